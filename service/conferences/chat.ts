@@ -81,7 +81,7 @@ const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
     fromJson: (json) => fromJson(GetConferenceChatHistoryResponseSchema, json, { lenient: true }),
   });
 
-/** Deletes all conversations about a session. They quote what was said in it. */
+/** Deletes all conversations about a session, because they quote what was said in it. */
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
 

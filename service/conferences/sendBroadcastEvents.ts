@@ -68,8 +68,7 @@ export async function sendBroadcastEvents(
         sendSocketMessage(socket, RunEventSchema, redactForGuests(RunEventSchema, event));
     sentUntil = last;
     if (isOver) {
-      // The events of earlier broadcasts may have been deleted. Then there is no last number that this event could
-      // follow.
+      // If the events of an earlier broadcast were deleted, `last` is 0. The stream is then closed without any event.
       const end = { case: 'sessionCompleted' as const, value: {} };
       const about = { sequence: BigInt(last + 1), createdAt: timestampNow(), event: end };
       if (last > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, about));

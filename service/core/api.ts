@@ -45,7 +45,8 @@ export function forgetAnswers(state: State, uid: number, path: string) {
   answers.deleteUnder(answerId(uid, path));
   answers.deleteUnder(`${uid} ${path}:`);
   const [, parent = '', id = ''] = /^(.*)\/(.*)$/.exec(path) ?? [];
-  // A resource of another kind can have the same number, so for numbers, only responses of the same kind are searched.
+  // Resources of different kinds can have the same number as their id. So if the id is a number, search only the
+  // responses of the same kind.
   const place = /^\d+$/.test(id) ? answerId(uid, parent) : '';
   for (const key of answers.ids(uid).filter((each) => each.startsWith(place))) {
     const { reply, ...about } = answers.get(key)!;

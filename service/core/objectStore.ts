@@ -289,19 +289,22 @@ export class ObjectStore {
   }
 
   /**
-   * Functions that check whether a grant still holds, by the first word of the grant. Each function gets the other
-   * words.
+   * A grant is a condition under which an address works, such as "moment 7 12": user 7 still has the moment 12. These
+   * functions check the conditions, by their first word. Each gets the other words.
    */
   readonly grants = new Map<string, (about: string) => boolean>();
 
-  /** Throws if the grant no longer holds. This can happen during an upload. */
+  /** Throws if the condition in `grant` is no longer true. This can happen during an upload. */
   #expectGrant(grant: string) {
     const [kind, ...about] = grant.split(' ');
     const isGranted = grant === '' || this.grants.get(kind!)?.(about.join(' '));
     if (!isGranted) throw new ObjectStoreHttpError(403, 'AccessDenied');
   }
 
-  /** Returns an address at which the object can be read or written for an hour, as long as the grant holds. */
+  /**
+   * Returns an address at which the object can be read or written for an hour, as long as the condition in `grant` is
+   * true.
+   */
   address(host: string, key: string, method: 'GET' | 'PUT' = 'GET', grant = '') {
     const expires = Math.floor(Date.now() / 1000) + addressSeconds;
     const query = new URLSearchParams({
@@ -316,8 +319,8 @@ export class ObjectStore {
   }
 
   /**
-   * Returns an address at which the object can be written for a day, as long as the grant holds. Clients can replace
-   * the name at its end to write other files into the same folder.
+   * Returns an address at which the object can be written for a day, as long as the condition in `grant` is true.
+   * Clients can replace the name at its end to write other files into the same folder.
    */
   addressInFolder(host: string, key: string, grant: string) {
     const expires = Math.floor(Date.now() / 1000) + 24 * addressSeconds;
@@ -327,8 +330,8 @@ export class ObjectStore {
   }
 
   /**
-   * Returns a form with which a client can upload the object once, as long as the grant holds. With `sha256`, only a
-   * file with this digest is accepted, and can be sent repeatedly.
+   * Returns a form with which a client can upload the object once, as long as the condition in `grant` is true. With
+   * `sha256`, only a file with this digest is accepted, and it can be sent repeatedly.
    */
   form(
     host: string,

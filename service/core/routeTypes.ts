@@ -19,7 +19,7 @@ export interface ApiRequest {
   uid: number;
   /**
    * Set when the caller reads the data of another user, whose id is then in `uid`. The files in the response can be
-   * opened as long as this grant holds.
+   * opened only as long as this condition is true (see `grants` in `objectStore.ts`).
    */
   grant?: string;
   /** Returns an id for the browser that sends the request, whether its user is signed in or not. */

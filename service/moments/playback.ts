@@ -78,7 +78,7 @@ function isLiveSoundLonger(store: Store, uid: number, detail: MomentDetailMessag
  */
 export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
-/** Returns the grant for files that are made from a moment. They are stored only if the moment still exists. */
+/** Returns a condition for files that are made from a moment. They are stored only if the moment still exists. */
 export const momentGrant = (uid: number, momentId: bigint) => `moment ${uid} ${momentId}`;
 
 const isFilm = ({ mimeType }: MomentAssetMessage) => /^video\//i.test(mimeType);

@@ -48,7 +48,7 @@ export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
 
 /**
  * Returns the words of a query in the form in which they are compared. A text without spaces is split into pairs of
- * characters, and the single character at its end is left out.
+ * characters. The single character at its end is left out, because the last pair contains it.
  */
 const queryTermsOf = (text: string): string[] =>
   tokenize(text)

@@ -11,7 +11,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { RecordBar } from './RecordBar.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
-/** What the user should know before the next recording. */
+/** Shows the limits of a recording in the mini program, and a hidden recording on another device. */
 function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   const { dismissedSession, reopen } = home.remoteRecording;
@@ -34,7 +34,10 @@ function HomeNotices({ home }: { home: RecordHomeModel }) {
   );
 }
 
-/** Only for organizers, who must not record for the wrong audience because it could not be fetched. */
+/**
+ * Shows an error if the selector can't be loaded. Without the selector, an organizer could record for the wrong
+ * audience.
+ */
 const ConferenceDestinationSelector = lazyPart(
   'conference-destination',
   async () => (await import('./ConferenceDestinationSelector.tsx')).ConferenceDestinationSelector,
@@ -44,13 +47,12 @@ const ConferenceDestinationSelector = lazyPart(
 
 interface CaptureBlockProps {
   home: RecordHomeModel;
-  /** Stands above the bar. */
+  /** Shown above the record button. */
   heading?: ReactNode;
-  /** Invites to write a note. */
   notePlaceholder: string;
 }
 
-/** Everything that can be kept here: a recording, and unless it belongs to a conference, a note. */
+/** Lets the user record or write a note. Notes are hidden if the recording is for a conference session. */
 export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockProps) {
   const { busy, submitCompose, conferenceTarget, conferenceTargets } = home;
   const hasDestinations =
@@ -58,7 +60,7 @@ export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockPro
     conferenceTargets.length > 0 ||
     home.targetLoading ||
     home.conferenceSlug !== '';
-  // The session knows whose it is before the account has been loaded.
+  // The session has the user's id even before the account has loaded.
   const owner = String(currentUserId() ?? '');
   return (
     <div className="grid grid-cols-1 gap-4">
@@ -68,7 +70,7 @@ export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockPro
       <RecordBar home={home} />
       {!conferenceTarget && (
         <QuickNoteEntry
-          // Everybody has a draft of their own.
+          // Remount for another user, because each user has a separate draft.
           key={owner}
           owner={owner}
           busy={busy}

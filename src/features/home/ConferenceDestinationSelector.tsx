@@ -10,7 +10,7 @@ import type { RecordHomeModel } from './useRecordHome.ts';
 const keyOf = ({ conference_id, session_id }: ConferenceRecordingTarget): string =>
   `${conference_id}:${session_id}`;
 
-/** All that can be recorded now. The list stands there before one of them is chosen. */
+/** Lets the organizer choose between the sessions that can be recorded now. */
 function SessionSelect({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   const { conferenceTarget: chosen, conferenceTargets, selectConferenceRecording } = home;
@@ -62,7 +62,7 @@ function ChosenSession({ target }: { target: ConferenceRecordingTarget }) {
   );
 }
 
-/** Whether the next recording is the user's own, or that of a conference session. */
+/** Lets the user choose whether the next recording is their own or belongs to a conference session. */
 export function ConferenceDestinationSelector({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   const { conferenceTarget: target, isChoosingSession, targetError, reloadTargets } = home;

@@ -18,11 +18,11 @@ import {
 } from './homeChatWidth.ts';
 
 interface HomeChatPanelProps {
-  /** In pixels. */
+  /** Width of the record page together with this panel, in pixels. */
   homeWidth: number;
 }
 
-/** The assistant beside the recording home. */
+/** Shows the assistant beside the record page. */
 export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
   const { t } = useTranslation();
   const [wanted, setWanted] = useState(readHomeChatWidth);

@@ -8,13 +8,13 @@ export interface PermissionGuideRowProps {
   title: string;
   description: string;
   state: PermissionState;
-  /** What the user can do about it; nothing where there is nothing to do. */
+  /** Label of the button that grants the permission. Undefined if the user can't change the permission here. */
   action?: string;
   onAction?: () => unknown;
   busy: boolean;
 }
 
-/** One thing that a recording needs, and whether it is allowed. */
+/** Shows a permission that a recording needs, and whether it is granted. */
 export function PermissionGuideRow({
   icon: Icon,
   title,

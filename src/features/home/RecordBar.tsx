@@ -59,7 +59,10 @@ function RecordButton({ home, id }: RecordBarProps & { id: string }) {
   );
 }
 
-/** What the recording is made of. Where the system's sound can't be recorded, there is nothing to choose. */
+/**
+ * Lets the user choose between the microphone and the system's sound. If only the microphone can be recorded, this is a
+ * plain label.
+ */
 function SourceChip({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation();
   const [isPicking, setPicking] = useState(false);
@@ -67,7 +70,7 @@ function SourceChip({ disabled }: { disabled: boolean }) {
   const hasChoice = isSystemAudioCaptureAvailable();
   const shown = hasChoice ? source : 'microphone';
   const { icon, labelKey } = recordingSourceOptions.find(({ value }) => value === shown)!;
-  // Beside the settings, a loudspeaker alone would look like a volume.
+  // Next to the other buttons, the loudspeaker icon alone would look like a volume control.
   const Icon = shown === 'system' ? MonitorSpeakerIcon : icon;
   const label = t(labelKey);
   if (!hasChoice) {
@@ -102,7 +105,7 @@ function SourceChip({ disabled }: { disabled: boolean }) {
 function Tools({ home }: RecordBarProps) {
   const { t } = useTranslation();
   const { user, conferenceTarget, mode, setMode } = home;
-  // Whoever waits for it can record and write meanwhile.
+  // An import has a separate `busy` state, so that the user can record and write while the file is being uploaded.
   const { submitCompose } = useSubmitCompose('audio', () => {});
   const isChanging = home.starting || home.stopping;
   const disabled = home.busy || isChanging;
@@ -117,7 +120,7 @@ function Tools({ home }: RecordBarProps) {
       {!conferenceTarget && (
         <>
           <RecordingImportButton
-            // What one user was asked must not be answered by the next.
+            // Remount for another user, to close a question that was meant for the previous user.
             key={user?.id}
             disabled={disabled || home.recording || home.preparing || mode !== 'audio'}
             onImport={importRecording}
@@ -139,10 +142,10 @@ const Badge = ({ children }: { children: ReactNode }) => (
   </span>
 );
 
-/** So long a start may take without a word. */
+/** If starting takes longer than this, a notice appears. */
 const quietStartMs = 5000;
 
-/** Says of a long start that nothing is recorded before the device and the service are ready. */
+/** Tells the user that nothing is being recorded yet, if starting takes long. */
 function StartNotice() {
   const { t } = useTranslation();
   const waits = useRecorderStore(
@@ -154,14 +157,14 @@ function StartNotice() {
   );
 }
 
-/** Starts the recording, after a look at what it will hear. */
+/** Shows the record button, with the sound source and other ways to add a moment. */
 export function RecordBar({ home }: RecordBarProps) {
   const { t } = useTranslation();
   const { recording, preparing, recordingProject } = home;
   const isIdle = !recording && !preparing;
   const label = recording ? 'record.returnToLive' : 'record.preparing';
   const buttonId = useId();
-  // Whoever has recorded before needs no recommendation.
+  // Recommend recording only to users who have no moments yet.
   const isFirst = useMomentStore(hasMoments) === false;
   return (
     <div className="grid grid-cols-1 justify-items-center rounded-xl border border-line bg-panel px-4 pt-7 pb-5 text-center wrap-anywhere shadow-sm">
@@ -178,7 +181,7 @@ export function RecordBar({ home }: RecordBarProps) {
           {t('record.forProject', { name: recordingProject.project.name })}
         </p>
       )}
-      {/* A notice comes and goes by itself, and moves nothing below it. */}
+      {/* Reserve the height of a notice, so that the elements below don't move when a notice appears. */}
       <div className="mb-1 grid min-h-9 content-center">
         <StartNotice />
         <SavingNotice />

@@ -18,9 +18,9 @@ import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
 
-/** Says which recordings wait on this device, mostly when there is no network to fetch it over. */
+/** The list of recordings that wait on this device. Users mostly need it without a network, so it is preloaded. */
 const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
-/** For the live summary, whose first lines come in the middle of a recording. */
+/** Preloaded for the live summary, which first appears in the middle of a recording. */
 const prepareMarkdown = async () =>
   (await import('#ui/markdown/prepareMarkdown.ts')).prepareMarkdown();
 
@@ -30,7 +30,7 @@ const CaptureComposer = lazyPart(
   PendingDialog,
 );
 
-/** The guide only explains. Where it cannot be fetched, whoever wants to record goes on without it. */
+/** Continues without the guide if it can't be loaded. The guide only explains, so the recording can start. */
 function SkippedGuide({ guide, failure }: { guide: RecordingGuide; failure?: unknown }) {
   const isMissed = guide.open && failure !== undefined;
   const skip = useEffectEvent(guide.skip);
@@ -45,7 +45,7 @@ const RecordingPermissionGuideSheet = lazyPart(
   async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
   SkippedGuide,
 );
-/** Few people need it more than once. */
+/** Shows the permission guide. It is loaded when first opened, because most users see it only once. */
 function PermissionGuide({ guide }: { guide: RecordingGuide }) {
   const { t } = useTranslation();
   const [wasOpened, setOpened] = useState(false);
@@ -66,7 +66,7 @@ const StandaloneHome = lazyPart(
   'standalone-home',
   async () => (await import('./StandaloneHome.tsx')).StandaloneHome,
 );
-/** On a slow line the recording begins before its view is there. */
+/** Shown while the live view is loading. On a slow network, the recording starts before that. */
 const RecordingAlone = () => (
   <div className="mx-auto w-full max-w-7xl p-3 md:p-6">
     <LiveRecordingBar variant="toolbar" />
@@ -82,7 +82,7 @@ const RemoteLiveSessionView = lazyPart(
   async () => (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default,
 );
 
-/** Fetches the recorder and its live views while the browser is idle, so that a recording starts and shows at once. */
+/** Loads the recorder and its live views while the browser is idle, so that a recording starts without delay. */
 function usePreloadedLiveViews(): void {
   useEffect(
     () =>
@@ -102,7 +102,10 @@ function usePreloadedLiveViews(): void {
   );
 }
 
-/** Whoever comes here anew while they watch another device wants to record, not to watch. */
+/**
+ * Closes the view of another device's recording when the user navigates to this page again, because then they want to
+ * record.
+ */
 function useWayToHome(stopWatching?: () => void): void {
   const { key } = useLocation();
   const seen = useRef(key);
@@ -136,7 +139,7 @@ function ComposeSheets({ home }: { home: RecordHomeModel }) {
   ));
 }
 
-/** Where recording begins, and where it is followed while it runs here or on another device. */
+/** The page on which the user starts a recording. It also shows a recording while it runs here or on another device. */
 export default function RecordPage() {
   const { inWorkspace } = useFrameContext();
   const home = useRecordHome();

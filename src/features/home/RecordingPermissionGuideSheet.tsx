@@ -22,7 +22,7 @@ import { PermissionGuideRow } from './PermissionGuideRow.tsx';
 
 interface RecordingPermissionGuideSheetProps {
   guide: RecordingGuide;
-  /** Leads on to the recording that waits for the guide; without it the sheet only closes. */
+  /** Label of the button that starts the waiting recording. Without a label, the button only closes the sheet. */
   continueLabel?: string;
 }
 
@@ -34,7 +34,9 @@ const unread: RecordingPermissionSnapshot = {
   systemAudio: 'unknown',
 };
 
-/** Whose texts tell what becomes of a recording that nobody sees. */
+/**
+ * Returns the group of texts for this platform. Phones that pause recordings in the background have their own texts.
+ */
 const textsFor = ({ platform, pausesInBackground }: RecordingPermissionSnapshot) =>
   pausesInBackground ? 'iphone' : platform;
 
@@ -44,7 +46,7 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
   const { platform, microphone, notifications, storage, systemAudio } = snapshot;
   const isPhone = platform === 'android' || platform === 'harmony';
 
-  /** A permission that was refused can be given in the settings only. */
+  /** After the user has denied a permission, it can be granted only in the system's settings. */
   const actionFor = (state: PermissionState, hasSettings = true): string | undefined => {
     if (state === 'granted' || state === 'unsupported') return undefined;
     const inSettings = hasSettings && state === 'denied';
@@ -54,7 +56,8 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
   const microphoneAction = actionFor(microphone, isPhone);
   const texts = textsFor(snapshot);
   const needsPage = texts === 'web' || texts === 'iphone';
-  // A phone may take the microphone away from a page that nobody sees.
+  // Phone browsers have their own text, because a phone may turn off the microphone while the page is in the
+  // background.
   const isInPhoneBrowser = texts === 'web' && isMobileUserAgent(navigator.userAgent);
 
   return (
@@ -116,7 +119,7 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
   );
 }
 
-/** Explains what a recording needs before the system asks for it. */
+/** Explains which permissions a recording needs, before the system asks for them. */
 export function RecordingPermissionGuideSheet({
   guide,
   continueLabel,
@@ -130,7 +133,7 @@ export function RecordingPermissionGuideSheet({
   const isUnsupported = microphone === 'unsupported' && !hearsOnlyComputer;
   const problem = guide.error ?? (isUnsupported ? t('errors.browserNoRecording') : undefined);
 
-  /** Asks for what is still missing. */
+  /** Requests the permissions that are still missing. */
   async function askForRest(): Promise<RecordingPermissionSnapshot | undefined> {
     if (isPhone) return guide.requestRequired();
     return microphone === 'granted' ? snapshot : guide.requestMicrophone();
@@ -138,12 +141,12 @@ export function RecordingPermissionGuideSheet({
 
   async function goOn(): Promise<void> {
     if (!continueLabel) return guide.close();
-    // A browser lets a screen be shared only right after the press, and asks for the microphone then.
+    // The browser allows screen sharing only right after a click, so start now. The microphone is requested after that.
     const sharesScreen = source !== 'microphone' && platform === 'web';
     if (hearsOnlyComputer || sharesScreen) return guide.complete();
     const askedAt = Date.now();
     const allowed = await askForRest();
-    // Whoever answers the system later than that is asked again.
+    // If the user answered the system's dialog too late, they have to press the button again.
     const isWanted = isStillWanted('goOn', askedAt);
     if (isWanted && allowed && hasMicrophoneAccess(allowed)) guide.complete();
   }

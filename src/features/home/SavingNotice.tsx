@@ -19,7 +19,7 @@ async function storeAgain(): Promise<void> {
   await storeFilesAgain();
 }
 
-/** The recording that ended last, once the list has it. */
+/** Returns the id of the last recorded moment, once the list of moments contains it. */
 function useEndedMomentId(): number | undefined {
   const endedId = useRecorderStore((recorder) =>
     isRecordingUnderWay(recorder) ? undefined : recorder.activeMomentId,
@@ -27,7 +27,7 @@ function useEndedMomentId(): number | undefined {
   return useMomentStore(({ moments }) => moments.find(({ id }) => id === endedId)?.id);
 }
 
-/** Says what still becomes of the last recording, and leads to it. It comes and goes by itself, within a row that has room for it. */
+/** Shows whether the last recording is still being stored or uploaded, and links to its moment. */
 export function SavingNotice() {
   const { t } = useTranslation();
   const isOnline = useOnlineState();

@@ -24,7 +24,7 @@ import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.
 import type { RecordHomeModel } from './useRecordHome.ts';
 import { useRoomOnFirstScreen } from './useRoomOnFirstScreen.ts';
 
-// A recording can start before these have come.
+// These sections load separately, so that the user can start a recording before they are ready.
 const HomeTodosCard = lazyPart(
   'home-todos',
   async () => (await import('#features/personal/todos/HomeTodosCard.tsx')).HomeTodosCard,
@@ -40,12 +40,12 @@ const ActivityHeatmapSection = lazyPart(
       .ActivityHeatmapSection,
 );
 
-/** There the timeline is one tap away, and room is scarce. */
+/** Phones and tablets don't show recent moments: there is little room, and the timeline is one tap away. */
 const isHandheld =
   buildConfig.target === 'shell' ||
   /android|iphone|ipad|ipod|harmonyos|mobile/i.test(navigator.userAgent);
 
-/** Some skins keep the user company until they record. Without one, nothing takes room here. */
+/** Shows the figure that some skins draw until a recording starts. Other skins show nothing here. */
 function Companion({ home }: { home: RecordHomeModel }) {
   const drawn = useHasSkinSlot('record.idle.companion');
   if (!drawn || home.recording) return null;
@@ -57,7 +57,7 @@ function Companion({ home }: { home: RecordHomeModel }) {
   );
 }
 
-/** As many as the first screen has room for. */
+/** Shows as many recent moments as fit on the first screen. */
 function RecentMoments() {
   const navigate = useNavigate();
   const moments = useMomentStore((store) => store.moments);
@@ -73,7 +73,7 @@ function RecentMoments() {
   );
 }
 
-/** The recording home of the classic frame, which is the start of the whole application there. */
+/** The record page in the classic frame. There it is the start page, so it also shows todos and activity. */
 export function StandaloneHome({ home }: { home: RecordHomeModel }) {
   const { AccountButton } = useFrameContext();
   const momentCount = useMomentStore((store) => store.moments.length);

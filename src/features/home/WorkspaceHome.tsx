@@ -7,12 +7,12 @@ import { CaptureBlock } from './CaptureBlock.tsx';
 import { useGreeting } from './useGreeting.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
-/** The recording home within the workspace, whose sidebar holds everything else. */
+/** The record page in the workspace frame, whose sidebar links to everything else. */
 export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   const greeting = useGreeting(home);
   useEffect(() => {
-    // Below the button that saves a note.
+    // Move toasts down, so that they don't cover the button that saves a note.
     const { style } = document.documentElement;
     style.setProperty('--vl-ui2-toast-bottom', '20px');
     return () => void style.removeProperty('--vl-ui2-toast-bottom');
@@ -20,7 +20,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
   return (
     <PageFrame width="wide">
       <PageHeader title={t('ui2.shell.workspace.record')} />
-      {/* From a fixed height down, so that a note that opens moves nothing above it. */}
+      {/* The content has a fixed distance from the top. If it were centered, opening a note would move it. */}
       <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">
         <CaptureBlock
           home={home}

@@ -23,7 +23,7 @@ function Home() {
   );
 }
 
-test('of several talks at the same hour, whoever records one chooses it', async () => {
+test('lets the organizer choose between sessions that run at the same time', async () => {
   await firstTexts;
   const targets = ['Ropes', 'Sails'].map((session_title, place) => ({
     ...testTarget,

@@ -24,7 +24,7 @@ const request = (rest: Partial<RequestedSession> = {}): RequestedSession => ({
   ...rest,
 });
 
-/** Somebody who organizes one conference with some talks. */
+/** Signs in an organizer of one conference with several sessions. */
 beforeEach(async () => {
   storeTokens(await service.signIn());
   await service.reset();
@@ -47,7 +47,7 @@ beforeEach(async () => {
   });
 });
 
-test('the talks of now can be recorded, and another one when it is asked for', async () => {
+test('returns all sessions that can be recorded now, and the requested one for another broadcast', async () => {
   const { targets, requested } = await loadConferenceTargets(request({ isNewBroadcast: true }), 1);
   expect(targets.map(({ session_id }) => session_id)).toEqual([4, 2, 5, 9]);
   expect(requested).toMatchObject({
@@ -62,6 +62,6 @@ test.each([
   [{ sessionId: 6 }, 'conference.record.publishFirst'],
   [{ sessionId: 8 }, 'conference.record.targetUnavailable'],
   [{ sessionId: 4 }, 'conference.record.alreadyHasMinutes'],
-] as const)('who asks for %o learns why it cannot be recorded', async (asked, reason) => {
+] as const)("throws the reason why %o can't be recorded", async (asked, reason) => {
   await expect(loadConferenceTargets(request(asked), 1)).rejects.toThrow(t(reason));
 });

@@ -17,7 +17,7 @@ import {
   sameConferenceSession,
 } from '#models/conferences/target.ts';
 
-/** The session of a conference that an address asks to record. */
+/** The conference session that the URL requests to record. */
 export interface RequestedSession {
   slug: string;
   sessionId: number;
@@ -30,7 +30,7 @@ interface OrganizedConference {
   sessions: ConferenceSessionRecord[];
 }
 
-/** A conference with its whole programme, which the service gives in parts. */
+/** Loads a conference with all its sessions, which the service returns in pages. */
 async function loadConference(conferenceId: number): Promise<OrganizedConference> {
   const { conference, sessions, sessions_next_page_token } =
     await organizerApi.getOrganizerConference(conferenceId);
@@ -81,16 +81,19 @@ function targetOfRequest(
 
 interface ConferenceTargets {
   targets: ConferenceRecordingTarget[];
-  /** The one that was asked for. It stands in the list too. */
+  /** The requested session. The list contains it, too. */
   requested?: ConferenceRecordingTarget;
 }
 
-/** The sessions that the user can record now. Fails with what the user reads when the one asked for is none of them. */
+/**
+ * Returns the sessions that the user can record now. Throws an error with a message for the user if the requested
+ * session can't be recorded.
+ */
 export async function loadConferenceTargets(
   request?: RequestedSession,
   userId?: number,
 ): Promise<ConferenceTargets> {
-  // Where nobody can tell whether a colleague has ended it, the device still offers to go on with its broadcast.
+  // If this request fails, the device still offers to resume a broadcast that another organizer may have ended.
   const forgetting =
     request && userId !== undefined && forgetEndedBroadcast(userId).catch(() => {});
   const conferences = await collectAllPages((page_token) =>

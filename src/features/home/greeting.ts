@@ -1,7 +1,6 @@
 import { formatDayHeading } from '#i18n/dates.ts';
 import { t } from '#i18n/texts.ts';
 
-/** By the clock of the device. */
 export function greetingForHour(): string {
   const hour = new Date().getHours();
   if (hour < 5) return t('record.greeting.night');
@@ -11,7 +10,6 @@ export function greetingForHour(): string {
   return t('record.greeting.evening');
 }
 
-/** The greeting, with the name of whoever has one. */
 export const greetingFor = (name = ''): string =>
   name ? t('record.greetingWithName', { greeting: greetingForHour(), name }) : greetingForHour();
 

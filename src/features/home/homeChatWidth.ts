@@ -1,9 +1,9 @@
 import { clamp } from '#base/clamp.ts';
 import { persistedWidth } from '#ui/geometry/persistedWidth.ts';
 
-/** What the chat beside the recording home may measure, in pixels. */
+/** Smallest and largest width of the chat beside the record page, in pixels. */
 export const HOME_CHAT_WIDTH_BOUNDS = { min: 320, max: 640 };
-/** What is left to the home itself. */
+/** Smallest width of the record page beside the chat, in pixels. */
 export const HOME_CONTENT_MIN_WIDTH = 600;
 
 export const { read: readHomeChatWidth, write: writeHomeChatWidth } = persistedWidth(
@@ -13,7 +13,10 @@ export const { read: readHomeChatWidth, write: writeHomeChatWidth } = persistedW
 export const homeChatMaxWidth = (homeWidth: number): number =>
   clamp(homeWidth - HOME_CONTENT_MIN_WIDTH, HOME_CHAT_WIDTH_BOUNDS.min, HOME_CHAT_WIDTH_BOUNDS.max);
 
-/** As wide as the user has drawn it, else about a third, as far as there is room. */
+/**
+ * Returns the width that the user has chosen, or by default about a third of the page. The result leaves enough room
+ * for the record page.
+ */
 export function homeChatWidth(homeWidth: number, storedWidth?: number): number {
   const wanted = storedWidth ?? clamp(0.32 * homeWidth, 340, 420);
   return Math.round(clamp(wanted, HOME_CHAT_WIDTH_BOUNDS.min, homeChatMaxWidth(homeWidth)));

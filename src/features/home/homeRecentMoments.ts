@@ -4,11 +4,11 @@ import { momentTime } from './newestMoments.ts';
 
 const week = 7 * 24 * 60 * 60 * 1000;
 
-/** How many of them a list has room for, by its height in pixels. */
+/** Returns how many moments to show in a list with this height in pixels, or 4 while the height is unknown. */
 export const homeRecentMomentLimit = (height: number): number =>
   height > 0 ? Math.floor(height / 60) + 1 : 4;
 
-/** What has been summed up already: first what is not older than a week, then the rest. */
+/** Returns moments that already have a summary: first those of the last seven days, then older ones. */
 export function homeRecentMoments(
   moments: Moment[],
   summaryJobs: Record<number, unknown> = {},

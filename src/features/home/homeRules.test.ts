@@ -15,11 +15,14 @@ test.each([
   [900, undefined, 320],
   [1500, 700, 640],
   [1500, 100, 320],
-])('in a home of %i pixels the chat that was drawn to %s measures %i', (home, stored, width) => {
-  expect(homeChatWidth(home, stored)).toBe(width);
-});
+])(
+  'on a page of %i pixels, a chat with the chosen width %s is %i pixels wide',
+  (home, stored, width) => {
+    expect(homeChatWidth(home, stored)).toBe(width);
+  },
+);
 
-test('a moment is named by its first words, else by its file or link', () => {
+test('names a moment after the first words of its text, or after its file or link', () => {
   expect(fallbackMomentTitle('  Who brings\n\nthe cake on Friday?', 'a.txt', '')).toBe(
     'Who brings the cake on',
   );
@@ -27,7 +30,7 @@ test('a moment is named by its first words, else by its file or link', () => {
   expect(fallbackMomentTitle('', `https://${'x'.repeat(40)}`, '')).toBe(`${'x'.repeat(23)}…`);
 });
 
-test('no character is cut in half', () => {
+test('never splits a character when it shortens a name', () => {
   const korean = '회의록'.repeat(8);
   expect(fallbackMomentTitle('', `${korean}.m4a`.normalize('NFD'), '')).toBe(
     `${korean.slice(0, 19)}….m4a`,
@@ -43,16 +46,16 @@ test.each([
   ['example.com', false],
   ['ftp://example.com', false],
   ['https://', false],
-])('%j is the address of a page: %s', (text, expected) => {
+])('%j is the URL of a web page: %s', (text, expected) => {
   expect(isHttpUrl(text)).toBe(expected);
 });
 
-test('remarks lose the separators around them, and go when nothing else is left', () => {
+test('removes separators around texts, and texts that contain nothing else', () => {
   expect(cleanMetaTexts(['· March 5 |', ' • ', undefined])).toEqual(['March 5']);
 });
 
-test('of the moments, the summed up ones of the last days come first', () => {
-  // A Sunday.
+test('returns only moments with a summary, those of the last seven days first', () => {
+  // This is a Sunday, six days after `lastMonday`.
   vi.useFakeTimers({ now: new Date(2026, 2, 8, 12) });
   const moment = (id: number, day: number, rest: Partial<Moment> = {}) =>
     ({

@@ -1,6 +1,6 @@
 import type { Moment } from '#models/moments/moment.ts';
 
-/** When it happened, in milliseconds; 0 when nobody knows. */
+/** Returns when the moment happened, in milliseconds since 1970, or 0 if the time is unknown. */
 export const momentTime = ({ occurred_at, created_at }: Moment): number =>
   Date.parse(occurred_at ?? created_at ?? '') || 0;
 

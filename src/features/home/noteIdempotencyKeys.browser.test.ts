@@ -6,7 +6,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 installMobileShell();
 const { firstAttempt } = await import('./noteIdempotencyKeys.ts');
 
-test('a note that a phone ended the application over is saved once', async () => {
+test('returns the same key after the phone has ended the application, so that a note is saved only once', async () => {
   storeTokens(await service.signIn());
   const attempt = firstAttempt('On the board', new Date().toISOString());
   sessionStorage.clear();

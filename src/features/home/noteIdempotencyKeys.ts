@@ -4,15 +4,15 @@ import { userRecord } from '#transport/session/userStorage.ts';
 
 interface Attempt {
   occurredAt: string;
-  /** For a sign that stands for any title. */
+  /** The title of the first attempt. Set when the fingerprint doesn't contain the title. */
   title?: string;
-  /** By this the service knows that it is asked again. */
+  /** Idempotency key. The service recognises a repeated request by it. */
   key: string;
 }
 
-/** More have never been on their way at once. */
+/** When there are more attempts, the oldest is removed. */
 const mostKept = 5;
-/** Whoever writes the same words later means another note. */
+/** After this time, the same text counts as a new note. */
 const longestKeptMs = 60 * 60 * 1000;
 
 const isRecent = ({ occurredAt }: Attempt): boolean =>
@@ -24,8 +24,8 @@ const stored = () =>
   );
 
 /**
- * The first attempt to save what a sign stands for. Every later one repeats it until there is an answer, also when the page
- * was loaded anew in between: the service makes one moment of them.
+ * Returns the stored attempt to save the content with this fingerprint, or stores a new attempt. A retry sends the same
+ * key, even after a reload, so the service creates only one moment.
  */
 export function firstAttempt(sign: string, occurredAt: string, title?: string): Attempt {
   const { read, write } = stored();

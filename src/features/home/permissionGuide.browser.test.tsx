@@ -21,11 +21,11 @@ function Home({ userId, record }: { userId: number; record: () => void }) {
 
 test.each<[RecordingSource, number]>([
   ['system', 1],
-  // The browser asks for the screen right after the press, and for the microphone then.
+  // The browser asks for the screen right after the click, and for the microphone only after that.
   ['mixed', 1],
   ['microphone', 0],
 ])(
-  'before a microphone is allowed, the first recording can be one of: %s',
+  'before the microphone is allowed, starts the first recording unless its only source is the microphone: %s',
   async (source, recordings) => {
     const missing = new DOMException('None', 'NotFoundError');
     const ask = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(missing);

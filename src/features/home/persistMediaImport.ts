@@ -16,8 +16,9 @@ interface MediaImport {
 }
 
 /**
- * Makes a moment of a recording that was made elsewhere. What the service knows the file and the moment by is chosen first:
- * whoever ends the import, here or in another window, ends the same one. Without a moment, the import waits on this device.
+ * Uploads a recording that was made elsewhere, and creates a moment from it. Returns undefined if the upload was
+ * interrupted: this device continues it later. The idempotency key is chosen first, so that another window that
+ * continues the import creates the same moment.
  */
 export async function persistMediaImport(
   input: MediaImport,
@@ -25,7 +26,8 @@ export async function persistMediaImport(
 ): Promise<Moment | undefined> {
   const { title, file, occurred_at, knowledge, onProgress } = input;
   const { name, size, lastModified } = file;
-  // Without the title: who corrects that after a lost answer means the same import.
+  // The fingerprint doesn't contain the title. A user who corrects the title after a lost response repeats the same
+  // import.
   const sign = JSON.stringify({ knowledge, name, size, lastModified });
   const first = firstAttempt(sign, occurred_at, title);
   const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;
@@ -52,7 +54,7 @@ export async function persistMediaImport(
     moment = await sending;
   } catch (failure) {
     if (!isIdempotencyConflict(failure)) throw failure;
-    // What an earlier import has made was deleted since: this is another one.
+    // The moment of an earlier import was deleted, so this import needs a new key.
     forgetAttempt(sign);
     return persistMediaImport(input, uploadAsset);
   }

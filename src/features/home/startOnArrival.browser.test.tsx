@@ -35,7 +35,7 @@ beforeEach(async () => {
   rememberRecordingGuide(useAuthStore.getState().user!.id);
 });
 
-test('who wants to record while the last recording still ends does so after it', async () => {
+test('starts the requested recording after the previous one has ended', async () => {
   const startRecording = vi.fn(async () => {});
   writeRecorder({ phase: 'stopping', startRecording });
   open(askHere());
@@ -45,7 +45,7 @@ test('who wants to record while the last recording still ends does so after it',
   await expect.poll(() => startRecording.mock.calls).toHaveLength(1);
 });
 
-test('who has gone elsewhere before a recording could begin finds none at Back', async () => {
+test('starts no recording at Back if the user left the page before it could begin', async () => {
   const atBack = vi.fn(async () => {});
   writeRecorder({ phase: 'stopping', startRecording: atBack });
   const left = askHere();

@@ -13,9 +13,9 @@ function Home() {
 }
 
 test.each([
-  ['begun elsewhere', appRoutes.record],
-  ['that the address asks for', `${appRoutes.record}?conference=days&session=2`],
-])('what is recorded after a talk %s belongs to the user alone', async (_, address) => {
+  ['that was begun elsewhere', appRoutes.record],
+  ['that the URL requests', `${appRoutes.record}?conference=days&session=2`],
+])("the next recording is the user's own after a session %s", async (_, address) => {
   await service.reset();
   await service.script('GET */organizer/conferences', { held: true });
   writeRecorder({ phase: 'recording', conferenceTarget: testTarget });

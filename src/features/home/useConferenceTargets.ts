@@ -8,7 +8,7 @@ import { hasSound, isRecordingUnderWay } from '#features/recorderState/phase.ts'
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 
-/** What the address asks for; nothing without a conference and a session. */
+/** Returns the session that the URL requests to record, or undefined if the URL names no session. */
 function readRequest(query: URLSearchParams): RequestedSession | undefined {
   const slug = query.get('conference')?.trim() ?? '';
   const sessionId = Number(query.get('session'));
@@ -21,7 +21,7 @@ function readRequest(query: URLSearchParams): RequestedSession | undefined {
   };
 }
 
-/** What the next recording is for: the user alone, or a session of a conference. */
+/** Manages the target of the next recording: the user alone, or a conference session. */
 export function useConferenceTargets(userId?: number) {
   const navigate = useNavigate();
   const [query] = useSearchParams();
@@ -30,7 +30,8 @@ export function useConferenceTargets(userId?: number) {
   const request = readRequest(query);
   const [isChoosingSession, setChoosingSession] = useState(false);
 
-  // Once the recorder is free, what is recorded here belongs to the user alone, whatever was recorded before.
+  // When no recording is running, forget the session of the last one. Otherwise, the next recording would belong to
+  // that session.
   const isForgotten = !useRecorderStore(isRecordingUnderWay) && !request;
   useEffect(() => {
     if (isForgotten) setConferenceTarget(undefined);
@@ -60,7 +61,8 @@ export function useConferenceTargets(userId?: number) {
   useEffect(() => {
     if (!isRequested) return undefined;
     return useRecorderStore.subscribe((recorder, before) => {
-      // Whoever has ended a talk speaks for themselves again. One that broke off may go on.
+      // After a session has ended, the next recording is the user's own. After an error, the target stays, because the
+      // session may continue.
       const hasEnded = hasSound(before) && !isRecordingUnderWay(recorder);
       if (hasEnded && !recorder.error) selectOrdinaryRecording();
     });
@@ -71,13 +73,16 @@ export function useConferenceTargets(userId?: number) {
     conferenceTarget,
     conferenceTargets: targets,
     targetLoading: request !== undefined && !value && error === undefined,
-    /** Why the session that the address asks for cannot be recorded. */
+    /** Why the session that the URL requests can't be recorded. */
     targetError: request && error,
     reloadTargets: reload,
-    /** The recording is to be for one of several sessions, and nobody has said for which. */
+    /** Whether the user wants to record a session, but still has to choose one of several. */
     isChoosingSession,
     selectOrdinaryRecording,
-    /** Without one, the chosen or the only one. Its recording is made in the console of the session. */
+    /**
+     * Opens the console of a session, in which its recording is made. Without an argument, uses the session that is
+     * already chosen, or the only one.
+     */
     selectConferenceRecording(wanted?: ConferenceRecordingTarget): void {
       const target = wanted ?? conferenceTarget ?? (targets.length > 1 ? undefined : targets[0]);
       if (!target) {
@@ -88,7 +93,7 @@ export function useConferenceTargets(userId?: number) {
       const { conference_slug, session_id } = target;
       void navigate(appRoutes.conferenceRecord(conference_slug, session_id), {
         replace: true,
-        // The frame of the application stays around it.
+        // Keeps the application's frame around the console.
         state: { inApp: true },
       });
     },

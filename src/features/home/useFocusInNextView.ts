@@ -1,6 +1,9 @@
 import { useEffect, useRef } from 'react';
 
-/** Lets the keyboard go on in the page when the view that had the focus makes room for another. */
+/**
+ * Moves the focus to the page's main area when the view that had the focus is replaced. Otherwise, keyboard users would
+ * start at the top of the document again.
+ */
 export function useFocusInNextView(view: string): void {
   const shown = useRef(view);
   useEffect(() => {

@@ -3,6 +3,6 @@ import { useTimelyText } from '#ui/environment/useTimelyText.ts';
 import { greetingFor } from './greeting.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
-/** Greets the user, also in the evening on a page that was opened in the morning. */
+/** Returns a greeting for the time of day. It is updated while the page stays open. */
 export const useGreeting = ({ user }: RecordHomeModel): string =>
   useTimelyText(() => greetingFor(getUserDisplayName(user)));

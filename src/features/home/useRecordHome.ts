@@ -26,10 +26,16 @@ import { isStillWanted } from '#base/isStillWanted.ts';
 import { startRecordingAskedAt } from '#routing/intents.ts';
 import { takeOnce } from '#routing/takeOnce.ts';
 
-/** Drawing the page at the click would hold up the microphone, so only a slow start is shown. */
+/**
+ * Rendering the page right after the click would delay the microphone. So the page shows only starts that take longer
+ * than this.
+ */
 const quietStartMs = 300;
 
-/** Starts the recording that another page has sent the user here for, as soon as all is known for it. */
+/**
+ * Starts the recording that the user requested on another page, as soon as its project or conference session has
+ * loaded.
+ */
 function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: () => void): void {
   const show = useToast();
   const { pathname, search, state } = useLocation();
@@ -39,7 +45,7 @@ function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: 
     const askedAt = startRecordingAskedAt(state);
     if (askedAt !== undefined) {
       if (takeOnce(askedAt)) waiting.current = { projectId, askedAt };
-      // Whoever comes back here later doesn't ask again.
+      // Remove the request from the browser's history. Otherwise, Back would repeat it.
       void navigate({ pathname, search }, { replace: true });
       return;
     }
@@ -52,7 +58,7 @@ function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: 
   });
 }
 
-/** Everything that the recording home shows, and what can be done there. */
+/** Returns the state of the record page and its actions. */
 export function useRecordHome() {
   const show = useToast();
   const report = useErrorToast();
@@ -71,9 +77,9 @@ export function useRecordHome() {
   const projectId = query.get('project')?.trim() ?? '';
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
-  // The recorder itself may have to be loaded first, which takes its time on a slow network.
+  // On a slow network, the recorder itself may take a while to load.
   const [isBeginning, begin] = useOneAtATime(quietStartMs);
-  // Who is about to record here is not led away to another device.
+  // While the user is about to record, don't open the recording of another device.
   const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;
   const remoteRecording = useRemoteRecordingSessions({
     enabled: mode === 'audio' && !busy && isFree,
@@ -87,10 +93,10 @@ export function useRecordHome() {
     useRecorderStore.getState().resetIdle();
     void useMomentStore.getState().loadMoments();
   }, []);
-  // What was just recorded may be deleted elsewhere.
+  // Another device may delete the moment that was just recorded.
   useMomentRevalidation();
 
-  // The next recording is the user's own again, whoever may read this one.
+  // Remove the project from the URL once its recording has begun, so that the next recording is the user's own.
   const isAddressUsed = recording && query.has('project');
   useEffect(() => {
     if (!isAddressUsed) return;
@@ -132,10 +138,10 @@ export function useRecordHome() {
       begin(() => start(askedAt)).catch((failure: unknown) => report(failure));
     });
   }
-  // While the last recording still ends, no other can begin.
+  // The next recording can begin only after the last one has ended.
   const isReady = !recordingProject.loading && !conference.targetLoading && !stopping;
   useStartOnArrival(projectId, isReady, () => {
-    // Of a project that can't be had, the user has just been told.
+    // If the project can't be loaded, `useMeetingProject` has already shown an error.
     if (!projectId || recordingProject.project) beginRecording();
   });
 
@@ -158,7 +164,9 @@ export function useRecordHome() {
     recording,
     starting,
     stopping,
-    /** The recorder, or something that it waits for, is getting ready. */
+    /**
+     * Whether the recorder is starting, or still waits for the permission guide, the project or the conference session.
+     */
     preparing:
       starting || isBeginning || guide.busy || recordingProject.loading || conference.targetLoading,
     mode,

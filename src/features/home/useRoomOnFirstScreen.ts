@@ -1,6 +1,9 @@
 import { useCallback, useState } from 'react';
 
-/** The height that is left on the first screen of a scrolling page below the top of an element; 0 until it is known. */
+/**
+ * Returns the height between the top of an element and the bottom of the first screen, that is, before the user
+ * scrolls. The height is 0 until it has been measured.
+ */
 export function useRoomOnFirstScreen(): [
   attach: (element: HTMLElement | null) => (() => void) | undefined,
   height: number,

@@ -7,7 +7,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 
-/** Chooses the same file each time, as after a reload. */
+/** Selects an identical file each time, like a user after a reload. */
 function Save({ name, title }: { name: string; title: string }) {
   const { submitCompose } = useSubmitCompose('multimodal', () => {});
   const save = () => {
@@ -17,7 +17,7 @@ function Save({ name, title }: { name: string; title: string }) {
   return <button onClick={save}>{title}</button>;
 }
 
-/** The service makes the moment, and its answer is lost until the second title is chosen. */
+/** Saves a note twice. The service creates the moment at the first attempt, but its response is lost. */
 async function saveTwice(name: string, title: string, corrected: string) {
   storeTokens(await service.signIn());
   renderElement(
@@ -37,15 +37,23 @@ async function saveTwice(name: string, title: string, corrected: string) {
 }
 
 test.each([
-  ['a note with a file whose answer was lost is one moment after a reload', 'plan.txt', ['Plan']],
-  ['an import whose title is corrected after a lost answer is one', 'talk.wav', ['Tlak', 'Talk']],
+  [
+    'creates one moment if a note with a file is saved again after a lost response',
+    'plan.txt',
+    ['Plan'],
+  ],
+  [
+    'creates one moment if the title of an import is corrected after a lost response',
+    'talk.wav',
+    ['Tlak', 'Talk'],
+  ],
 ] as const)('%s', async (_, name, [title, corrected = title]) => {
   await saveTwice(name, title, corrected);
   const titles = (await listMoments()).moments.map((moment) => moment.title);
   expect(titles.filter((each) => each === title || each === corrected)).toEqual([corrected]);
 });
 
-test('an import whose moment was deleted can be brought again', async () => {
+test('imports a file again after its moment was deleted', async () => {
   storeTokens(await service.signIn());
   renderElement(
     <ToastProvider>
@@ -65,7 +73,7 @@ test('an import whose moment was deleted can be brought again', async () => {
   expect((await findSpeech())!.id).not.toBe(id);
 });
 
-test('a note that is written on after a lost answer has files of its own, which outlast the first one', async () => {
+test('uploads the files again if a note was changed after a lost response, so that each moment has its own files', async () => {
   await saveTwice('map.txt', 'Mpa', 'Map');
   const { moments } = await listMoments();
   const files = await Promise.all(

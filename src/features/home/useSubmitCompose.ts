@@ -25,7 +25,7 @@ import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
-/** Files that have arrived, for a submission that is tried again. */
+/** Files that are already uploaded. A retry doesn't upload them again. */
 let uploaded = new WeakMap<File, MomentAsset>();
 onSessionReset(() => {
   uploaded = new WeakMap();
@@ -39,7 +39,10 @@ const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgres
   return asset;
 };
 
-/** Known by what is really sent: a file that was uploaded anew makes another moment. */
+/**
+ * Creates a moment, and only one if the request is repeated. The fingerprint contains the ids of the uploaded files, so
+ * the same file makes a new moment after another upload.
+ */
 const createMoment: ComposeServices['createMoment'] = async ({
   occurred_at = new Date().toISOString(),
   ...what
@@ -54,8 +57,9 @@ const createMoment: ComposeServices['createMoment'] = async ({
 };
 
 /**
- * A note that is saved again after a restart has the same files for the service, and so is the same moment. One that was
- * written on since is another moment, and needs files of its own: they go with the moment that has them.
+ * Saves a note with files. If the same note is saved again after a restart, the upload keys are the same, so the
+ * service creates only one moment. A note that was changed is another moment and needs its own files, because files are
+ * deleted with their moment.
  */
 async function saveWithFiles({
   occurred_at,
@@ -80,7 +84,7 @@ async function saveWithFiles({
   return moment;
 }
 
-/** Why the files of a submission cannot be saved together; nothing when they can. */
+/** Returns why these files can't be saved together, or undefined if they can. */
 function refusalOf({ files, text }: ComposeSubmission): string | undefined {
   const isMixed = files.length > 1 || text.trim() !== '';
   if (files.some(assetFileRules.isMedia))
@@ -111,7 +115,7 @@ async function send(
   return persistMediaImport({ ...draft, file: media, onProgress }, uploadAsset);
 }
 
-/** Makes a moment of a text, of files, of a link or of an imported recording. */
+/** Returns a function that creates a moment from a text, files, a link or an imported recording. */
 export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
   const show = useToast();
   const { saving: busy, save } = useSaving();
@@ -126,7 +130,7 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       return false;
     }
     const imported = submission.files.find(assetFileRules.isMedia);
-    // None while an import waits on this device.
+    // Stays 0 if the import waits on this device.
     let id = 0;
     const work = async () => {
       const moment = await withUnloadWarning(() => send(submission, isLink, onProgress));

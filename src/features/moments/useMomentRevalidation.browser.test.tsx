@@ -10,7 +10,7 @@ function List({ mayChange }: { mayChange?: () => boolean }) {
   return null;
 }
 
-test('two lists ask once, and not while somebody reads in the middle of one', async () => {
+test('reloads the moments once for two lists, but not while the user is reading in one', async () => {
   storeTokens(await service.signIn());
   await useAuthStore.getState().loadMe();
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });

@@ -5,14 +5,14 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
 import { useMomentStore } from './momentStore.ts';
 
-/** The lists that show the moments now. */
+/** The lists of moments that are currently shown. */
 const lists = new Set<{ mayChange: () => boolean }>();
 let stop: (() => void) | undefined;
 
 const canRefresh = () =>
   !isRecorderBusy(useRecorderStore.getState()) && [...lists].every(({ mayChange }) => mayChange());
 
-/** Keeps the moments fresh for all lists together, as long as there is one. */
+/** Reloads the moments regularly, once for all lists, until the last list is removed. */
 function keepFor(mayChange: () => boolean): () => void {
   const list = { mayChange };
   lists.add(list);
@@ -28,8 +28,8 @@ function keepFor(mayChange: () => boolean): () => void {
 }
 
 /**
- * Shows in a list of moments what other devices add and delete. While one list may not change, because somebody reads
- * in the middle of it, none does.
+ * Keeps a list of moments up to date with changes on other devices. `mayChange` returns false while the user is reading
+ * in the middle of the list. Then no list is updated, because all show the same moments.
  */
 export function useMomentRevalidation(mayChange: () => boolean = () => true): void {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));

@@ -15,12 +15,12 @@ function Count({ day }: { day: string }) {
   return <output>{moments ? `All ${moments.length}` : 'Reading on'}</output>;
 }
 
-test('the moments since a day are all counted, also those that the first page of the list lacks', async () => {
+test('returns all moments since a day, including those after the first page', async () => {
   storeTokens(await service.signIn('maud@example.com'));
   await useMomentStore.getState().loadMoments();
   const listed = useMomentStore.getState().moments;
   const day = daysAfter(isoDayKey(momentDate(listed.at(-1)!)), -3);
-  // The list is still being read anew when the page opens.
+  // The list is still being reloaded when the component mounts.
   let answer = () => {};
   const slowLine = new Promise<void>((resolve) => (answer = resolve));
   const { listMoments } = momentsApi;

@@ -4,7 +4,7 @@ import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useMomentStore } from './momentStore.ts';
 import { momentDate } from './timeline/groupMomentsByDay.ts';
 
-/** Every moment since a day. As long as the list does not reach back so far, it is read on, and there is no answer. */
+/** Returns all moments since a day. Loads more of the timeline if needed, and returns undefined until then. */
 export function useMomentsSince(day: string): Moment[] | undefined {
   const moments = useMomentStore((store) => store.moments);
   const hasMore = useMomentStore((store) => store.hasMoreMoments);

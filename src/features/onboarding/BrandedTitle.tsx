@@ -2,7 +2,7 @@ import { BrandWord } from '#ui/brand/BrandWord.tsx';
 
 const brand = 'Vorlane';
 
-/** A title in which the product's name is drawn as its mark. */
+/** Shows a title in which the product's name is replaced by its logo. */
 export function BrandedTitle({ text }: { text: string }) {
   const place = text.indexOf(brand);
   if (place < 0) return text;

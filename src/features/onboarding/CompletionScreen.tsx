@@ -22,7 +22,7 @@ interface CompletionScreenProps {
   returnTo: string;
 }
 
-/** Ends the onboarding: nothing is asked any more. */
+/** The last screen of the onboarding. It asks no question. */
 export function CompletionScreen({ store, user, returnTo }: CompletionScreenProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
@@ -30,7 +30,7 @@ export function CompletionScreen({ store, user, returnTo }: CompletionScreenProp
   const { interestOptions } = useStore(store);
   const { items, load } = useVoiceprintStore();
   useEffect(() => void load({ force: true }), [load]);
-  // What was changed on the way back here and not sent is not what the service noted.
+  // Show the saved profile. The entered answers may contain changes that the user didn't submit.
   const profile = profileValues(user);
 
   return (

@@ -17,15 +17,17 @@ import './completionSummary.css';
 interface OnboardingCompletionSummaryProps {
   name: string;
   avatarSrc?: string;
-  /** Empty ones are not listed. */
+  /** Empty texts are not shown. */
   facts: { work: string; focus: string; about: string };
-  /** The user's voice is recognised. */
+  /** Whether the user has a voiceprint. */
   voiceReady: boolean;
-  /** Absent where it would lead away from what the user came for. */
+  /**
+   * Undefined if the user was about to open a certain page, because recording a voiceprint would lead away from there.
+   */
   onRecordVoice?: () => void;
 }
 
-/** What the user has told, and what to do with the application now. */
+/** Shows the user's answers, and how the application works. */
 export function OnboardingCompletionSummary({
   name,
   avatarSrc,

@@ -9,7 +9,7 @@ interface OnboardingIdentityFieldsProps {
   avatarName: string;
   avatarSrc?: string;
   onAvatarFile: (picture: File) => void;
-  /** Why the name does not do. */
+  /** Why the name is invalid. */
   error?: ReactNode;
 }
 

@@ -7,20 +7,23 @@ import type { User } from '#features/account/user/user.ts';
 import { OnboardingWizard } from './OnboardingWizard.tsx';
 import { returnTarget } from './returnTarget.ts';
 
-/** Lets in only whom a guard sent here. The last answer must not throw the user out, so it is decided once. */
+/**
+ * Shows the onboarding only if a route guard redirected this user here. This is decided once: after the last answer,
+ * the user no longer needs the onboarding, but still has to see the final screen.
+ */
 function OnboardingEntry({ user }: { user: User }) {
   const { state } = useLocation();
   const isSentHere = state?.onboardingUserId === user.id;
   const [expected] = useState(() => isSentHere && needsOnboarding(user));
   if (expected) return <OnboardingWizard user={user} />;
-  // Whoever comes back once all is answered still wants to go where they were going, such as into a project.
+  // The onboarding is already complete. If a route guard redirected the user here, open the page that they requested.
   return <Navigate to={isSentHere ? returnTarget(state) : appRoutes.home} replace />;
 }
 
-/** What a new user is asked before the application opens. */
+/** Asks a new user some questions before the application opens. */
 export default function OnboardingNamePrompt() {
   const user = useAuthStore((session) => session.user);
-  // A user who is loaded later is sent here again.
+  // If the user loads later, the route guard redirects here again.
   if (!user) return <Navigate to={appRoutes.home} replace />;
   return <OnboardingEntry key={user.id} user={user} />;
 }

@@ -7,7 +7,7 @@ import { useOnboardingCopy } from './useOnboardingCopy.ts';
 
 const maxContextLength = 2048;
 
-/** Begins a new line with a sentence that the user can go on writing. */
+/** Adds the beginning of a sentence on a new line, for the user to complete. */
 const appendPrompt = (text: string, prompt: string): string =>
   `${text && `${text}\n`}${prompt} `.slice(0, maxContextLength);
 
@@ -16,7 +16,7 @@ interface OnboardingPersonalContextFieldProps {
   onChange: (text: string) => void;
 }
 
-/** Whatever else the user wants to say, with beginnings for whoever lacks one. */
+/** Lets the user write about themselves, and offers beginnings of sentences. */
 export function OnboardingPersonalContextField({
   value,
   onChange,

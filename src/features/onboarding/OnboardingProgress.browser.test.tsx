@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { setLanguage } from '#i18n/languages.ts';
 import { OnboardingProgress } from './OnboardingProgress.tsx';
 
-test('where steps can be chosen, only those that were reached lead anywhere', async () => {
+test('lets the user select only steps that they have already reached', async () => {
   await setLanguage('en');
   const onSelect = vi.fn<(index: number) => void>();
   const progress = { total: 4, label: '', labels: ['Name', 'Voice'], onSelect };

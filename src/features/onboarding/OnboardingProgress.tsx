@@ -1,19 +1,19 @@
 import { useTranslation } from '#i18n/texts.ts';
 
 export interface OnboardingProgressProps {
-  /** Counts from one. */
+  /** Number of the current step, counted from 1. */
   current: number;
   total: number;
   label: string;
-  /** Makes the steps buttons. */
+  /** If set, the steps are buttons. `index` counts from 0. */
   onSelect?: (index: number) => void;
-  /** A name for each step. */
+  /** Names of the steps, for screen readers. */
   labels?: readonly string[];
-  /** How many of the steps can be chosen. */
+  /** How many steps the user can select. */
   reachable?: number;
 }
 
-/** How far the user has come, with a way to the steps that were passed. */
+/** Shows the progress through the steps. With `onSelect`, the user can go back to an earlier step. */
 export function OnboardingProgress({
   current,
   total,

@@ -4,15 +4,15 @@ import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import './choices.css';
 
 interface OnboardingSectionLabelProps {
-  /** By which a group of fields can name itself. */
+  /** For the `aria-labelledby` attribute of the group. */
   id?: string;
   aside?: ReactNode;
-  /** The group lacks an answer. */
+  /** Whether the group lacks a required answer. */
   invalid?: boolean;
   children: ReactNode;
 }
 
-/** The line above a group of fields. */
+/** Shows the label above a group of fields. */
 export function OnboardingSectionLabel({
   id,
   aside,

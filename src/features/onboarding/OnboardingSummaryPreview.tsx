@@ -2,7 +2,7 @@ import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx'
 import { buildSummaryStyleDemo } from '#features/summary/summaryStyleDemo.ts';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 
-/** Shows a new user what becomes of a conversation. */
+/** Shows a sample summary to a new user. */
 export function OnboardingSummaryPreview() {
   const { stages } = useOnboardingCopy();
   return (

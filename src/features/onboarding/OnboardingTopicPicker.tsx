@@ -9,11 +9,11 @@ import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import { useShownOnRejection } from './useShownOnRejection.ts';
 
 interface OnboardingTopicPickerProps {
-  /** Without any, all topics are offered. */
+  /** If this is empty, all topics are offered. */
   options?: UserOnboardingRecord['interest_options'];
   selected: readonly InterestTopic[];
   onChange: (selected: InterestTopic[]) => void;
-  /** How often the user wanted to go on without a topic. */
+  /** How many times the user tried to continue without a topic. */
   invalidAttempt?: number;
 }
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 
-/** Says what a voiceprint is good for, above what records it. */
+/** Explains the purpose of a voiceprint, above the recorder. */
 export function OnboardingVoiceIntro({ children }: { children: ReactNode }) {
   const { voiceLead } = useOnboardingCopy();
   return (

@@ -12,14 +12,14 @@ import { QuestionScreen } from './QuestionScreen.tsx';
 import { returnTarget } from './returnTarget.ts';
 import { createWizardStore } from './wizardStore.ts';
 
-/** Leads through the screens, beginning where the service says that the user stands. */
+/** Shows the screens of the onboarding. It begins at the first step that the user hasn't answered yet. */
 export function OnboardingWizard({ user }: { user: User }) {
   const { t, language } = useTranslation();
   const returnTo = returnTarget(useLocation().state);
   const [store] = useState(createWizardStore);
   const { screen, loaded, wasComplete, error } = useStore(store);
   const loadError = useAuthStore((session) => session.error);
-  // The service writes its suggestions in the language in which it is asked.
+  // The service returns suggestions in the language of the request, so load them again when the language changes.
   useEffect(() => void loadWizard(store), [store, language]);
 
   if (!loaded) {
@@ -39,7 +39,7 @@ export function OnboardingWizard({ user }: { user: User }) {
   if (screen !== 'complete') {
     return <QuestionScreen store={store} screen={screen} user={user} returnTo={returnTo} />;
   }
-  // Finished elsewhere in the meantime.
+  // The user had completed the onboarding before this page was opened, for example on another device.
   if (wasComplete) return <Navigate to={returnTo} replace />;
   return <CompletionScreen store={store} user={user} returnTo={returnTo} />;
 }

@@ -13,18 +13,18 @@ interface OnboardingWizardFrameProps {
   stepKey: string;
   progress: OnboardingProgressProps;
   title: ReactNode;
-  /** Shows a button for whoever has an account, and has only come in by another way. */
+  /** If set, shows a button for users who already have another account. */
   onHaveAccount?: () => void;
-  /** Shows a button that skips the screen. */
+  /** If set, shows a button that skips the screen. */
   onSkip?: () => void;
   skipDisabled?: boolean;
   previous?: { label: string; onClick: () => void; disabled?: boolean };
-  /** The button that leads on. */
+  /** The button to the next screen. */
   next: ReactNode;
   children: ReactNode;
 }
 
-/** Surrounds every screen of the onboarding. */
+/** Shows a screen of the onboarding with its title, progress and buttons. */
 export function OnboardingWizardFrame({
   stepKey,
   progress,
@@ -45,7 +45,7 @@ export function OnboardingWizardFrame({
     heading.current!.focus({ preventScroll: true });
   }, [stepKey]);
   useNativeBackAction(previous !== undefined, () => {
-    // While an answer is being saved, the key leads nowhere, as the button does.
+    // While an answer is being saved, the phone's Back key does nothing, like the disabled button.
     if (!previous!.disabled) previous!.onClick();
   });
 

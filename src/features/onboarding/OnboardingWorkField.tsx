@@ -8,20 +8,20 @@ import { useOnboardingCopy } from './useOnboardingCopy.ts';
 
 interface OnboardingWorkFieldProps {
   label: string;
-  /** Without any, the user writes the answer. */
+  /** Suggested answers. If there are none, the user types the answer. */
   options: readonly string[];
   value: string;
   onChange: (value: string) => void;
   invalidAttempt: number;
 }
 
-/** What is typed takes the place of what was chosen. */
+/** Selects the text, so that the user's input replaces the suggestion that was chosen before. */
 function enterField(field: HTMLInputElement | null): void {
   field?.focus();
   field?.select();
 }
 
-/** An answer that is chosen from suggestions or written. */
+/** Lets the user choose a suggested answer or type one. */
 export function OnboardingWorkField({
   label,
   options,

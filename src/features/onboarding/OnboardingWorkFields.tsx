@@ -7,7 +7,7 @@ interface OnboardingWorkFieldsProps {
   options?: { occupations: readonly string[]; industries: readonly string[] };
   values: Pick<DeclaredProfile, 'occupation' | 'industry'>;
   onChange: (field: 'occupation' | 'industry', value: string) => void;
-  /** How often the user wanted to go on with an empty field. */
+  /** How many times the user tried to continue with an empty field. */
   invalidAttempt?: number;
 }
 

@@ -19,7 +19,7 @@ interface OwnIdentityFieldsProps {
   error?: ReactNode;
 }
 
-/** The user's name, and a picture that is stored as soon as it is chosen. */
+/** Lets the user enter a name, and choose a picture that is uploaded at once. */
 function OwnIdentityFields({ name, ...fields }: OwnIdentityFieldsProps) {
   const [picture, setPicture] = useState<File>();
   return (
@@ -41,7 +41,7 @@ interface QuestionFieldsProps {
   user: User;
 }
 
-/** What a screen asks for, filled with what the user has entered. */
+/** Shows the fields of a screen with the user's answers. */
 export function QuestionFields({ store, screen, user }: QuestionFieldsProps) {
   const { t, language } = useTranslation();
   const { values, error, interestOptions, workOptions, rejections } = useStore(store);

@@ -28,7 +28,7 @@ interface QuestionScreenProps {
   returnTo: string;
 }
 
-/** A screen on the way, with the buttons that lead back and on. */
+/** Shows a screen of the onboarding, with buttons to the previous and the next one. */
 export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreenProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
@@ -87,7 +87,7 @@ export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreen
         </Button>
       }
     >
-      {/* The recorder has a form of its own, and forms cannot contain each other. */}
+      {/* The voiceprint recorder contains a form, and HTML doesn't allow nested forms. */}
       {screen === 'voice' && (
         <OnboardingVoiceIntro>
           <VoiceFields store={store} formId={voiceFormId} />

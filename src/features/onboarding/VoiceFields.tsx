@@ -11,11 +11,11 @@ import { noteVoice, showScreen, type WizardStore } from './wizardStore.ts';
 
 interface VoiceFieldsProps {
   store: WizardStore;
-  /** Of the form by which the page's own button saves the voice. */
+  /** Id of the form that saves the voiceprint. The button to the next screen submits this form. */
   formId: string;
 }
 
-/** Lets the user record their voice, in place of an earlier recording if there is one. */
+/** Lets the user record a voiceprint. It replaces an earlier one. */
 export function VoiceFields({ store, formId }: VoiceFieldsProps) {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -7,7 +7,7 @@ import { profileValues } from './profileValues.ts';
 import { screenOf } from './screens.ts';
 import { takeOptions, type WizardStore } from './wizardStore.ts';
 
-/** What the user has entered, sent or not: it outlasts a reload of the page. */
+/** Stores all answers on this device, so that answers that weren't sent yet survive a reload. */
 const enteredAnswers = (userId: number) =>
   userRecord(
     'onboardingAnswers',
@@ -15,11 +15,11 @@ const enteredAnswers = (userId: number) =>
     { userId },
   );
 
-/** Asks the service where the user stands. The first answer decides which screen is shown. */
+/** Loads the user's progress from the service. The first response decides which screen is shown. */
 export async function loadWizard(store: WizardStore): Promise<void> {
   const language = currentLanguage();
   const record = await useAuthStore.getState().loadOnboarding();
-  // A change of the language has asked again.
+  // The language has changed since, so a newer request is loading the texts.
   if (language !== currentLanguage()) return;
   if (!record) return store.setState({ error: 'onboard.loadFailed' });
   takeOptions(store, record, language);

@@ -1,7 +1,7 @@
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { type DeclaredProfile, emptyProfile, type User } from '#features/account/user/user.ts';
 
-/** What the user has entered, and where that is nothing what the service knows of the user. */
+/** Returns the entered answers, and the values of the user's profile for those that are empty. */
 export function profileValues(user: User | null, entered?: DeclaredProfile): DeclaredProfile {
   const typed = Object.entries(entered ?? {}).filter(([, { length }]) => length > 0);
   return {

@@ -9,6 +9,6 @@ test.each([
   ['/onboarding-guide', '/onboarding-guide'],
   ['//elsewhere.example', '/'],
   [7, '/'],
-])('who wanted to go to %j ends at %s', (returnTo, target) => {
+])('if the user requested %j, returns %s', (returnTo, target) => {
   expect(returnTarget({ returnTo })).toBe(target);
 });

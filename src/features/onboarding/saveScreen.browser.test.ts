@@ -6,7 +6,7 @@ import { loadWizard } from './loadWizard.ts';
 import { saveScreen } from './saveScreen.ts';
 import { changeValues, createWizardStore, goBack, noteVoice, showScreen } from './wizardStore.ts';
 
-test('who goes back to change an answer loses nothing that was entered since', async () => {
+test('keeps all later answers when the user goes back and changes an answer', async () => {
   await useAuthStore.getState().signIn({ email: 'new@example.com', password: 'sample-pass-1' });
   const store = createWizardStore();
   await loadWizard(store);
@@ -34,7 +34,7 @@ test('who goes back to change an answer loses nothing that was entered since', a
     onboarding_step: 'personal_context',
   });
 
-  // Pressed twice, and on second thought without the text.
+  // The user skips the screen, and then presses "Done". Only the first press counts.
   await Promise.all([saveScreen(store, { skipping: true }), saveScreen(store)]);
   expect(store.getState()).toMatchObject({ screen: 'complete', values: { personal_context: '' } });
   const answers = (await service.requests()).filter(({ path }) => path.endsWith('/answers'));
@@ -63,7 +63,7 @@ test('who goes back to change an answer loses nothing that was entered since', a
   });
 });
 
-test('a recorder that still loads holds up nobody who has gone on without it', async () => {
+test('ignores a recorder that finishes loading after the user has left its screen', async () => {
   const store = createWizardStore();
   showScreen(store, 'voice');
   await saveScreen(store);

@@ -18,16 +18,15 @@ import {
   type WizardStore,
 } from './wizardStore.ts';
 
-/** The screens that ask for something. */
+/** The screens whose answers are sent to the service. */
 type AskingScreen = Exclude<OnboardingScreen, 'voice' | 'summary' | 'complete'>;
 
 interface ScreenAnswer {
   answer: OnboardingAnswer;
-  /** What the answer changes in the profile, for a step that was answered before. */
+  /** The answer as a change of the profile. Used if the step was already answered. */
   change: Partial<DeclaredProfile>;
 }
 
-/** What a screen tells the service. */
 function answerOf(screen: AskingScreen, values: DeclaredProfile): ScreenAnswer {
   switch (screen) {
     case 'welcome': {
@@ -50,7 +49,7 @@ function answerOf(screen: AskingScreen, values: DeclaredProfile): ScreenAnswer {
   }
 }
 
-/** What the page shows instead of going on, when an answer is missing or wrong. */
+/** Returns the error to show if an answer is missing or invalid, or undefined if the user can continue. */
 function objectionTo({
   screen,
   values,
@@ -73,10 +72,12 @@ function objectionTo({
 async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
   const record = await useAuthStore.getState().submitOnboarding(answer);
   if (stepsBeyond(answer.step, record) > 0) return record;
-  throw new Error('The service took the answer and stayed on its step');
+  throw new Error("The service accepted the answer, but didn't advance to the next step");
 }
 
-/** Answers the step that the service is on. One that was answered before changes the profile instead. */
+/**
+ * Submits the answer if the service waits for this step. If the step was already answered, changes the profile instead.
+ */
 async function sendAnswer(
   store: WizardStore,
   screen: AskingScreen,
@@ -90,7 +91,7 @@ async function sendAnswer(
   const before = await loadOnboarding();
   if (!before) throw new Error('The onboarding could not be loaded');
   const lead = stepsBeyond(answer.step, before);
-  // Who skips a screen for the second time leaves there what was saved at the first.
+  // A user who skips a screen that they had already answered keeps the saved answer.
   if (lead > 0 && !skipping) await updateMe({ declared_profile: { ...valuesNow(), ...change } });
   const after = lead === 0 ? await submit(answer) : before;
   takeOptions(store, after, language);
@@ -98,7 +99,7 @@ async function sendAnswer(
   showScreen(store, screenAfter(answer.step, before, after));
 }
 
-/** Sends what the screen asked for and shows the next one. A user who skips leaves it unanswered. */
+/** Saves the answers of the current screen, and shows the next one. Skipping saves an empty answer. */
 export async function saveScreen(store: WizardStore, { skipping = false } = {}): Promise<void> {
   const state = store.getState();
   const { screen } = state;

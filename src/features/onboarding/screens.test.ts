@@ -10,7 +10,7 @@ const at = (step?: OnboardingStep | 'completed') =>
 
 test.each([
   ['basic_profile', 'basic_profile', 'work_context', 'voice'],
-  // Another device answered meanwhile.
+  // Another device has already answered the next step.
   ['basic_profile', 'basic_profile', 'interests', 'interests'],
   // The user went back to change the name.
   ['basic_profile', 'personal_context', 'personal_context', 'voice'],
@@ -20,13 +20,13 @@ test.each([
   ['interests', 'basic_profile', 'basic_profile', 'welcome'],
   ['personal_context', 'personal_context', 'completed', 'complete'],
 ] as const)(
-  'an answer to %s with the service at %s and then %s leads to %s',
+  'after an answer to %s, if the service goes from %s to %s, shows the screen %s',
   (step, before, after, screen) => {
     expect(screenAfter(step, at(before), at(after))).toBe(screen);
   },
 );
 
-test('a service that names no step waits for none', () => {
+test("if the service names no step, shows the screen 'work' and treats no step as answered", () => {
   expect(screenOf(at())).toBe('work');
   expect(stepsBeyond('basic_profile', at())).toBeLessThan(0);
 });

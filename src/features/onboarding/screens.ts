@@ -1,7 +1,7 @@
 import type { OnboardingStep } from '#features/account/user/user.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 
-/** In the order in which a new user passes them. */
+/** The screens in their order. */
 export const onboardingScreens = [
   'welcome',
   'voice',
@@ -12,12 +12,14 @@ export const onboardingScreens = [
   'complete',
 ] as const;
 
-/** The last one asks nothing and is not counted. */
+/** The last screen asks nothing, so the progress bar doesn't count it. */
 export const countedScreens = onboardingScreens.length - 1;
 
 export type OnboardingScreen = (typeof onboardingScreens)[number];
 
-/** The service stands on no other: the voice and the summary have no answer. */
+/**
+ * The screen for each step of the service. The screens `voice` and `summary` have no step, because they send no answer.
+ */
 const screenOfStep = {
   basic_profile: 'welcome',
   work_context: 'work',
@@ -33,13 +35,18 @@ export const screenOf = ({
 }: UserOnboardingRecord): OnboardingScreen =>
   status === 'completed' ? 'complete' : screenOfStep[step];
 
-/** How far the service has gone beyond a step; below zero when it still waits for an earlier one. */
+/**
+ * Returns how many steps the service is ahead of this step. Negative if the service still waits for an earlier answer.
+ */
 export function stepsBeyond(step: OnboardingStep, { status, step: next }: UserOnboardingRecord) {
   if (status === 'completed') return Infinity;
   return next ? steps.indexOf(next) - steps.indexOf(step) : -Infinity;
 }
 
-/** Where an answer leads, by what the service said before and after it. */
+/**
+ * Returns the screen that follows an answer. `before` and `after` are the user's progress before and after the answer
+ * was sent.
+ */
 export function screenAfter(
   step: OnboardingStep,
   before: UserOnboardingRecord,

@@ -15,7 +15,7 @@ import {
 } from '#ui/icons/icons.ts';
 import type { InterestTopic } from '#models/people/interestTopic.ts';
 
-/** Every topic, in the order in which they are offered. */
+/** All topics, in the order in which they are offered. */
 export const topicIcons: Record<InterestTopic, IconComponent> = {
   work_efficiency: TargetIcon,
   business_wealth: TrendingUpIcon,

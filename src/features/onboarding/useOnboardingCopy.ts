@@ -1,6 +1,6 @@
 import { textGroup, useTranslation } from '#i18n/texts.ts';
 
-/** The texts of the onboarding in the current language. The component follows its changes. */
+/** Returns the texts of the onboarding. The component renders again when the language changes. */
 export function useOnboardingCopy() {
   useTranslation();
   return textGroup('onboard.copy');

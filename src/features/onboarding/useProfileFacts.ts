@@ -3,7 +3,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { formatList } from '#i18n/formatList.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 
-/** A profile in three lines. */
+/** Returns the user's profile as three short texts. */
 export function useProfileFacts(
   { occupation, industry, interests, interest_topics, personal_context }: DeclaredProfile,
   options: UserOnboardingRecord['interest_options'],

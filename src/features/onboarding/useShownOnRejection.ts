@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** Brings fields into view whenever the user wanted to go on without them. */
+/** Scrolls the fields into view when the user tries to continue without an answer. */
 export function useShownOnRejection(invalidAttempt: number) {
   const fields = useRef<HTMLDivElement>(null);
   useEffect(() => {

@@ -11,15 +11,15 @@ import { type OnboardingScreen, onboardingScreens } from './screens.ts';
 
 export interface WizardState {
   screen: OnboardingScreen;
-  /** What the user has entered so far, sent or not. */
+  /** The user's answers, including those that weren't sent yet. */
   values: DeclaredProfile;
-  /** The service has said where the user stands. */
+  /** Whether the user's progress has been loaded from the service. */
   loaded: boolean;
-  /** Nothing was left to answer when the page opened. */
+  /** Whether the onboarding was already complete when the page opened. */
   wasComplete: boolean;
   interestOptions: UserOnboardingRecord['interest_options'];
   workOptions?: NonNullable<UserOnboardingRecord['work_options']> & { language: LanguageCode };
-  /** How often the user wanted to go on without an answer that is needed. */
+  /** How many times the user tried to continue without a required answer. */
   rejections: number;
   saving: boolean;
   error?: TextKey;
@@ -28,7 +28,7 @@ export interface WizardState {
 
 export type WizardStore = StoreApi<WizardState>;
 
-/** What happens on one showing of the page. */
+/** Creates the state of one visit to the onboarding. */
 export const createWizardStore = (): WizardStore =>
   createStore<WizardState>()(() => ({
     screen: 'welcome',
@@ -41,14 +41,17 @@ export const createWizardStore = (): WizardStore =>
     voice: noRecorderProgress,
   }));
 
-/** Nothing leads away from a screen whose content is still on its way to the service. */
+/** Whether the user must stay on the screen, because something is being recorded or saved. */
 export const isLocked = ({ saving, voice }: WizardState): boolean =>
   saving || voice.busy || voice.phase === 'recording';
 
 export const showScreen = (store: WizardStore, screen: OnboardingScreen): void =>
   store.setState({ screen, error: undefined, rejections: 0, voice: noRecorderProgress });
 
-/** Takes what the recorder tells. It may still tell something when the user has just left its screen. */
+/**
+ * Stores the recorder's progress. The recorder may report progress after the user has left its screen, which is
+ * ignored.
+ */
 export function noteVoice(store: WizardStore, voice: VoiceprintRecorderProgress): void {
   if (store.getState().screen === 'voice') store.setState({ voice });
 }
@@ -58,7 +61,7 @@ export function goBack(store: WizardStore): void {
   showScreen(store, onboardingScreens[onboardingScreens.indexOf(screen) - 1]!);
 }
 
-/** Keeps the choices that the service offers, in the language in which it was asked. */
+/** Stores the options that the service offers, with the language of the request. */
 export const takeOptions = (
   store: WizardStore,
   { interest_options, work_options }: UserOnboardingRecord,
@@ -69,7 +72,7 @@ export const takeOptions = (
     ...(work_options && { workOptions: { ...work_options, language } }),
   });
 
-/** Takes what the user enters, with which every complaint about it is settled. */
+/** Stores the user's input, and removes the errors about earlier input. */
 export const changeValues = (store: WizardStore, change: Partial<DeclaredProfile>): void =>
   store.setState(({ values }) => ({
     values: { ...values, ...change },

@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
 
-/** Which page of a list to give. A page holds 100 items at most. */
+/** Selects a page of a list. The service returns at most 100 items per page. */
 export interface PageWanted {
   page_token?: string;
   limit?: number;

@@ -42,7 +42,7 @@ const news = (id: string, about: object = {}) => ({
   },
 });
 
-test('an important announcement is noticed once, and the others when the user looks', async () => {
+test('shows an important announcement in a notice only once, and lists all announcements on their page', async () => {
   const body = { announcements: [news('2'), news('1')], unreadCount: 2 };
   await service.script('GET /announcements', { status: 200, body });
   const { load } = useAnnouncementStore.getState();
@@ -54,7 +54,7 @@ test('an important announcement is noticed once, and the others when the user lo
   );
   show(<AnnouncementNotice userId={1} />);
   await expect.element(page.getByText('News 2')).toBeVisible();
-  // Another window, or the next visit.
+  // Another window, or the user's next visit, renders the notice again.
   show(<AnnouncementNotice key="again" userId={1} />);
   await expect.element(page.getByText('News 2')).not.toBeInTheDocument();
 
@@ -68,7 +68,7 @@ test('an important announcement is noticed once, and the others when the user lo
   await expect.element(button('Mark all as read · 2')).toBeVisible();
 });
 
-test('what is opened counts as read, also while another one is being marked', async () => {
+test('marks each opened announcement as read, even while another request is pending', async () => {
   const body = { announcements: [news('2'), news('1')], unreadCount: 2 };
   await service.script('GET /announcements', { status: 200, body });
   await service.hold('POST /announcements/*');
@@ -79,7 +79,7 @@ test('what is opened counts as read, also while another one is being marked', as
   await expect.element(button('Mark all as read · 1')).toBeVisible();
 });
 
-test('a look that began before something was read does not make it unread again', async () => {
+test('keeps announcements read if a reload began before they were marked as read', async () => {
   const told = { status: 200, body: { announcements: [news('1')], unreadCount: 1 } };
   await service.script('GET /announcements', told);
   await service.script('GET /announcements', { ...told, held: true });
@@ -92,7 +92,7 @@ test('a look that began before something was read does not make it unread again'
   expect(useAnnouncementStore.getState().unreadCount).toBe(0);
 });
 
-test('a new look leaves the further pages to whoever reads them', async () => {
+test('keeps the older pages of announcements when the first page is reloaded', async () => {
   const tell = (days: string[], nextPageToken = '') =>
     service.script('GET /announcements', {
       status: 200,
@@ -110,13 +110,14 @@ test('a new look leaves the further pages to whoever reads them', async () => {
     return [items!.map(({ announcement_id }) => announcement_id).join(''), nextPageToken];
   };
   expect(known()).toEqual(['54321', '']);
-  // What has come between the pages is still to be read.
+  // The new first page doesn't overlap with the known announcements. Others may lie between them, so the older pages
+  // have to be loaded again.
   await tell(['9', '8'], 'older');
   await load({ force: true });
   expect(known()).toEqual(['98', 'older']);
 });
 
-test('a todo that is done leaves after a moment, and comes back when that is undone', async () => {
+test('removes a completed todo from the card after a short delay, and brings it back when the user undoes this', async () => {
   const { items } = await todosApi.listTodos();
   for (const { todo_id, etag } of items) await todosApi.deleteTodo(todo_id, etag);
   await todosApi.createTodo({ title: 'Later' });
@@ -138,7 +139,7 @@ test('a todo that is done leaves after a moment, and comes back when that is und
   expect((await todosApi.listTodos({ status: 'pending' })).items).toHaveLength(2);
 });
 
-test('a phone that was removed elsewhere leaves the list when it is to be changed', async () => {
+test('removes a phone from the list if another device has unregistered it before the user changes its settings', async () => {
   await service.script('PATCH /push/devices/sample-phone/preferences', { status: 404 });
   show(<PushDeviceSection />);
   await page.getByRole('switch', { name: 'Appointment reminders' }).click();
@@ -146,7 +147,7 @@ test('a phone that was removed elsewhere leaves the list when it is to be change
   await expect.element(page.getByText('No phones yet')).toBeVisible();
 });
 
-test('a switch of a phone sends itself and what the service always wants to hear', async () => {
+test('sends only the changed notification setting and the reminder setting, which the service always requires', async () => {
   show(<PushDeviceSection />);
   const routines = page.getByRole('switch', { name: 'Routine results' });
   await page.getByRole('switch', { name: 'Appointment reminders' }).click();

@@ -61,7 +61,7 @@ test.each([
     { voiceprint: { occurrences: [voice, { momentId: '3' }] } },
     'moment_id/speaker_id are required',
   ],
-])('refuses a suggestion that says too little: %j', (json, problem) => {
+])('rejects an incomplete suggestion: %j', (json, problem) => {
   expect(() => suggest(json)).toThrow(problem);
 });
 
@@ -78,7 +78,7 @@ test.each([
     { momentContent: { assetIds: [4] } },
     { kind: 'moment_content', source_ids: [], asset_ids: [4] },
   ],
-])('reads the place of a quote: %j', (json, anchor) => {
+])('reads the source position of a quote: %j', (json, anchor) => {
   expect(mapSuggestionSourceAnchor(fromJson(SourceAnchorSchema, json))).toEqual(anchor);
 });
 
@@ -99,7 +99,7 @@ const event = { scheduleId: 'e', content: { startAt: time }, status: 1, origin: 
 const schedule = (json: object) =>
   mapScheduleEvent(fromJson(UserScheduleEventSchema, { ...event, ...json }));
 
-test('reads an event of the schedule', () => {
+test('reads an appointment', () => {
   const reminders = [{ reminderId: 'r', remindAt: time, status: 2 }];
   expect(schedule({ reminders })).toMatchObject({
     content: { start_at: '2026-03-05T09:00:00.000Z', notes: undefined },
@@ -114,11 +114,11 @@ test.each([
   [{ origin: 0 }, 'schedule event is required'],
   [{ content: {} }, 'schedule start_at is required'],
   [{ reminders: [{ reminderId: 'r', remindAt: time }] }, 'schedule reminder is required'],
-])('refuses an event that says too little: %j', (json, problem) => {
+])('rejects an incomplete appointment: %j', (json, problem) => {
   expect(() => schedule(json)).toThrow(problem);
 });
 
-test('a change of the schedule is told to everybody, and to nobody after the session', () => {
+test('notifies all listeners of a schedule change even if one throws, and none after the session has ended', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const listener = vi.fn();
   const failing = subscribeScheduleChanges(() => {

@@ -17,7 +17,7 @@ const tabs = {
   settings: ProjectSettingsTab,
 };
 
-/** A project: its threads, unless the address names a tab. */
+/** Shows a tab of a project. Without a tab in the URL, redirects to the project's threads. */
 export default function ProjectDetailPage() {
   const { projectId = '', tab } = useParams();
   const { known, projects: hasThreads } = useAssistantCapabilities();

@@ -39,7 +39,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-/** Goes to a page of projects; other addresses show what the frame says there. */
+/** Opens a page of a project. All other paths show only the notice, as the frame would. */
 function open(path: string) {
   const pages = projectPages.map(({ path: address, component: Page }) => ({
     path: pathPattern(address),
@@ -62,7 +62,7 @@ function open(path: string) {
   return router;
 }
 
-test('settings are sent as far as they changed, and not left unsaved without a question', async () => {
+test('sends only the changed settings, and asks before discarding unsaved settings', async () => {
   const router = open(appRoutes.project(id, 'settings'));
   const name = page.getByRole('textbox', { name: 'Name' });
   await name.fill('  Tools ');
@@ -92,7 +92,7 @@ test('settings are sent as far as they changed, and not left unsaved without a q
   await expect.element(page.getByRole('heading', { name: 'Invitations' })).toBeVisible();
 });
 
-test('what somebody else changes meanwhile is neither lost nor taken for a change of the user', async () => {
+test('shows changes by another member, and sends only the fields that the user has changed', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Shared', description: '' });
   open(appRoutes.project(project_id, 'settings'));
   const description = page.getByRole('textbox', { name: 'Description' });
@@ -112,7 +112,7 @@ test('what somebody else changes meanwhile is neither lost nor taken for a chang
   await expect.poll(sent).toEqual([{ projectId: project_id, description: 'Written here' }]);
 });
 
-test('what was saved though its answer got lost is not taken for the work of somebody else', async () => {
+test('saves settings again after a lost response, without reporting a conflict', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Lost answer', description: '' });
   open(appRoutes.project(project_id, 'settings'));
   await page.getByRole('textbox', { name: 'Description' }).fill('Written here');
@@ -124,13 +124,13 @@ test('what was saved though its answer got lost is not taken for the work of som
   await expect.element(page.getByText('Settings saved')).toBeVisible();
 });
 
-test('a folder can be disconnected again when the service did not hear of it', async () => {
+test('disconnects a folder at the second attempt if the service has failed at the first', async () => {
   const shell = installDesktopShell();
   shell.folders.choose('Tools');
   open(appRoutes.project(id, 'overview'));
   await button('Choose folder').click();
   await expect.element(button('Disconnect folder')).toBeVisible();
-  // A page that was just opened does not know of it yet.
+  // A page that was just opened hasn't loaded the bindings yet.
   useDesktopProjectStore.getState().setBindings([]);
   await button('Disconnect folder').click();
   await service.script(`DELETE /projects/${id}/devices/this-computer`, { status: 503 });
@@ -143,7 +143,7 @@ test('a folder can be disconnected again when the service did not hear of it', a
   Reflect.deleteProperty(window, 'appshell');
 });
 
-test('a sync asks before everybody loses files, also whoever left its page and came back', async () => {
+test('asks before a sync deletes files for all members, even if the user leaves the page and returns', async () => {
   const shell = installDesktopShell();
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   shell.folders.choose('Tools');
@@ -174,7 +174,7 @@ test('a sync asks before everybody loses files, also whoever left its page and c
   await expect.poll(() => shell.folders.textsOf('Tools')).toEqual(files);
   await expect.element(button('Sync')).toBeEnabled();
 
-  // It breaks off once nobody looks any more.
+  // The sync fails after the user has left the page.
   let breakOff!: (failure: Error) => void;
   shell.answer('Workspace.scan', new Promise((resolve) => (breakOff = resolve)));
   await button('Sync').click();
@@ -187,7 +187,7 @@ test('a sync asks before everybody loses files, also whoever left its page and c
   await removeThisDevice(id);
 });
 
-test('whoever goes elsewhere while a project is made stays there', async () => {
+test('does not open a new project if the user has gone to another page before it is created', async () => {
   const router = open(appRoutes.projects);
   await button('New project').click();
   await page.getByRole('textbox', { name: 'Name' }).fill('Late');
@@ -202,7 +202,7 @@ test('whoever goes elsewhere while a project is made stays there', async () => {
   expect(router.state.location.pathname).toBe('/elsewhere');
 });
 
-test('a search that failed is not told as one without a result', async () => {
+test('shows an error if the search for recordings fails, not an empty result', async () => {
   await service.script('GET /moments', { status: 503 }, 9);
   open(appRoutes.project(id, 'meetings'));
   await button('Add recordings').click();
@@ -213,7 +213,7 @@ test('a search that failed is not told as one without a result', async () => {
   await expect.element(dialog.getByText('Why reservations get abandoned')).toBeVisible();
 });
 
-test('a meeting that another device deletes keeps no other out of a project', async () => {
+test('adds the other chosen recordings if another device has deleted one of them', async () => {
   const lost = await momentsApi.createMoment({ title: 'Lost rope' });
   await momentsApi.createMoment({ title: 'Kept rope' });
   open(appRoutes.project(id, 'meetings'));
@@ -226,7 +226,7 @@ test('a meeting that another device deletes keeps no other out of a project', as
   await expect.element(page.getByText('Kept rope')).toBeVisible();
 });
 
-test('a list that could not go on says so', async () => {
+test('shows an error if the next page of projects cannot be loaded', async () => {
   open(appRoutes.projects);
   const all = () => useProjectStore.getState().scopes.all;
   await expect.poll(() => all().loaded && !all().loading).toBe(true);
@@ -237,7 +237,7 @@ test('a list that could not go on says so', async () => {
   await expect.element(page.getByText('You don’t have permission to view this')).toBeVisible();
 });
 
-test('an invitation that was revoked while somebody read it says so', async () => {
+test('shows that an invitation was revoked after the user has opened it', async () => {
   const { token, invitation_id } = await projectMembersApi.createProjectInvitation(id, {
     role: 'viewer',
   });
@@ -252,7 +252,7 @@ test('an invitation that was revoked while somebody read it says so', async () =
   await expect.element(page.getByText('Ask the person who invited you')).toBeVisible();
 });
 
-test('a project that is gone says so, leaves the lists, is recorded for no more, and gives back what was written', async () => {
+test('after a project was deleted, removes it from lists and recordings, and keeps its unsent drafts', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
   const router = open(appRoutes.projects);
   await expect.element(page.getByText('Short life')).toBeVisible();
@@ -271,7 +271,7 @@ test('a project that is gone says so, leaves the lists, is recorded for no more,
   await expect.poll(() => personal().map(({ next }) => next.text)).toContain('And out?');
 });
 
-test('a project whose deletion went unanswered can be deleted again', async () => {
+test('deletes a project at the second attempt if the response to the first was lost', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Unanswered', description: '' });
   const router = open(appRoutes.project(project_id, 'settings'));
   await button('Delete project').click();
@@ -287,7 +287,7 @@ test('a project whose deletion went unanswered can be deleted again', async () =
   await expect.poll(() => router.state.location.pathname).toBe(appRoutes.projects);
 });
 
-test('a recording that could not be filed is told of until it is in its project', async () => {
+test('shows a notice for a recording that could not be added to its project, until it is added', async () => {
   resetSession();
   storeTokens(await service.signIn());
   const call = `POST /projects/${id}/moments:link`;
@@ -305,7 +305,7 @@ test('a recording that could not be filed is told of until it is in its project'
   await button('Retry').click();
   const sent = async () => (await service.requests()).filter((request) => request.call === call);
   await expect.poll(sent).toHaveLength(2);
-  // The first one is still on its way out when the service has been asked again.
+  // While the first notice fades out, the notice of the second failure is already shown.
   const raised = () => notice.elements().filter((each) => !each.closest('[data-leaving]'));
   await expect.poll(raised).toHaveLength(1);
   window.dispatchEvent(new Event('online'));
@@ -326,7 +326,7 @@ test.each([
     'Also remove their recordings from the project (1)',
     'Member removed',
   ],
-])('the recordings of a member %s can go along', async (_, action, choice, done) => {
+])('can also remove the recordings of a member %s', async (_, action, choice, done) => {
   const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
   storeTokens(await service.signIn('maud@example.com'));
   await projectMembersApi.acceptProjectInvitation(token);
@@ -345,7 +345,7 @@ test.each([
   expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
 });
 
-test('who leaves learns that their recordings stay, also when those cannot be listed', async () => {
+test('warns a member who leaves that their recordings stay, even if these cannot be listed', async () => {
   const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
   storeTokens(await service.signIn('maud@example.com'));
   await projectMembersApi.acceptProjectInvitation(token);
@@ -358,7 +358,7 @@ test('who leaves learns that their recordings stay, also when those cannot be li
   storeTokens(await service.signIn());
 });
 
-test('whoever may only view a project learns that a link to edit it does not change that', async () => {
+test('tells a viewer that an invitation for editors does not change their role', async () => {
   const { token: viewing } = await projectMembersApi.createProjectInvitation(id, {
     role: 'viewer',
   });

@@ -11,13 +11,13 @@ import { projectLimits } from './projectLimits.ts';
 import { useLocalProjectImport } from './useLocalProjectImport.ts';
 
 export interface FolderImportProps {
-  /** An icon button, for the head of a list. */
+  /** Whether to show only an icon, for the header of a list. */
   compact?: boolean;
-  /** A row of the sidebar. */
+  /** Whether to show the button as a row of the sidebar. */
   row?: boolean;
 }
 
-/** Asks for a folder on this computer, and makes a project out of it. */
+/** Shows a button that creates a project from a folder on this computer. */
 export function FolderImport({ compact, row }: FolderImportProps) {
   const { t } = useTranslation();
   const folder = useLocalProjectImport();

@@ -7,6 +7,9 @@ const FolderImport = lazyPart(
   async () => (await import('./FolderImport.tsx')).FolderImport,
 );
 
-/** Makes a project out of a folder on this computer; draws nothing where the client cannot reach folders. */
+/**
+ * Shows a button that creates a project from a folder on this computer. Renders nothing in a browser, which can't
+ * access folders.
+ */
 export const LocalProjectImport = (props: FolderImportProps) =>
   isDesktopHost() && <FolderImport {...props} />;

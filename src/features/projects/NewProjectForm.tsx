@@ -12,7 +12,7 @@ interface NewProjectFormProps {
   onClose: () => void;
 }
 
-/** Asks what a new project is called and about. */
+/** Asks for the name and description of a new project. */
 export function NewProjectForm({ form, onClose }: NewProjectFormProps) {
   const { t } = useTranslation();
   const { create, saving, nameErrorText, clearNameError } = form;

@@ -29,7 +29,7 @@ const tabs = {
 };
 const tabNames = Object.keys(tabs) as (keyof typeof tabs)[];
 
-/** The ways into a project, and a recording for it. */
+/** Shows a menu with links to the pages of a project, and an item that starts a recording for the project. */
 export function ProjectMenu({ projectId }: { projectId: string }) {
   const { t } = useTranslation();
   const navigate = useNavigate();

@@ -4,12 +4,12 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { linkKey } from './filedLinks.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 
-/** Tells once of each recording that could not be filed in its project, and offers to try again where that can help. */
+/** Shows a toast for each recording that couldn't be added to its project, with a button to retry if that can help. */
 export function RecordingProjectLinkNotice() {
   const { t } = useTranslation();
   const show = useToast();
   const { failed, retry } = useRecordingLinkFailures();
-  /** What takes each word back, by its link. */
+  /** Functions that dismiss the shown toasts, by the key of the recording's link. */
   const told = useRef(new Map<string, () => void>());
 
   const tell = useEffectEvent(() => {

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import type { ProjectRecord } from './records.ts';
 
-/** Tells the projects of other people from the user's own, which may have the same names. */
+/** Shows the user's role in a project of somebody else, because the user's own projects may have the same names. */
 export function SharedProjectBadge({ role }: Pick<ProjectRecord, 'role'>) {
   const { t } = useTranslation();
   if (role === 'owner') return null;

@@ -13,20 +13,29 @@ function reportUnlessGone(failure: unknown): void {
   if (!isProjectGone(failure)) reportUnexpectedError(failure);
 }
 
-/** Files recordings in the projects that they are made for, also those that lose their page before they have a moment. */
+/**
+ * Adds each recording to the project for which it was made, even if its page is lost before the service has created a
+ * moment. Returns a function that stops this.
+ */
 export function addRecordingsToProjects(userId: number): () => void {
   const links = useRecordingLinkFailures.getState();
   const projects = recordingProjects(userId);
   const file = (project?: ProjectReference, momentId?: number) => {
     if (project && momentId !== undefined) links.add({ project, momentId });
   };
-  /** One that goes on after its page was lost is still for the same project. */
+  /**
+   * Stores the project of a recording. If the page is lost and another page goes on with the recording, it still
+   * belongs to this project.
+   */
   const identify = (recordingKey: string) =>
     changeRecording(({ project = projects.find(recordingKey), ...current }) => {
       if (project) projects.remember(recordingKey, project);
       return { ...current, recordingKey, project };
     });
-  /** Without a network a moment comes late, and the next recording may run by then. */
+  /**
+   * Without a network, the service creates the moment late, when another recording may already be running. So find the
+   * recording by its key.
+   */
   const takeSaved = (momentId: number, recordingKey?: string) => {
     if (recordingKey === undefined) return;
     const { recordings } = useWorkspaceMeetingStore.getState();
@@ -44,9 +53,10 @@ export function addRecordingsToProjects(userId: number): () => void {
       if (recording === before[key]) continue;
       const { project, momentId, phase, recordingKey } = recording;
       const left = before[key]?.project;
-      // Nor is it for whoever goes on with it in another page.
+      // Forget the project, so that another page that goes on with this recording doesn't add it again.
       if (left && !project && recordingKey) projects.forget(recordingKey);
-      // What is said from now on is no longer said for the project.
+      // The recording is still running, and the rest of it isn't meant for the project. So remove its moment from the
+      // project.
       if (left && !project && momentId !== undefined && phase !== 'ended')
         void projectRecordingsApi.takeFromProject(left, [momentId]).catch(reportUnlessGone);
       file(project, momentId);
@@ -59,13 +69,13 @@ export function addRecordingsToProjects(userId: number): () => void {
       if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
       if (saved === undefined || saved === before.lastSavedMomentId) return;
       takeSaved(saved, savedRecordingKey);
-      // Nobody goes on with it: the device need not know any longer what the project is called.
+      // The recording is saved, and no other page will go on with it. So its project needn't be stored any longer.
       if (savedRecordingKey) projects.forget(savedRecordingKey);
     }),
     useWorkspaceMeetingStore.subscribe((_now, before) => fileChanged(before.recordings)),
     onRecordedMoment(takeSaved),
   ];
-  // Nobody has seen what began before this, or ended on a page without a frame.
+  // Handle recordings that began before the subscriptions above, or that ended on a page without a frame.
   const { recordingKey } = useRecorderStore.getState();
   const { currentKey = '' } = useWorkspaceMeetingStore.getState();
   if (recordingKey && known()[currentKey]?.recordingKey === undefined) identify(recordingKey);

@@ -50,7 +50,7 @@ interface ProjectInput {
   description: string;
 }
 
-/** By how much the clocks of the service and of this device may differ. */
+/** The largest expected difference between the clocks of the service and of this device, in milliseconds. */
 const clockDifference = 300_000;
 
 async function findNewProject({ name, description }: ProjectInput, since: number) {
@@ -63,7 +63,10 @@ async function findNewProject({ name, description }: ProjectInput, since: number
   );
 }
 
-/** The message has no key, so that after a lost answer only the list tells whether there is a project. */
+/**
+ * Creates a project. The request can't contain an idempotency key. So after a lost response, look for the new project
+ * in the list before sending the request again.
+ */
 export const createProject = withIdempotencyKey(
   async ({ lostSince }, input: ProjectInput): Promise<ProjectRecord> =>
     (lostSince && (await findNewProject(input, lostSince))) ||
@@ -78,7 +81,7 @@ export type ProjectPatch = Partial<
   Pick<ProjectRecord, 'name' | 'description' | 'ignore_rules' | 'exec_enabled'>
 >;
 
-/** Changes what the patch holds, and nothing else. */
+/** Changes only the fields that are set in the patch. */
 export const updateProject = (
   projectId: string,
   { name, description, ignore_rules, exec_enabled }: ProjectPatch,
@@ -110,7 +113,7 @@ export const listProjectMoments = (projectId: string, pageToken?: string) =>
     read: ({ moments, pageInfo }) => toCursorPage(moments.map(mapProjectMoment), pageInfo),
   });
 
-/** Tells the service that this computer has a folder of the project. */
+/** Registers this computer at the service as one that has a folder for the project. */
 export async function registerProjectDevice(
   projectId: string,
   device: Pick<ProjectDeviceRecord, 'device_id' | 'device_name' | 'platform'>,
@@ -134,7 +137,7 @@ export const removeProjectDevice = (projectId: string, deviceId: string) =>
 
 const toCount = (count: number) => BigInt(Math.max(0, Math.floor(count)));
 
-/** Tells the service how much the folder on this computer holds. */
+/** Reports the number and size of the files in the project's folder on this computer. */
 export const reportProjectLocalIndex = (
   projectId: string,
   deviceId: string,

@@ -7,7 +7,7 @@ import {
 } from '#transport/failures/errors.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** The text for a failure of a project call. */
+/** Returns the message for an error of a request for projects. */
 export function projectErrorKey(
   failure: unknown,
   fallback: TextKey = 'projects.errors.generic',
@@ -23,11 +23,11 @@ export function projectErrorKey(
   return isQuotaError(failure) ? 'projects.join.full' : fallback;
 }
 
-/** Whether the user no longer has the project. */
+/** Whether the project was deleted, or the user is no longer a member. */
 export const isProjectGone = (failure: unknown): boolean =>
   errorCode(failure) === 'PROJECT_NOT_FOUND' || isNotFoundError(failure);
 
-/** Whether another project has the name. */
+/** Whether another project already has the name. */
 export const isProjectConflict = (failure: unknown): boolean =>
   ['conflict', 'alreadyExists'].includes(toErrorInfo(failure).kind ?? '');
 
@@ -40,6 +40,6 @@ const localFailures = [
   'permission_denied',
 ] as const;
 
-/** The text for a failure in a project's folder on this computer. */
+/** Returns the message for an error in a project's folder on this computer. */
 export const localToolFailureKey = (code: string): TextKey =>
   `projects.files.failures.${localFailures.find((known) => known === code) ?? 'other'}`;

@@ -3,7 +3,7 @@ import { userRecord } from '#transport/session/userStorage.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 
-/** A recording that is to be filed in a project. */
+/** A recording that has to be added to a project. */
 export interface RecordingProjectLink {
   project: ProjectReference;
   momentId: number;
@@ -18,16 +18,19 @@ const isLink = (value: unknown): value is RecordingProjectLink =>
   (value.momentId as number) > 0 &&
   isProject(value.project);
 
-/** What waits to be filed for a user, also after a reload or a sign-out. */
+/** Recordings of a user that still have to be added to a project. They stay stored after a reload or a sign-out. */
 export const waitingLinks = (userId?: number) =>
   userRecord('projectLinks', (stored) => (Array.isArray(stored) ? stored.filter(isLink) : []), {
     userId,
   });
 
-/** More than anybody may go on with. */
+/** The number of keys to keep. Another page may go on with a recording, but never with so many. */
 const mostFiled = 100;
 
-/** What was filed for a user, by its key. Whoever has taken it out of its project since does not find it there again. */
+/**
+ * Keys of the recordings that were already added to a project. If the user removes a recording from its project later,
+ * it isn't added again.
+ */
 export function filedLinks(userId?: number) {
   const { read, write } = userRecord(
     'filedLinks',
@@ -40,7 +43,10 @@ export function filedLinks(userId?: number) {
   };
 }
 
-/** Notes that a user has taken recordings out of a project: what was lost on their way there brings none back. */
+/**
+ * Records that the user has removed recordings from a project, so that a waiting or repeated request doesn't add them
+ * again.
+ */
 export function noteTakenOut(project: ProjectReference, momentIds: readonly number[]): void {
   const waiting = waitingLinks();
   const filed = filedLinks();

@@ -48,12 +48,12 @@ export const removeProjectMember = (projectId: string, userId: string) =>
 
 export interface InvitationInput {
   role: InvitedRole;
-  /** Without it, as often as one likes. */
+  /** Undefined if the invitation can be used without a limit. */
   max_uses?: number;
   expires_at?: string;
 }
 
-/** Only this answer has the token of the link. */
+/** Creates an invitation. Only this response contains the token for its link. */
 export const createProjectInvitation = (
   projectId: string,
   { role, max_uses, expires_at }: InvitationInput,
@@ -89,7 +89,7 @@ export const previewProjectInvitation = (token: string) =>
     read: mapInvitationPreview,
   });
 
-/** Gives the project that the user has joined. */
+/** Accepts an invitation, and returns the project that the user has joined. */
 export const acceptProjectInvitation = (token: string) =>
   apiCall('POST', path`/project-invitations/${token}:accept`, {
     body: messageBody(AcceptInvitationRequestSchema, { token }),

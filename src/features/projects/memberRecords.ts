@@ -20,26 +20,26 @@ export interface ProjectMemberRecord {
   joined_at?: string;
 }
 
-/** What somebody who is invited may become. */
+/** The roles that an invitation can give. */
 export type InvitedRole = Exclude<ProjectRole, 'owner'>;
 
-/** A link that makes whoever follows it a member. */
+/** A link with which people can join a project. */
 export interface ProjectInvitationRecord {
   invitation_id: string;
   project_id: string;
   role: InvitedRole;
-  /** What the link carries. */
+  /** The token in the link. Set only in the response that has created the invitation. */
   token: string;
   status: WordOf<typeof ProjectInvitationStatus>;
   expires_at?: string;
-  /** 0 for no limit. */
+  /** 0 if there is no limit. */
   max_uses: number;
   use_count: number;
   created_by?: ProjectUserRecord;
   created_at?: string;
 }
 
-/** What somebody sees of a project before joining it. */
+/** The data of a project that people see before they join it. */
 export interface InvitationPreviewRecord {
   project_id: string;
   project_name: string;
@@ -78,7 +78,7 @@ export function mapProjectInvitation(invitation: ProjectInvitation): ProjectInvi
   };
 }
 
-/** A new invitation is worth nothing without its token. */
+/** Reads a new invitation. Throws if the token is missing, because the link needs it. */
 export function mapCreatedInvitation(invitation?: ProjectInvitation): ProjectInvitationRecord {
   if (!invitation?.token) throw invalidReply('invitation token missing');
   return mapProjectInvitation(invitation);

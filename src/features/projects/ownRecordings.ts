@@ -11,11 +11,14 @@ interface OwnRecordings {
 const isOne = (value: unknown): value is OwnRecordings =>
   isRecord(value) && isProject(value.project) && Array.isArray(value.momentIds);
 
-/** No call says in which projects a recording is. The device remembers what it has seen, also once the user is no longer a member. */
+/**
+ * The user's own recordings in each project. No request returns the projects of a recording, so this device stores
+ * them. They stay stored after the user has left the project.
+ */
 const known = () =>
   userRecord('ownRecordings', (value) => (Array.isArray(value) ? value.filter(isOne) : []));
 
-/** Changes what is known of the user's own recordings in a project. */
+/** Changes the stored list of the user's own recordings in a project. */
 export function noteOwnRecordings(
   project: ProjectReference,
   change: (momentIds: number[]) => number[],
@@ -28,7 +31,7 @@ export function noteOwnRecordings(
   write(momentIds.length > 0 ? [...others, { project, momentIds }] : others);
 }
 
-/** The projects that one of the user's own recordings is in. */
+/** Returns the projects that contain one of the user's own recordings. */
 export const projectsOfRecording = (momentId: number): ProjectReference[] =>
   known()
     .read()

@@ -1,6 +1,9 @@
 import { projectLimits } from './projectLimits.ts';
 
-/** The rules of a text with one on each line, or nothing when they are too many or too long. */
+/**
+ * Returns the ignore rules in a text with one rule per line. Undefined if there are too many rules, or if a rule is too
+ * long.
+ */
 export function parseIgnoreRules(text: string): string[] | undefined {
   const lines = text.split(/\r?\n/).map((line) => line.trim());
   const rules = [...new Set(lines.filter(Boolean))];

@@ -1,7 +1,7 @@
 import { useProjectStore } from './projectStore.ts';
 import type { ProjectRecord } from './records.ts';
 
-/** Keeps what has changed of a project wherever it is shown. */
+/** Changes some fields of a project in the store. */
 export function patchProject(projectId: string, change: Partial<ProjectRecord>): void {
   const { projects, upsertProject } = useProjectStore.getState();
   const project = projects[projectId];

@@ -1,10 +1,10 @@
-/** In characters, but for `ignoreRules` and `linkBatch`. */
+/** The limits of texts are in characters. */
 export const projectLimits = {
   name: 80,
   description: 2000,
-  /** Rules in a project. */
+  /** The number of rules in a project. */
   ignoreRules: 200,
   ignoreRuleLength: 256,
-  /** Moments that are linked at once. */
+  /** The number of moments that can be added to a project in one request. */
   linkBatch: 50,
 } as const;

@@ -10,7 +10,7 @@ import type { ProjectRecord } from './records.ts';
 
 interface Projects {
   scopes: Record<ProjectScope, PagedList>;
-  /** The newest record of every project that has been seen, by its id. */
+  /** The latest known version of each project, by project id. */
   projects: Record<string, ProjectRecord>;
 }
 
@@ -54,7 +54,7 @@ export const useProjectStore = createSessionStore(
     }
 
     return {
-      /** Loads a list anew, or the page that follows what is there. */
+      /** Reloads a list, or loads its next page if `more` is set. */
       loadProjects: singleFlight(
         async (scope: ProjectScope, more = false) => {
           const list = listOf(scope);
@@ -66,7 +66,7 @@ export const useProjectStore = createSessionStore(
         },
         (scope, more = false) => `${scope} ${more}`,
       ),
-      /** Puts a new or changed project into the lists that have been loaded. */
+      /** Adds a new project to the loaded lists, or updates a known project. */
       upsertProject(project: ProjectRecord): void {
         reads.changed();
         place(project);
@@ -81,7 +81,7 @@ export const useProjectStore = createSessionStore(
         const { [projectId]: _removed, ...projects } = get().projects;
         set({ projects });
       },
-      /** Reads one project anew. A failure changes nothing. */
+      /** Reloads a project. If the request fails, the store stays unchanged. */
       async fetchProject(projectId: string): Promise<ProjectRecord> {
         const project = await reads.read(() => projectApi.getProject(projectId));
         place(project);
@@ -91,7 +91,7 @@ export const useProjectStore = createSessionStore(
   },
 );
 
-/** One of the lists, as its projects are now. Its items are absent until it has been loaded. */
+/** Returns a list of projects. `items` is undefined until the list has been loaded. */
 export function useProjectList(scope: ProjectScope) {
   const { ids, loaded, ...list } = useProjectStore(({ scopes }) => scopes[scope]);
   const projects = useProjectStore((store) => store.projects);

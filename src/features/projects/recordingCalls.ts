@@ -17,7 +17,9 @@ const toBody = ({ id }: ProjectReference, momentIds: readonly number[]) => ({
   momentIds: [...new Set(momentIds)].map(BigInt),
 });
 
-/** Tells how many of the user's recordings were not in the project before, and how many there are in it now. */
+/**
+ * Adds recordings to a project. Returns how many of them are new in the project, and the number of all its recordings.
+ */
 export async function addToProject(project: ProjectReference, momentIds: readonly number[]) {
   const counts = await apiCall('POST', path`/projects/${project.id}/moments:link`, {
     body: messageBody(LinkMomentsRequestSchema, toBody(project, momentIds)),
@@ -33,7 +35,7 @@ export async function addToProject(project: ProjectReference, momentIds: readonl
   return counts;
 }
 
-/** Whoever has made a recording can take it out again, also when they are no longer in the project. */
+/** Removes recordings from a project. Users can remove their own recordings even after they have left the project. */
 export async function takeFromProject(project: ProjectReference, momentIds: readonly number[]) {
   const forget = () => {
     noteOwnRecordings(project, (before) => before.filter((id) => !momentIds.includes(id)));

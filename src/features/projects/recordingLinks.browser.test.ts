@@ -31,14 +31,14 @@ function start() {
 beforeAll(async () => storeTokens(await service.signIn()));
 afterEach(() => stop());
 
-/** The recorder takes something in, and learns later which moment it has become. */
+/** Simulates a short recording. The id of its moment is known only at the end. */
 function record(about: Parameters<typeof writeRecorder>[0]) {
   writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
   writeRecorder({ phase: 'recording' });
   writeRecorder({ phase: 'idle', ...about });
 }
 
-test('a recording that begins before the page is complete is filed in its project', async () => {
+test('adds a recording to its project if the recording began before the page was complete', async () => {
   vi.spyOn(useRecorderStore.getState(), 'startRecording').mockImplementationOnce(async () => {
     writeRecorder({ phase: 'starting' });
     writeRecorder({ phase: 'recording', recordingKey: 'early' });
@@ -52,7 +52,7 @@ test('a recording that begins before the page is complete is filed in its projec
   await projectRecordingsApi.takeFromProject(library, [momentId]);
 });
 
-test('a recording without a network is filed in its project when the network is back', async () => {
+test('adds a recording to its project when the network is back', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: library });
   await service.script('POST /projects/sample-tool-library/moments:link', { status: 503 });
@@ -64,11 +64,11 @@ test('a recording without a network is filed in its project when the network is 
   await expect.poll(() => linked(library)).toEqual([1]);
   await expect.poll(stored).toEqual([]);
   expect(useRecordingLinkFailures.getState().failed).toEqual([]);
-  // What outlasts a sign-out no longer names the project.
+  // This record stays on the device after a sign-out, so it must no longer contain the name of the project.
   expect(recordingProjects(1).find('a')).toBeUndefined();
 });
 
-test('a recording that ends on a page without a frame is filed in its project', async () => {
+test('adds a recording to its project if the recording ended on a page without a frame', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: library });
   writeRecorder({ phase: 'starting', activeMomentId: undefined });
@@ -79,7 +79,7 @@ test('a recording that ends on a page without a frame is filed in its project', 
   await expect.poll(stored).toEqual([]);
 });
 
-test('a recording that never got a moment leaves its project to no other, nor its words', async () => {
+test('does not use the project or transcript of an unsaved recording for the next one', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
   const segments = [{ id: 'line', text: 'Between us', translations: [] }];
@@ -91,7 +91,7 @@ test('a recording that never got a moment leaves its project to no other, nor it
   expect(stored()).toEqual([]);
 });
 
-test('a recording that loses its page before it has a moment stays in its project', async () => {
+test('adds a recording to its project if its page was lost before the moment was created', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: library });
   const recordingKey = randomUuid();
@@ -110,7 +110,7 @@ test('a recording that loses its page before it has a moment stays in its projec
   await expect.poll(() => linked(library)).toContain(momentId);
 });
 
-test('a recording that was taken out of its project stays out when another page goes on with it', async () => {
+test('does not add a recording again after the user has removed it from its project and another page goes on with it', async () => {
   const saveFor = async (recordingKey: string) => {
     useWorkspaceMeetingStore.setState({ projectIntent: library });
     record({ recordingKey });
@@ -129,12 +129,12 @@ test('a recording that was taken out of its project stays out when another page 
   storeTokens(await service.signIn());
   start();
   record({ recordingKey, activeMomentId });
-  // When the next one is there, this one has had its turn.
+  // When the next recording has been added, this recording would have been added, too.
   await saveFor(randomUuid());
   expect(await linked(library)).not.toContain(activeMomentId);
 });
 
-test('a recording that is taken out of its project does not come back, though nobody heard that it was there', async () => {
+test('does not add a removed recording again if the response to the first request was lost', async () => {
   start();
   const filing = 'POST /projects/sample-tool-library/moments:link';
   await service.script(filing, { drop: 'answer' }, 9);
@@ -154,7 +154,7 @@ test('a recording that is taken out of its project does not come back, though no
   writeRecorder({ phase: 'idle' });
 });
 
-test('what runs for a project that its user has lost leaves it', async () => {
+test('removes a running recording from a project that the user has left', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
   writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
@@ -165,7 +165,7 @@ test('what runs for a project that its user has lost leaves it', async () => {
   writeRecorder({ phase: 'idle' });
 });
 
-test('what was left is taken up at the next start, and a recording of a conference belongs to no project', async () => {
+test('adds waiting recordings at the next start, but no recording of a conference', async () => {
   start();
   stop();
   localStorage.setItem(
@@ -179,7 +179,7 @@ test('what was left is taken up at the next start, and a recording of a conferen
   start();
   await expect.poll(() => linked(workshop)).toEqual([1]);
   await expect.poll(stored).toEqual([]);
-  // A new try could not help either.
+  // The project is gone, so another attempt would fail, too.
   const refused = [expect.objectContaining({ momentId: 1, isRefused: true })];
   await expect.poll(() => useRecordingLinkFailures.getState().failed).toEqual(refused);
 
@@ -189,7 +189,7 @@ test('what was left is taken up at the next start, and a recording of a conferen
   expect(stored()).toEqual([]);
 });
 
-test('a recording that its project refuses is no longer shown as one of it', async () => {
+test('no longer shows a recording as part of a project that refuses it', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: { id: 'left', name: 'Left' } });
   record({ activeMomentId: 2 });
@@ -201,7 +201,7 @@ test('a recording that its project refuses is no longer shown as one of it', asy
     .toMatchObject({ momentId: 2, project: undefined });
 });
 
-test('what is recorded for a thread stays out of a session that was chosen before', async () => {
+test('does not send a recording for a thread to a conference session that was chosen before', async () => {
   useRecorderStore.getState().setConferenceTarget(testTarget);
   const start = vi.spyOn(useRecorderStore.getState(), 'startRecording').mockResolvedValueOnce();
   await startWorkspaceRecording(undefined, { threadKey: 'thread' });
@@ -209,7 +209,7 @@ test('what is recorded for a thread stays out of a session that was chosen befor
   expect(useRecorderStore.getState().conferenceTarget).toBeUndefined();
 });
 
-test('whoever presses elsewhere while the recorder loads records only there', async () => {
+test('starts only the last requested recording if the user presses two buttons while the recorder loads', async () => {
   const start = vi.spyOn(useRecorderStore.getState(), 'startRecording');
   start.mockClear().mockResolvedValueOnce();
   const inProject = startWorkspaceRecording(library);
@@ -218,7 +218,7 @@ test('whoever presses elsewhere while the recorder loads records only there', as
   expect(start.mock.calls).toEqual([[expect.objectContaining({ startNew: false })]]);
 });
 
-test('a second press while the microphone opens leaves the recording to its thread and project', async () => {
+test('keeps the thread and project of a recording if the user presses again while the microphone opens', async () => {
   let finish = () => {};
   registerRecorderActions(async () => ({}) as never);
   await prepareRecorder();
@@ -233,7 +233,7 @@ test('a second press while the microphone opens leaves the recording to its thre
   await first;
 });
 
-test('a recording that could not begin leaves its project to no other', async () => {
+test('does not use the project of a recording that could not start for the next one', async () => {
   vi.spyOn(useRecorderStore.getState(), 'startRecording').mockRejectedValueOnce(new Error('Busy'));
   await expect(startWorkspaceRecording(library, { threadKey: 'thread' })).rejects.toThrow('Busy');
   const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();

@@ -6,13 +6,13 @@ import { filedLinks, linkKey, type RecordingProjectLink, waitingLinks } from './
 import { projectRecordingsApi } from './recordingsApi.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 
-/** One that is not filed yet. */
+/** A recording that could not be added to its project. */
 interface FailedLink extends RecordingProjectLink {
-  /** The project is gone, or takes nothing more from this user. */
+  /** Set when another attempt can't help, because the project is gone or accepts no recordings of this user. */
   isRefused?: boolean;
 }
 
-/** Files recordings in their projects, and knows those that are still missing there. */
+/** Adds recordings to their projects, and keeps a list of those that could not be added. */
 export const useRecordingLinkFailures = createSessionStore(
   (): { failed: FailedLink[] } => ({ failed: [] }),
   (set, get, signal) => {
@@ -25,7 +25,7 @@ export const useRecordingLinkFailures = createSessionStore(
 
     function settle(key: string): void {
       set({ failed: without(get().failed, key) });
-      // Another window may have added to the list meanwhile.
+      // Read the stored list again, because another window may have changed it.
       waiting?.write(without(waiting.read(), key));
     }
 
@@ -41,9 +41,9 @@ export const useRecordingLinkFailures = createSessionStore(
         settle(key);
       } catch (failure) {
         const isRefused = isShutOut(failure);
-        // To say so once is enough.
+        // Another attempt can't help, so remove the recording from the stored list. The user is informed only once.
         if (isRefused) waiting?.write(without(waiting.read(), key));
-        // Whoever has deleted the recording misses it nowhere.
+        // If the user has deleted the recording, they needn't know that it is missing in the project.
         const isMissed = !isRefused || !(await isMomentGone(link.momentId));
         if (signal.aborted) return;
         if (isRefused && isMissed)
@@ -62,7 +62,10 @@ export const useRecordingLinkFailures = createSessionStore(
     }
 
     return {
-      /** Takes up what the user left, now and whenever they or the network are back. Returns what stops it. */
+      /**
+       * Adds the user's waiting recordings to their projects, now and whenever the user returns to the window or the
+       * network is back. Returns a function that stops this.
+       */
       follow(userId: number): () => void {
         waiting = waitingLinks(userId);
         filed = filedLinks(userId);
@@ -72,7 +75,7 @@ export const useRecordingLinkFailures = createSessionStore(
         return () => listening.abort();
       },
       retry,
-      /** Notes that a recording is in its project no more. */
+      /** Records that a recording is no longer in its project, so that the user is informed. */
       refuse(link: RecordingProjectLink): void {
         set({ failed: [...without(get().failed, linkKey(link)), { ...link, isRefused: true }] });
       },

@@ -13,10 +13,13 @@ const isOne = (value: unknown): value is RecordingProject =>
 export const isProject = (value: unknown): value is ProjectReference =>
   isRecord(value) && typeof value.id === 'string' && typeof value.name === 'string';
 
-/** More than one page ever leaves behind. */
+/** The number of recordings to remember. A page never leaves more than this behind. */
 const most = 20;
 
-/** For which project each of a user's last recordings was made: another page may go on with it, or bring it to its moment. */
+/**
+ * The projects of a user's latest recordings. They are stored because another page may go on with a recording, or
+ * create its moment.
+ */
 export function recordingProjects(userId: number) {
   const stored = userRecord(
     'recordingProjects',

@@ -1,4 +1,7 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What is added to projects, and taken out of them. It changes their store, which itself calls the other ones. */
+/**
+ * Requests that add recordings to projects and remove them. They have their own module because they change the project
+ * store, which itself uses `projectApi`.
+ */
 export const projectRecordingsApi = lazyApi(() => import('./recordingCalls.ts'));

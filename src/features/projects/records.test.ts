@@ -8,7 +8,7 @@ import { mapCreatedInvitation, mapProjectInvitation, mapProjectMember } from './
 import { mapProject } from './records.ts';
 import { mapSnapshotFile, mapSnapshotState } from './snapshotRecords.ts';
 
-test('a project without figures reads as an empty one', () => {
+test('uses defaults for the missing parts of a project', () => {
   const json = { projectId: 'p', role: 2, owner: { userId: 0 }, boundDevices: [{ platform: 1 }] };
   expect(mapProject(fromJson(ProjectSchema, json))).toMatchObject({
     role: 'editor',
@@ -30,11 +30,11 @@ test.each([
     'invitation token missing',
   ],
   [() => mapProjectInvitation(fromJson(ProjectInvitationSchema, {})), 'invitation_id missing'],
-])('refuses a record that says too little: %s', (read, problem) => {
+])('rejects an incomplete record: %s', (read, problem) => {
   expect(read).toThrow(`Invalid API response: ${problem}`);
 });
 
-test('an invitation in an unknown state is of no use, and nobody is invited as owner', () => {
+test('treats an invitation with an unknown status as expired, and an invitation as owner as one for viewers', () => {
   const json = { invitationId: 'i', role: 1 };
   expect(mapProjectInvitation(fromJson(ProjectInvitationSchema, json))).toMatchObject({
     status: 'expired',
@@ -50,11 +50,11 @@ test.each([
   [{ source: 2 }, { source: 'assistant' }],
   [{ source: 9 }, { source: 'unknown' }],
   [{}, { source: 'unknown', updated_at: undefined }],
-])('a file of the copy in the cloud tells who wrote it: %j', (json, record) => {
+])('reads who has written a file in the cloud: %j', (json, record) => {
   expect(mapSnapshotFile(fromJson(SnapshotFileSchema, json))).toMatchObject(record);
 });
 
-test('a project without a copy in the cloud has an empty one', () => {
+test('reads the state of a project without files in the cloud', () => {
   expect(mapSnapshotState()).toEqual({ revision: 0, file_count: 0, total_bytes: 0 });
   const state = fromJson(SnapshotStateSchema, { revision: '7', fileCount: '2' });
   expect(mapSnapshotState(state)).toMatchObject({ revision: 7, file_count: 2 });

@@ -13,13 +13,13 @@ import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 export type ProjectRole = WordOf<typeof ProjectRoleEnum>;
 
 export interface ProjectUserRecord {
-  /** Decimal text. */
+  /** The id as decimal text. */
   user_id: string;
   display_name: string;
   avatar_url: string;
 }
 
-/** How much a project holds: in the folders of its devices, and in its copy in the cloud. */
+/** The number and size of a project's files, on its computers and in the cloud. */
 export interface ProjectUsageRecord {
   file_count: number;
   total_bytes: number;
@@ -28,7 +28,7 @@ export interface ProjectUsageRecord {
   updated_at?: string;
 }
 
-/** A computer with a folder of the project. */
+/** A computer that has a folder for the project. */
 export interface ProjectDeviceRecord {
   device_id: string;
   device_name: string;
@@ -38,7 +38,7 @@ export interface ProjectDeviceRecord {
   online: boolean;
 }
 
-/** Where a recording or a thread belongs. */
+/** The project to which a recording or a thread belongs. */
 export interface ProjectReference {
   id: string;
   name: string;
@@ -48,7 +48,7 @@ export interface ProjectRecord {
   project_id: string;
   name: string;
   description: string;
-  /** Of the signed-in user. */
+  /** The role of the signed-in user. */
   role: ProjectRole;
   owner?: ProjectUserRecord;
   member_count: number;
@@ -58,12 +58,12 @@ export interface ProjectRecord {
   snapshot_revision: number;
   created_at?: string;
   updated_at?: string;
-  /** Scripts may run in the project. */
+  /** Whether scripts may run in the project. */
   exec_enabled: boolean;
   ignore_rules: string[];
 }
 
-/** A moment that somebody linked to a project. */
+/** A moment that a member has added to a project. */
 export interface ProjectMomentRecord {
   moment_id: number;
   title: string;
@@ -136,7 +136,7 @@ export const mapProjectMoment = (moment: ProjectMoment): ProjectMomentRecord => 
   linked_by: mapProjectUser(moment.linkedBy),
 });
 
-/** A file to be looked at, from its copy in the cloud or from the folder on this computer. */
+/** A file to show, from the cloud or from the folder on this computer. */
 export interface ReviewedFile {
   projectId?: string;
   path: string;

@@ -16,7 +16,7 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { mapSnapshotFile, mapSnapshotState } from './snapshotRecords.ts';
 
-/** The files of the project's copy in the cloud. */
+/** Loads a page of the list of a project's files in the cloud. */
 export const listSnapshotFiles = (projectId: string, pageToken?: string) =>
   apiCall('GET', path`/projects/${projectId}/snapshot/files`, {
     query: { page_size: 5000, page_token: pageToken },
@@ -37,7 +37,7 @@ const mapContent = ({ sha256, size_bytes }: SnapshotContent) => ({
   sizeBytes: BigInt(size_bytes),
 });
 
-/** Asks where to send the contents that the service does not have yet. */
+/** Returns upload URLs for the contents that the service doesn't have yet. */
 export const prepareSnapshotUpload = (projectId: string, items: readonly SnapshotContent[]) =>
   apiCall('POST', path`/projects/${projectId}/snapshot:prepareUpload`, {
     body: messageBody(PrepareSnapshotUploadRequestSchema, {
@@ -57,9 +57,9 @@ export const prepareSnapshotUpload = (projectId: string, items: readonly Snapsho
 
 export interface SnapshotChangeInput {
   path: string;
-  /** The version that was changed, empty for a new path. */
+  /** The version that is replaced. Empty for a new file. */
   base_version_id: string;
-  /** Without it the path is deleted. */
+  /** The new content. Undefined to delete the file. */
   put?: SnapshotContent;
 }
 
@@ -70,7 +70,7 @@ function mapChange(input: SnapshotChangeInput): MessageInitShape<typeof Snapshot
   return { path: input.path, baseVersionId: input.base_version_id, change };
 }
 
-/** Changes the copy in the cloud. Whoever repeats a commit passes the same key. */
+/** Changes files in the cloud. To repeat a request without changing the files twice, pass the same key. */
 export const commitSnapshot = (
   projectId: string,
   deviceId: string,
@@ -105,7 +105,7 @@ export const getSnapshotFileDownload = (projectId: string, versionId: string) =>
     }),
   });
 
-/** Reads a window of a file's text. Without a number of characters, the service decides how long it is. */
+/** Reads a part of a file's text. If `maxChars` is 0, the service chooses the length. */
 export const readSnapshotFile = (projectId: string, filePath: string, offset = 0, maxChars = 0) =>
   apiCall('POST', path`/projects/${projectId}/snapshot:read`, {
     body: messageBody(ReadSnapshotFileRequestSchema, {

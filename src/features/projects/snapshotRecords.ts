@@ -6,20 +6,20 @@ import {
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** One version of a file in the project's copy in the cloud. */
+/** A version of a project's file in the cloud. */
 export interface SnapshotFileRecord {
   path: string;
   version_id: string;
   sha256: string;
   size_bytes: number;
-  /** Who wrote it. */
+  /** Who has written this version. */
   source: WordOf<typeof SnapshotFileSource> | 'unknown';
   device_name: string;
   updated_at?: string;
 }
 
 export interface SnapshotStateRecord {
-  /** Rises with every change. */
+  /** A number that increases with every change. */
   revision: number;
   file_count: number;
   total_bytes: number;

@@ -8,30 +8,32 @@ import type { ProjectReference } from './records.ts';
 
 let presses = 0;
 
-/** Starts a recording that belongs to a project, to a thread of the assistant, or to nothing. */
+/** Starts a recording for a project, for a thread of the assistant, or for neither. */
 export async function startWorkspaceRecording(
   project?: ProjectReference,
   { threadKey, askedAt = Date.now() }: { threadKey?: string; askedAt?: number } = {},
 ): Promise<void> {
   const isSameSession = sessionGuard();
   const press = (presses += 1);
-  // `startRecording` tells of a failure.
+  // If this fails, `startRecording` shows the error.
   if (!preparedRecorder()) await prepareRecorder().catch(() => {});
-  // Whoever has pressed for something else meanwhile wants that.
+  // If the user has pressed another button while the recorder loaded, only the last press counts.
   if (press !== presses || !isSameSession()) return;
   const { startRecording, setConferenceTarget, ...recorder } = useRecorderStore.getState();
   const next = useWorkspaceMeetingStore.getState();
-  // While the microphone opens, what the first press has asked for waits there.
+  // While the microphone opens, the store still holds the project and thread of the first press. A second press must
+  // not replace them.
   if (isRecordingUnderWay(recorder) || next.projectIntent || next.bindNext) return;
-  // The audience of a session that was chosen earlier must not read it.
+  // A recording for a thread must not reach the audience of a conference session that the user chose earlier.
   if (threadKey !== undefined) setConferenceTarget(undefined);
-  // The page that follows recordings may still be loading.
+  // The page normally calls this, but may still be loading.
   mirrorWorkspaceRecording();
   useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
   try {
     await startRecording({ startNew: project !== undefined, askedAt });
   } finally {
-    // A recording that did start has taken them already; one that begins elsewhere must not find them.
+    // A recording that has started has already taken these values. If it has failed, clear them, so that the next
+    // recording doesn't take them.
     const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
     if (isSameSession())
       useWorkspaceMeetingStore.setState({

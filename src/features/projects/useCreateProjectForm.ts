@@ -6,7 +6,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import type { ProjectRecord } from './records.ts';
 import { useNewProject } from './useNewProject.ts';
 
-/** Makes a project out of what the user typed, and opens it. */
+/** Returns the state of the form for a new project. After the project was created, its page opens. */
 export function useCreateProjectForm(onCreated: (project: ProjectRecord) => void) {
   const { t } = useTranslation();
   const navigate = useNavigate();

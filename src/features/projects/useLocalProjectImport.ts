@@ -16,27 +16,29 @@ import { projectLimits } from './projectLimits.ts';
 import { useProjectStore } from './projectStore.ts';
 import type { ProjectRecord } from './records.ts';
 
-/** A folder on its way to becoming a project. */
+/** An import that creates a project from a folder. */
 interface FolderImport {
   isSameSession: () => boolean;
-  /** Picked, and not yet bound. */
+  /** The picked folder. Undefined once it is bound to the project. */
   folder?: FolderSelection;
   project?: ProjectRecord;
 }
 
-/** What its window shows. */
+/** The state of the import's form. */
 interface ImportForm {
   busy: boolean;
-  /** The window is open in which the user names the project, or binds a folder to it again. */
+  /** Whether the form is open, in which the user enters a name or binds the folder again. */
   asking: boolean;
   hasProject: boolean;
   name: string;
   nameError?: string;
 }
 
-/** Whichever button began one: the user picks one folder at a time. */
+/** Set while an import is running. All buttons share this variable, because only one import may run at a time. */
 let isRunning = false;
-/** The last try. While it waits for the window in which the user picks a folder, the next one takes its place. */
+/**
+ * Identifies the latest attempt. A new attempt replaces an earlier one that still waits for the user to pick a folder.
+ */
 let newest = {};
 
 const release = (folder?: FolderSelection) =>
@@ -45,7 +47,7 @@ const release = (folder?: FolderSelection) =>
     ?.releaseFolder?.(folder.selectionId)
     .catch(() => {});
 
-/** Makes a project out of a folder that the user picks, and asks for a name only where the folder's own won't do. */
+/** Creates a project from a folder that the user picks. Asks for a name only if the folder's name can't be used. */
 export function useLocalProjectImport() {
   const { t } = useTranslation();
   const navigate = useNavigate();
@@ -83,7 +85,7 @@ export function useLocalProjectImport() {
     report(failure, { message: t(projectErrorKey(failure, fallback)) });
   }
 
-  /** Whether there is a folder now. */
+  /** Lets the user pick a folder. Resolves to whether a folder was picked. */
   async function pick(work: FolderImport): Promise<boolean> {
     const own = newest;
     const isWanted = () =>
@@ -155,7 +157,7 @@ export function useLocalProjectImport() {
       current.current = { isSameSession: sessionGuard() };
       await run(current.current);
     },
-    /** Tells whether there is a project of that name now. */
+    /** Tries again with the name in the form. Resolves to whether the project exists now. */
     async retry(): Promise<boolean> {
       const work = current.current;
       if (work?.isSameSession()) await run(work, form.name);

@@ -9,11 +9,14 @@ import type { ProjectReference } from './records.ts';
 interface MeetingProject {
   project?: ProjectReference;
   loading: boolean;
-  /** Says that there can be no recording for it, and offers to try again where that may help. */
+  /** Shows that recording for the project isn't possible, with a button to retry if that can help. */
   refuse: () => void;
 }
 
-/** The project that a recording is to belong to. Whoever may only read in it is told that they can't record there. */
+/**
+ * Loads the project for which the user wants to record. Shows a message if the user can only view the project, and so
+ * can't record for it.
+ */
 export function useMeetingProject(projectId: string): MeetingProject {
   const { t } = useTranslation();
   const report = useErrorToast();

@@ -14,7 +14,7 @@ const nameErrors = {
   taken: 'projects.polish.nameTaken',
 } as const;
 
-/** Makes a project out of what the user typed. */
+/** Returns a function that creates a project, with the state of its form. */
 export function useNewProject() {
   const { t } = useTranslation();
   const { saving, save } = useSaving();

@@ -11,7 +11,7 @@ import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 
 const Shown = () => <output>{useRecordingProject()?.name ?? 'none'}</output>;
 
-test('who records for a project sees that others rename it, and is told when they delete it', async () => {
+test("updates the project's name during a recording, and reports that the project was deleted", async () => {
   storeTokens(await service.signIn());
   const { project_id: id } = await projectApi.createProject({ name: 'Fair', description: '' });
   const recording = {

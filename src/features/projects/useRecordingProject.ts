@@ -6,7 +6,7 @@ import type { ProjectReference } from './records.ts';
 import { useProjectNames } from './useProjectNames.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 
-/** The project that the current recording is made for, which others may rename or delete meanwhile. */
+/** Returns the project of the current recording. Reloads the project, because other members may rename or delete it. */
 export function useRecordingProject(): ProjectReference | undefined {
   const nameOf = useProjectNames();
   const project = useWorkspaceMeetingStore(
@@ -19,9 +19,9 @@ export function useRecordingProject(): ProjectReference | undefined {
       if (!isProjectGone(failure)) return;
       const { currentKey = '', recordings, leaveProject } = useWorkspaceMeetingStore.getState();
       leaveProject(shown.id);
-      // Another recording may run by now, or its user may have left the project themselves.
+      // During the request, another recording may have started, or the user may have left the project on this page.
       const { project: left, momentId } = recordings[currentKey] ?? {};
-      // Whoever records would believe that the others find it there.
+      // Report this to the user, who still expects the recording to be in the project.
       if (left?.id === shown.id && momentId !== undefined)
         useRecordingLinkFailures.getState().refuse({ project: shown, momentId });
     }

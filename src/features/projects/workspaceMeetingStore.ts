@@ -3,57 +3,57 @@ import { onMomentDeletion } from '#models/moments/momentChanges.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
-/** A recording of this device as the workspace follows it. */
+/** A recording of this device, as the workspace shows it. */
 export interface WorkspaceRecording {
   key: string;
-  /** What its moment is made with, once that is settled. */
+  /** The idempotency key with which the moment is created. Undefined until the recorder has chosen the key. */
   recordingKey?: string;
-  /** Absent until the service has made the moment. */
+  /** Undefined until the service has created the moment. */
   momentId?: number;
-  /** In milliseconds since the epoch. */
+  /** Time in milliseconds since the epoch. */
   startedAt: number;
-  /** In seconds. */
+  /** The duration in seconds. */
   elapsed: number;
   phase: 'starting' | 'live' | 'paused' | 'ended';
   segments: LiveTranscriptSegment[];
-  /** The segment that is being spoken. */
+  /** The segment that is still being spoken. */
   partial?: LiveTranscriptSegment;
   project?: ProjectReference;
 }
 
-/** What a thread of the assistant talks about. */
+/** The recording or moment that a thread of the assistant is about. */
 export type MeetingReference =
   | { kind: 'recording'; key: string }
   | { kind: 'moment'; id: number; title: string };
 
 export interface PendingMeeting {
   meeting: MeetingReference;
-  /** Where the thread opens that it waits for. */
+  /** The path of the page on which the thread for this meeting will open. */
   pathname: string;
 }
 
 interface WorkspaceMeetings {
   recordings: Record<string, WorkspaceRecording>;
-  /** Of the recording that the recorder makes now, or made last. */
+  /** The key of the running recording, or of the last one. */
   currentKey?: string;
-  /** What each thread talks about, by the key of the thread. */
+  /** The meeting that each thread is about, by the key of the thread. */
   bindings: Record<string, MeetingReference>;
   pending?: PendingMeeting;
-  /** Of the next recording. */
+  /** The project of the next recording. */
   projectIntent?: ProjectReference;
-  /** The thread that the next recording belongs to. */
+  /** The key of the thread to which the next recording will belong. */
   bindNext?: string;
 }
 
-/** Ties recordings and moments to the threads of the assistant. */
+/** The recordings and moments that the threads of the assistant are about. */
 export const useWorkspaceMeetingStore = createSessionStore(
   (): WorkspaceMeetings => ({ recordings: {}, bindings: {} }),
   (set, get) => ({
     bind: (threadKey: string, meeting: MeetingReference): void =>
       set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
     /**
-     * Whoever has left a project, or may only read in it by now, records for it no more. `momentIds`: those recordings
-     * alone were taken out of it.
+     * Removes recordings from a project that the user has left or can only view. With `momentIds`, removes only these
+     * recordings.
      */
     leaveProject(projectId: string, momentIds?: readonly number[]): void {
       const { recordings, projectIntent } = get();
@@ -74,7 +74,7 @@ export const useWorkspaceMeetingStore = createSessionStore(
       const { [threadKey]: _removed, ...bindings } = get().bindings;
       set({ bindings });
     },
-    /** No thread talks about a deleted moment any more, nor sends what was heard in it. */
+    /** Removes a deleted moment from all threads, together with its transcript. */
     forgetMoment(momentId: number): void {
       const { recordings, bindings, pending } = get();
       const isAbout = (meeting: MeetingReference) =>

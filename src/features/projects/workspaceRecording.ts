@@ -15,7 +15,10 @@ const shownPhases: Record<Phase, WorkspaceRecording['phase']> = {
   stopping: 'live',
 };
 
-/** What the workspace shows of the recorder. While a recording starts, that still shows the words of the one before. */
+/**
+ * Returns the part of the recorder's state that the workspace shows. While a recording starts, the recorder still has
+ * the transcript of the previous one, so that is left out.
+ */
 const seenOf = (recorder: RecorderState) => ({
   momentId: recorder.activeMomentId,
   phase: shownPhases[recorder.phase],
@@ -38,7 +41,10 @@ function begin(recorder: RecorderState): void {
   });
 }
 
-/** Once it has ended, what was heard stays as it is. */
+/**
+ * Returns the recording with the recorder's current state. After the end of a recording, its transcript stays
+ * unchanged.
+ */
 function next(current: WorkspaceRecording, recorder: RecorderState): WorkspaceRecording {
   const seen = seenOf(recorder);
   const momentId = seen.momentId ?? current.momentId;
@@ -47,7 +53,7 @@ function next(current: WorkspaceRecording, recorder: RecorderState): WorkspaceRe
     : { ...current, ...seen, momentId };
 }
 
-/** Changes what the workspace knows of a recording: of the current one, unless another is named. */
+/** Changes a recording in the workspace. Without a key, changes the current recording. */
 export function changeRecording(
   change: (current: WorkspaceRecording) => WorkspaceRecording,
   key = useWorkspaceMeetingStore.getState().currentKey,
@@ -61,7 +67,7 @@ export function changeRecording(
   useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: changed } });
 }
 
-/** Forgets the recordings that no thread talks about any more. */
+/** Removes the recordings that no thread is about any more. */
 function forgetUnused(): void {
   const { currentKey, recordings, bindings, pending } = useWorkspaceMeetingStore.getState();
   const references = [...Object.values(bindings), ...(pending ? [pending.meeting] : [])];
@@ -73,7 +79,7 @@ function forgetUnused(): void {
 
 let isMirrored = false;
 
-/** Shows in the workspace what is recorded from now on, and what is being recorded. */
+/** Copies the recorder's state to the workspace, now and after each change. */
 export function mirrorWorkspaceRecording(): void {
   if (isMirrored) return;
   isMirrored = true;

@@ -5,7 +5,7 @@ import type { AvatarImageProcessingError } from '#ui/image/avatarImage.ts';
 import { AvatarCropper } from './AvatarCropper.tsx';
 
 interface AvatarCropDialogProps {
-  /** The picked picture; the dialog is open while there is one. */
+  /** The picture that the user has chosen. The dialog is open while it is set. */
   file?: File;
   saving: boolean;
   onCancel: () => void;
@@ -13,7 +13,7 @@ interface AvatarCropDialogProps {
   onProcessingError: (failure: AvatarImageProcessingError) => void;
 }
 
-/** Lets the user choose the part of a picture that becomes the avatar. */
+/** Lets the user crop a picture for their avatar. */
 export function AvatarCropDialog({ file, saving, ...handlers }: AvatarCropDialogProps) {
   const { t } = useTranslation();
   const [cropping, setCropping] = useState(false);

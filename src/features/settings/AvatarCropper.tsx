@@ -16,7 +16,7 @@ const maxZoom = 4;
 
 interface AvatarCropperProps {
   file: File;
-  /** An avatar is being cut out or saved. */
+  /** Whether the avatar is being cropped or saved. */
   busy: boolean;
   setCropping: (cropping: boolean) => void;
   onCancel: () => void;
@@ -65,7 +65,7 @@ export function AvatarCropper({
     }
   }
 
-  // In whole hundredths, or the way back would end just short of the smallest zoom.
+  // Round to hundredths. Otherwise, rounding errors would keep the user from reaching the smallest zoom.
   const zoomBy = (step: number) =>
     setZoom(clamp(Math.round((zoom + step) * 100) / 100, minZoom, maxZoom));
   const held = busy || !image;

@@ -14,7 +14,7 @@ interface AvatarPickerProps {
   onPick: (picture: File) => void;
 }
 
-/** A person's picture, a press on which chooses another one. */
+/** Shows a person's picture. A click lets the user choose another one. */
 export function AvatarPicker({ label, name, src, size, onPick }: AvatarPickerProps) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -22,7 +22,7 @@ export function AvatarPicker({ label, name, src, size, onPick }: AvatarPickerPro
 
   function pick({ target }: ChangeEvent<HTMLInputElement>): void {
     const picked = target.files?.[0];
-    // Else the same picture could not be picked again.
+    // Without this, choosing the same file again would fire no `change` event.
     target.value = '';
     if (!picked) return;
     const refusal = checkAvatarSource(picked);

@@ -5,13 +5,13 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { AvatarCropDialog } from './AvatarCropDialog.tsx';
 
 interface AvatarUploadDialogProps {
-  /** The picked picture; the dialog is open while there is one. */
+  /** The picture that the user has chosen. The dialog is open while it is set. */
   file?: File;
   onClose: () => void;
   onSaved?: () => void;
 }
 
-/** Makes a part of the picked picture the user's avatar. */
+/** Lets the user crop a picture, and saves it as their avatar. */
 export function AvatarUploadDialog({ file, onClose, onSaved }: AvatarUploadDialogProps) {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -10,13 +10,13 @@ interface SectionItemProps {
   titleKey: TextKey;
   icon: IconComponent;
   current?: boolean;
-  /** Happens instead of going to the page. */
+  /** If set, this is called instead of opening `to`. */
   onChoose?: () => void;
-  /** Lies under the current item in place of its ground. */
+  /** Replaces the background of the current item. */
   mark?: ReactNode;
 }
 
-/** One of the sections in a list of them. */
+/** Shows a section in a list of sections. */
 export function SectionItem({
   to,
   titleKey,

@@ -8,7 +8,7 @@ interface SettingsCardProps {
   children: ReactNode;
 }
 
-/** Settings that belong together, a row each. */
+/** Groups related settings. Each child is a row. */
 export function SettingsCard({ glass = false, className, children }: SettingsCardProps) {
   const rows = <div className="@container divide-y divide-line">{children}</div>;
   if (glass) return <GlassSurface className={cn('rounded-lg', className)}>{rows}</GlassSurface>;

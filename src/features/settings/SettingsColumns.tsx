@@ -12,7 +12,7 @@ import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { sectionIcons } from './sectionIcons.ts';
 import { SectionItem } from './SectionItem.tsx';
 
-/** The sections of the settings: a column beside one of them, a list of its own where there is no room. */
+/** Lists the sections of the settings: as a narrow column on wide screens, as a card on others. */
 function SettingsNav({ activePath }: { activePath?: string }) {
   const { t } = useTranslation();
   const isEnterprise = useAuthConfigStore(({ config }) => isEnterpriseEdition(config));
@@ -46,12 +46,12 @@ function SettingsNav({ activePath }: { activePath?: string }) {
 
 interface SettingsColumnsProps {
   activePath?: string;
-  /** Where there is room for one column, the sections are listed only here if a section leads back. */
+  /** Whether this is the overview of the settings. On narrow screens, other pages hide the list of sections. */
   home?: boolean;
   children: ReactNode;
 }
 
-/** The list of sections with what belongs to one of them beside it. */
+/** Shows the list of sections, with the content beside or below it. */
 export function SettingsColumns({ home = false, activePath, children }: SettingsColumnsProps) {
   const { inWorkspace } = useFrameContext();
   return (

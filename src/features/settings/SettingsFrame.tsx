@@ -8,7 +8,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useNamedByFrame } from '#ui/page/frameContext.ts';
 import { SettingsColumns } from './SettingsColumns.tsx';
 
-/** The page around one thing among the settings for recordings, with the way back to them. */
+/** Shows a page that belongs to the recording settings, with a link back to them. */
 export function SettingsFrame({ title, children }: { title: string; children: ReactNode }) {
   const { t } = useTranslation();
   const navigate = useNavigate();

@@ -24,7 +24,7 @@ const panels = {
   about: AboutPanel,
 };
 
-/** All sections of the settings. Only one is seen, but all keep what they have loaded. */
+/** Shows one section of the settings. The others are hidden, but stay mounted to keep their loaded data. */
 export default function SettingsPage() {
   const { t } = useTranslation();
   const path = useCurrentPath();
@@ -33,7 +33,8 @@ export default function SettingsPage() {
   const { inWorkspace: framed } = useFrameContext();
   const namedByFrame = useNamedByFrame();
   const oneColumn = !useMediaQuery('(min-width: 64rem)');
-  // Beside the list of sections, the address without one shows the first of them as its own address does.
+  // Without a section in the URL, a narrow screen shows only the list of sections. A wide screen also shows the first
+  // section.
   const home = oneColumn && path === appRoutes.settings;
   const section = settingsSections.find((each) => each.path === path) ?? settingsSections[0];
   const title = t(section.titleKey);

@@ -12,7 +12,7 @@ interface SettingsProfileCardProps {
   onEdit: () => void;
 }
 
-/** Who the account belongs to. */
+/** Shows the user's name and picture. */
 export function SettingsProfileCard({
   name,
   avatar,

@@ -7,11 +7,11 @@ interface SettingsRowProps {
   label: ReactNode;
   value?: ReactNode;
   action?: ReactNode;
-  /** For paths and other values that are read letter by letter. */
+  /** Uses a monospaced font, for paths and similar values. */
   mono?: boolean;
 }
 
-/** One setting: what it is, how it stands, and what can be done about it. */
+/** Shows a setting with its value and an action. */
 export const SettingsRow = ({
   icon: Icon,
   label,

@@ -8,7 +8,7 @@ const framed = {
   without: ['assistant'],
 } satisfies Partial<Page>;
 
-/** The settings are one page, which shows the section that the address names. */
+/** All settings are one page, which shows the section from the URL. */
 const settings = {
   ...framed,
   component: lazyPage('settings', () => import('./SettingsPage.tsx')),
@@ -16,7 +16,7 @@ const settings = {
 } satisfies Partial<Page>;
 
 export const settingsPages: Page[] = [
-  // Entered from another tab, they lead back to that one.
+  // If the settings were opened from another tab, the back button leads to that tab instead of the profile.
   { ...settings, path: appRoutes.settings, title: 'settings.title', parent: appRoutes.profile },
   ...settingsSections.map(({ path, titleKey, keywords }): Page => ({
     ...settings,

@@ -126,7 +126,7 @@ function KnownDownloads({ downloads, hasSession }: { downloads: Downloads; hasSe
   );
 }
 
-/** Every way to get the application, for visitors with a browser of their own. */
+/** Lists all ways to get the application, for visitors in an ordinary browser. */
 function DownloadList() {
   const { t } = useTranslation();
   const hasSession = useHasSession();

@@ -3,7 +3,7 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { siteFiling } from './siteFiling.ts';
 
-/** The public pages without a footer that names the record. */
+/** Public pages whose own footer doesn't show the site's registration number. */
 const paths: string[] = [appRoutes.login, appRoutes.invite, appRoutes.download];
 
 export function SiteFilingFooter() {

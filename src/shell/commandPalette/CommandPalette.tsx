@@ -12,7 +12,10 @@ const PaletteDialog = lazyPart(
   PaletteStandIn,
 );
 
-/** Finds threads, projects, moments, pages and commands; owns the shortcuts of the workspace. */
+/**
+ * Shows the palette in which the user finds threads, projects, moments, pages and commands. Also handles the keyboard
+ * shortcuts of the workspace.
+ */
 export function CommandPalette() {
   const open = useShellLayoutStore(({ paletteOpen }) => paletteOpen);
   const returnFocus = useFocusReturn(open);

@@ -8,7 +8,7 @@ import type { PaletteItem } from './paletteItem.ts';
 import { PaletteList } from './PaletteList.tsx';
 import { useCommandPalette } from './useCommandPalette.ts';
 
-/** The open palette. It forgets everything when it closes. */
+/** The open palette. Its query and selection are lost when it closes. */
 export function PaletteDialog({ returnFocus }: { returnFocus: () => void }) {
   const { t } = useTranslation();
   const { query, setQuery, results, momentSearch } = useCommandPalette();

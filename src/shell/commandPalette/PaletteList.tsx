@@ -47,7 +47,7 @@ function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptionProps)
       onClick={onRun}
     >
       <Icon size={16} strokeWidth={1.8} className="shrink-0 text-muted" />
-      {/* On a phone, what tells one result from the next stands at the end of its title, or below it. */}
+      {/* On a phone, the subtitle is below the title, because there is little room beside it. */}
       <span className="flex min-w-0 flex-1 items-baseline gap-2 max-sm:flex-col max-sm:items-stretch max-sm:gap-0">
         <span className={group === 'ask' ? 'line-clamp-2 wrap-anywhere' : 'truncate'}>{title}</span>
         {subtitle && (
@@ -68,7 +68,7 @@ function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptionProps)
 
 type Search = ReturnType<typeof usePaletteMomentSearch>;
 
-/** Stands where nothing fits the query: only a search that has ended can say that there is nothing. */
+/** Shows that nothing matches the query, or that the search is still running or has failed. */
 function NothingFound({ search: { value, error, reload } }: { search: Search }) {
   const { t } = useTranslation();
   const look = 'px-2.5 pt-1 pb-2';
@@ -81,7 +81,7 @@ function NothingFound({ search: { value, error, reload } }: { search: Search }) 
   );
 }
 
-/** Items of one group that follow each other. */
+/** Splits the list wherever the group changes. */
 function runsOf(items: PaletteItem[]): PaletteItem[][] {
   const runs: PaletteItem[][] = [];
   for (const item of items) {
@@ -95,17 +95,17 @@ function runsOf(items: PaletteItem[]): PaletteItem[][] {
 interface PaletteListProps {
   id: string;
   results: PaletteItem[];
-  /** The threads are not results of a search, but those that were used last. */
+  /** Whether the threads are the most recent ones instead of search results. */
   recent: boolean;
   search: Search;
-  /** Nothing while nothing is found yet. */
+  /** The selected item. Undefined if there are no results yet. */
   active?: PaletteItem;
   optionId: (item: PaletteItem) => string;
   onPoint: (item: PaletteItem) => void;
   onRun: (item: PaletteItem) => void;
 }
 
-/** What the palette offers, under the headings of its groups. */
+/** Shows the results, with a heading for each group. */
 export function PaletteList(props: PaletteListProps) {
   const { id, results, recent, search, active, optionId, onPoint, onRun } = props;
   const { t } = useTranslation();

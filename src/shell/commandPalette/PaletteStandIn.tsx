@@ -12,7 +12,7 @@ interface PaletteStandInProps {
   failure?: unknown;
 }
 
-/** An invisible field that takes what the user types until the palette has loaded. */
+/** Shows an invisible text field that receives the user's input until the palette has loaded. */
 export function PaletteStandIn({ returnFocus, failure }: PaletteStandInProps) {
   const { t } = useTranslation();
   const words = useShellLayoutStore(({ paletteWords }) => paletteWords);

@@ -32,7 +32,7 @@ test.each([
   ['boats  harbour', 20],
   ['boats crane', 0],
   ['crane', 0],
-])('%j scores %i', (query, score) => {
+])('gives the query %j the score %i', (query, score) => {
   expect(scorePaletteItem(harbour, query)).toBe(score);
 });
 
@@ -43,7 +43,7 @@ const item = (id: string, group: PaletteItem['group'], title: string): PaletteIt
   run: () => undefined,
 });
 
-test('groups keep their order, and within a group the best comes first', () => {
+test('keeps the order of the groups, and puts the best match first in each group', () => {
   const items = [
     item('page', 'navigation', 'Tides'),
     item('inside', 'threads', 'Betides'),
@@ -59,7 +59,7 @@ test('groups keep their order, and within a group the best comes first', () => {
   expect(idsFor('')).toEqual(['inside', 'second', 'first', 'other', 'page']);
 });
 
-describe('the moments of a search', () => {
+describe('moments in the results', () => {
   const moment = (id: number, title: string, summary = '') =>
     parseMoment(create(MomentMessageSchema, { id: BigInt(id), title, summary }));
   const shown = (known: Moment[], found: Moment[]) => {
@@ -72,13 +72,13 @@ describe('the moments of a search', () => {
     );
   };
 
-  test('one that is known and found shows once, and one found by its transcript shows too', () => {
+  test('shows a moment only once if client and service both find it, and also shows a moment found by its transcript', () => {
     const known = [moment(1, 'Tide class'), moment(2, 'Birds')];
     const found = [moment(3, 'Birthday'), moment(1, 'Tide class')];
     expect(shown(known, found)).toEqual([['Tide class'], ['Birthday']]);
   });
 
-  test('newer ones that only mention the words hide none that is called so', () => {
+  test("newer moments that only mention the query don't hide a moment with that title", () => {
     const mentions = Array.from({ length: 8 }, (_, id) => moment(id + 10, 'Birds', 'The tide'));
     const [known, found] = shown([...mentions, moment(1, 'Tide class')], [moment(2, 'Tide 2025')]);
     expect([known![0], found]).toEqual(['Tide class', ['Tide 2025']]);

@@ -1,6 +1,6 @@
 import type { IconComponent } from '#ui/icons/icons.ts';
 
-/** The groups in the order in which they are shown. */
+/** All groups, in the order in which the palette shows them. */
 export const paletteGroupOrder = [
   'threads',
   'projects',
@@ -10,17 +10,17 @@ export const paletteGroupOrder = [
   'ask',
 ] as const;
 
-/** Something that the palette opens or does. */
+/** A page, thread, moment or command that the user can choose in the palette. */
 export interface PaletteItem {
   id: string;
   group: (typeof paletteGroupOrder)[number];
   title: string;
   subtitle?: string;
-  /** In place of the one of its group. */
+  /** The default is the icon of the group. */
   icon?: IconComponent;
-  /** Finds the item too, but is not shown. */
+  /** Words that find the item, but are not shown. */
   keywords?: readonly string[];
-  /** Does the same without the palette, for example "Mod+B". */
+  /** Keyboard shortcut that does the same, for example "Mod+B". */
   shortcut?: string;
   run: () => void;
 }

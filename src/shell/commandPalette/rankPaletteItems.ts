@@ -3,8 +3,8 @@ import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
 import { scorePaletteItem } from './scorePaletteItem.ts';
 
 /**
- * The items that fit the query, group by group, the best of each first. Without a query they keep their order. A group
- * can be put before the others.
+ * Returns the items that match the query, sorted by group and then by score. Without a query, the items of a group keep
+ * their order. `limit` is the maximum for each group, and `first` is a group to put before the others.
  */
 export function rankPaletteItems(
   items: PaletteItem[],

@@ -5,7 +5,7 @@ import type { PaletteItem } from './paletteItem.ts';
 const startsLaterWord = (text: string, query: string): boolean =>
   [...text.matchAll(/[\s·/_-]/g)].some(({ index }) => text.startsWith(query, index + 1));
 
-/** How well the item fits the query, up to 100; nothing for an item that does not fit. */
+/** Returns how well the item matches the query, from 0 (no match) to 100. */
 export function scorePaletteItem(
   item: Pick<PaletteItem, 'title' | 'subtitle' | 'keywords'>,
   query: string,

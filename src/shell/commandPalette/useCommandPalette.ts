@@ -22,14 +22,14 @@ import { searchWords } from './searchWords.ts';
 import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 import { momentItems, projectItems, threadItems } from './workItems.ts';
 
-/** Not a page of their own, but what many look for. */
+/** The todos are only a tab of the profile, but many users search for them. */
 const todos: Omit<Page, 'component'> = {
   path: `${appRoutes.profile}?tab=actions`,
   title: 'profile.tabs.actions',
   keywords: ['to-do', 'goals'],
 };
 
-/** The pages that the palette leads to. */
+/** Returns an item for each page that the user can open. */
 function usePageItems(): PaletteItem[] {
   const { t } = useTranslation();
   const { go } = useCommandScope();
@@ -43,7 +43,7 @@ function usePageItems(): PaletteItem[] {
               group: 'navigation',
               title: t(title),
               keywords: searchWords(t, keywords),
-              // The page of an event keeps the frame of whoever comes from within.
+              // Conference pages have their own frame. A user who comes from within the application keeps its frame.
               run: () => void go(path, frame === 'conference' ? { state: { inApp: true } } : {}),
             }
           : [],
@@ -69,7 +69,7 @@ const commandItems = (place: CommandScope, t: Translate): PaletteItem[] =>
       run: () => run(place),
     }));
 
-/** What the palette offers for the words that the user types. */
+/** Returns the palette's query, and the results for it. */
 export function useCommandPalette() {
   const { t } = useTranslation();
   const place = useCommandScope();
@@ -101,7 +101,7 @@ export function useCommandPalette() {
       ...pages,
     ];
     const first = place.atWork ? undefined : 'meetings';
-    // What comes late comes last: a choice that is shown keeps its place.
+    // The service's results arrive later, so put them last. Otherwise, the results that are already visible would move.
     const fitting = [
       ...rankPaletteItems(items, query, { first }),
       ...rankPaletteItems(foundItems, query),

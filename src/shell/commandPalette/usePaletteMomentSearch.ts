@@ -5,7 +5,7 @@ import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 
 const pause = 250;
 
-/** What the service finds for the query, once the user stops typing. */
+/** Searches for moments on the service, once the user stops typing. */
 export const usePaletteMomentSearch = (query: string): Loaded<Moment[]> =>
   useLoaded(query || undefined, async (signal) => {
     await abortableDelay(pause, signal);

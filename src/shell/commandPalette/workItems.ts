@@ -18,11 +18,11 @@ interface Surroundings {
   go: (path: string) => void;
 }
 
-/** The threads that the keys open, and those after them. */
+/** Returns the visible threads, the most recent first. Keyboard shortcuts open the first nine of them. */
 export const threadsByRecency = (threads: ChatThread[]): ChatThread[] =>
   recentThreads(visibleThreads({ threads }));
 
-/** The keys that open one of the first nine threads, counted from zero. */
+/** Returns the keyboard shortcut that opens a thread, or undefined after the ninth thread. `index` counts from 0. */
 export const threadKeys = (index: number): string | undefined =>
   index < 9 ? `Mod+${index + 1}` : undefined;
 
@@ -58,7 +58,10 @@ export const projectItems = (projects: ProjectRecord[], { go }: Surroundings): P
     run: () => go(appRoutes.project(project_id)),
   }));
 
-/** The moments that this client knows, and those that only the service found. */
+/**
+ * Returns items for the moments that match the query: those that this client has loaded, and those that only the
+ * service has found.
+ */
 export function momentItems(
   known: Moment[],
   found: Moment[],
@@ -77,7 +80,8 @@ export function momentItems(
   });
   return {
     knownItems: matching.map((moment) => toItem(moment, moment.summary ?? '')),
-    // The service looks into transcripts too, so its words need not stand in the title or the summary.
+    // The service also searches transcripts. The query is added to the keywords, so that the palette doesn't filter
+    // these moments out.
     foundItems: others.map((moment) => toItem(moment, `${moment.summary ?? ''} ${query}`)),
   };
 }

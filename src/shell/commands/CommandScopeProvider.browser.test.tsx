@@ -20,7 +20,7 @@ beforeEach(() => firstTexts);
 test.each<[ThemeId, boolean]>([
   ['green', true],
   ['holland', false],
-])('the theme “%s” can be made dark: %s', async (theme, can) => {
+])('offers to change the appearance of the theme “%s”: %s', async (theme, can) => {
   updateThemePreferences({ theme });
   renderElement(
     <MemoryRouter>

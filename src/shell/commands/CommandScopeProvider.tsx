@@ -13,7 +13,7 @@ import { currentProjectOf } from '../sidebar/projects/projectNodes.ts';
 import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
 import { type CommandScope, PlaceContext } from './commandScope.ts';
 
-/** The project that the page belongs to, unless the user no longer has it. */
+/** Returns the project that the page belongs to, or undefined if the user no longer has access to it. */
 function useCurrentProject(path: string): string | undefined {
   const projectId = currentProjectOf(path);
   const isGone = useProjectStore(
@@ -23,7 +23,7 @@ function useCurrentProject(path: string): string | undefined {
   return isGone ? undefined : projectId;
 }
 
-/** Tells the commands below it where the user is. */
+/** Provides the `CommandScope` to the components below. */
 export function CommandScopeProvider({ children }: { children: ReactNode }) {
   const path = useCurrentPath();
   const projectId = useCurrentProject(path);

@@ -1,22 +1,25 @@
 import { createContext, useContext } from 'react';
 import type { NavigateOptions, To } from 'react-router';
 
-/** What commands know of where the user is, and the ways from there. */
+/** What commands can read about the current page and recording, and the actions that they can use. */
 export interface CommandScope {
-  /** The project that the page belongs to. */
+  /** Id of the project that the page belongs to. */
   projectId?: string;
-  /** The sidebar lists projects and threads, not recordings. */
+  /** Whether the sidebar lists projects and threads instead of recordings. */
   atWork: boolean;
-  /** A recording runs. */
+  /** Whether a recording is running. */
   capturing: boolean;
   dark: boolean;
-  /** Opens a page, and closes what lies over it: the page may be open already. */
+  /**
+   * Opens a page. Also closes a sidebar or review pane that covers the page, because the page may already be open
+   * below.
+   */
   go: (to: To, options?: NavigateOptions) => Promise<void>;
-  /** Opens one of the main pages, which take each other's place in the history. */
+  /** Opens one of the main pages. They replace each other in the browser's history. */
   goToTab: (to: To) => void;
-  /** Absent where the theme has one appearance only. */
+  /** Undefined if the theme is always light or always dark. */
   setDark?: (dark: boolean) => void;
-  /** Asks first. */
+  /** Signs the user out after a confirmation. */
   signOut: () => void;
 }
 

@@ -21,18 +21,18 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { openProjectForm } from '../sidebar/projects/openProjectForm.ts';
 import type { CommandScope } from './commandScope.ts';
 
-/** Something that the user can do from anywhere. */
+/** An action that the user can start on every page of the workspace. */
 export interface Command {
   id: string;
   label: (place: CommandScope) => TextKey;
   icon: IconComponent;
-  /** Run it from the keyboard, for example "Mod+B". */
+  /** Keyboard shortcut, for example "Mod+B". */
   keys?: string;
-  /** The keys also work while the user types. */
+  /** Whether the shortcut also works while the user is typing. */
   whileTyping?: boolean;
-  /** Words that find it besides its label. */
+  /** Words that find the command in the palette, in addition to its label. */
   keywords?: SearchWord[];
-  /** Always, unless this says no. */
+  /** Whether the command is available. Without this function, it always is. */
   when?: (place: CommandScope) => boolean;
   run: (place: CommandScope) => void;
 }
@@ -43,7 +43,7 @@ export const newThread: Command = {
   id: 'new-thread',
   label: ({ projectId }) => `ui2.shell.commands.${projectId ? 'newProjectThread' : 'newThread'}`,
   icon: SquarePenIcon,
-  // Browsers open a window with it, and tell no page.
+  // Browsers open a new window with this shortcut, and the page gets no event.
   keys: isDesktopHost() ? 'Mod+N' : undefined,
   keywords: ['new', 'thread', 'chat'],
   run: ({ go, projectId }) => void go(threadsHome(projectId)),
@@ -55,7 +55,7 @@ export const newProject: Command = {
   icon: FolderPlusIcon,
   keywords: ['new', 'project'],
   async run({ go, atWork }) {
-    // A new page closes a sidebar that lies over it, so the page comes first.
+    // The form is in the sidebar. Opening a page closes a sidebar that covers it, so open the page first.
     if (!atWork) await go(appRoutes.projects, { flushSync: true });
     openProjectForm();
   },
@@ -137,7 +137,7 @@ export const openPalette: Command = {
   },
 };
 
-/** In the order in which the palette lists them. */
+/** The commands in the order in which the palette lists them. */
 export const commands: Command[] = [
   newThread,
   newProject,

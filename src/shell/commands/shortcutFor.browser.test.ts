@@ -17,7 +17,7 @@ test.each<[keys: KeyboardEventInit, where: string, asked: string | undefined]>([
   [{ ...ctrl, ...command, code: 'KeyK', key: 'k' }, 'div', undefined],
   [{ ...ctrl, isComposing: true, code: 'KeyK', key: 'k' }, 'div', undefined],
   [{ code: 'KeyK', key: 'k' }, 'div', undefined],
-])('%j in a %s', (keys, where, asked) => {
+])('finds the right shortcut for %j in a %s', (keys, where, asked) => {
   let seen: KeyboardEvent;
   const place = document.body.appendChild(document.createElement(where));
   place.addEventListener('keydown', (event) => (seen = event as KeyboardEvent), { once: true });
@@ -26,7 +26,7 @@ test.each<[keys: KeyboardEventInit, where: string, asked: string | undefined]>([
   place.remove();
 });
 
-test('on Apple platforms the command key takes the place of the control key', () => {
+test('on Apple platforms, uses the Command key instead of the Control key', () => {
   const press = (keys: KeyboardEventInit) =>
     shortcutFor(new KeyboardEvent('keydown', { code: 'KeyB', key: 'b', ...keys }), true);
   expect(press(command)?.keys).toBe('Mod+B');

@@ -26,7 +26,10 @@ function isTextEntry(target: EventTarget | null): boolean {
   return target.isContentEditable || target.matches('textarea, select');
 }
 
-/** The keys as the commands write them, wherever the keyboard layout puts the letters. */
+/**
+ * Returns the pressed keys in the format of `Command.keys`. Letters are read from the position of the key, so that
+ * shortcuts work with every keyboard layout.
+ */
 function pressedKeys(event: KeyboardEvent, apple: boolean): string | undefined {
   const { code, key, altKey, shiftKey, metaKey, ctrlKey } = event;
   const modified = apple ? metaKey && !ctrlKey : ctrlKey && !metaKey;
@@ -35,7 +38,7 @@ function pressedKeys(event: KeyboardEvent, apple: boolean): string | undefined {
   return ['Mod', altKey && 'Alt', shiftKey && 'Shift', name].filter(Boolean).join('+');
 }
 
-/** What the keys ask for, if anything. */
+/** Returns the shortcut for the pressed keys, or undefined if there is none. */
 export function shortcutFor(event: KeyboardEvent, apple = isApplePlatform()): Shortcut | undefined {
   const pressed = pressedKeys(event, apple);
   const shortcut = pressed && shortcuts.find(({ keys }) => keys === pressed);

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useCommandScope } from './commandScope.ts';
 import { shortcutFor } from './shortcutFor.ts';
 
-/** Listens to the keys that work on every page of the workspace. */
+/** Handles the keyboard shortcuts that work on every page of the workspace. */
 export function useShortcuts(): void {
   const place = useCommandScope();
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {

@@ -5,7 +5,10 @@ import { getSignedInUserId, useAuthStore } from '#features/account/session/authS
 import { forgetDeletedElsewhere } from '#features/upload/desktop/deletedElsewhere.ts';
 import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobStore.ts';
 
-/** Tells the shell whether somebody is signed in, and takes up the recordings that wait for that user's return. */
+/**
+ * Reports to the desktop shell whether a user is signed in. After a sign-in, loads the user's recordings that were not
+ * uploaded yet.
+ */
 export function linkDesktopAuthentication(): () => void {
   const lifecycle = getLifecycleAdapter();
   if (!lifecycle && !getLocalRecordingStore()) return () => undefined;
@@ -14,10 +17,11 @@ export function linkDesktopAuthentication(): () => void {
 
   const follow = () => {
     const { authed, bootstrapping } = useAuthStore.getState();
-    // While an earlier session is taken up, closing the window must not end the application.
+    // While a session is being restored, the user counts as signed in. Otherwise, closing the window would quit the
+    // application.
     const isSignedIn = authed || bootstrapping;
     if (isSignedIn !== toldSignedIn) lifecycle?.setAuthenticated(isSignedIn);
-    // The tray is gone then, and nothing else would bring the window back.
+    // After a sign-out, the tray icon disappears. Show a hidden window, because the user couldn't open it any more.
     if (toldSignedIn && !isSignedIn && document.hidden) lifecycle?.showWindow();
     toldSignedIn = isSignedIn;
 
@@ -28,7 +32,7 @@ export function linkDesktopAuthentication(): () => void {
     void useRecordingUploadJobStore.getState().hydrate(userId);
     untilIdle()
       .then(() => forgetDeletedElsewhere(userId))
-      // The next start looks again.
+      // If this fails, it is repeated at the next start.
       .catch(() => {});
   };
   follow();

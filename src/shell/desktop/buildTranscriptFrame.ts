@@ -16,11 +16,14 @@ import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 
-/** Lines with the same key have the same colour. Empty for a line without a speaker. */
+/**
+ * Returns the key that determines the colour of a line: the same for all lines of a speaker, and empty without a
+ * speaker.
+ */
 const speakerToneKeyOf = (segment: LiveTranscriptSegment): string =>
   segment.speaker_key || speakerOfLine(segment);
 
-/** A line as the floating transcript shows it: translated when there is a language. */
+/** Converts a line for the floating transcript. If `language` is set, the text is translated. */
 const toTranscriptFrameLine = (
   segment: LiveTranscriptSegment,
   language: string,
@@ -47,7 +50,7 @@ const toTranscriptFrameLine = (
 
 const mostLines = 240;
 
-/** What the floating transcript shows besides the recording itself. */
+/** What the floating transcript shows in addition to the state of the recorder. */
 export type TranscriptView = Pick<
   TranscriptFrame,
   'mode' | 'transcriptLanguages' | 'transcriptLanguageBusy' | 'transcriptLanguageError'
@@ -64,10 +67,10 @@ const connections: Partial<Record<TranscribeStatus, Connection>> = {
 const distinct = (texts: (string | undefined)[]): string[] =>
   [...new Set(texts)].filter((text) => text !== undefined && text !== '') as string[];
 
-/** The newest part of a summary, which may have become long. */
+/** Returns only the newest part of the summary, because the whole summary may be long. */
 function summaryFields(summary: LiveSummaryModel) {
   const { markdown, markdown_identity, final, desynced, interrupted, incomplete } = summary;
-  // Mentions are found by their place in the whole text.
+  // Mentions are located by their position in the whole text, so this text must not be shortened.
   const shownMarkdown = markdown_identity ? markdown : windowLiveSummaryMarkdown(markdown);
   return {
     summaryMarkdown: summary.blocks.length > 0 ? '' : shownMarkdown,
@@ -90,7 +93,7 @@ function summaryFields(summary: LiveSummaryModel) {
   };
 }
 
-/** The look and the language of this window, which the floating one takes over. */
+/** Returns the theme and the language of this window, which the floating window uses, too. */
 function lookOfPage() {
   const { lang, dataset } = document.documentElement;
   return {
@@ -121,7 +124,7 @@ export function buildTranscriptFrame(
   return {
     phase: isRecording(recorder) ? 'recording' : 'starting',
     paused,
-    // Whoever went on from here, and could not, learns why.
+    // If the user couldn't continue the recording, this shows the reason.
     pauseStatus: paused ? (recorder.error ?? t(pauseReasonMessageKeys[pauseReason])) : undefined,
     recordingControlBusy: resuming || phase === 'stopping',
     pauseLabel: t(paused ? 'microphone.continueRecording' : 'microphone.pause'),

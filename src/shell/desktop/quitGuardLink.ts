@@ -3,13 +3,13 @@ import { isRecorderBusy, isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
 
-/** Ends the recording, and waits until nothing of it can be lost. */
+/** Stops the recording, and waits until it is saved. */
 const waitUntilRecordingIdle = (): Promise<void> =>
   new Promise((resolve) => {
     let unsubscribe: () => void = () => undefined;
     const check = () => {
       const recorder = useRecorderStore.getState();
-      // Its broadcast can go on once the application is back.
+      // The cause "console" doesn't end the broadcast, so that it can continue after a restart.
       if (isRecording(recorder)) recorder.stopRecording('console');
       if (isRecorderBusy(useRecorderStore.getState())) return;
       unsubscribe();
@@ -19,7 +19,7 @@ const waitUntilRecordingIdle = (): Promise<void> =>
     check();
   });
 
-/** Keeps the application from quitting before the recording is saved. */
+/** Keeps the desktop application from quitting before the recording is saved. */
 export function linkDesktopQuitGuard(): () => void {
   const lifecycle = getLifecycleAdapter();
   if (!lifecycle) return () => undefined;

@@ -13,7 +13,7 @@ const { linkDesktopQuitGuard } = await import('./quitGuardLink.ts');
 
 const recorder = useRecorderStore.getState;
 
-test('whoever quits while it records keeps the recording, and the application ends', async () => {
+test('saves a running recording before the application quits', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   linkDesktopQuitGuard();

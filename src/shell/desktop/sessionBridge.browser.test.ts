@@ -44,7 +44,7 @@ const frames = () =>
     .map((mail) => (mail as { message: { frame: TranscriptFrame } }).message.frame);
 const isOpen = () => expect.poll(() => host.inputsOf('Windows.setBounds')).toHaveLength(1);
 
-/** Starts a recording whose floating transcript is open and ready. */
+/** Starts a recording, and opens its floating transcript. */
 async function showTranscript(state: Partial<typeof firstState> = {}): Promise<void> {
   record({ phase: 'recording', segments: [line], ...state });
   expect(await showDesktopTranscriptWindow()).toBe(true);
@@ -77,7 +77,7 @@ afterEach(() => {
   uninstall();
 });
 
-test('the shell learns who is signed in, and their waiting recordings are taken up once', () => {
+test('reports to the shell whether a user is signed in, and loads the waiting recordings once for each sign-in', () => {
   const hydrate = vi.fn();
   useRecordingUploadJobStore.setState({ hydrate });
   const trayShown = () => (newest('SystemShell.setTray') as { visible: boolean }).visible;
@@ -95,7 +95,7 @@ test('the shell learns who is signed in, and their waiting recordings are taken 
   useAuthStore.setState({ authed: false, user: null });
 });
 
-test('a session that is still being taken up counts, and one that is refused behind a closed window shows it', () => {
+test('a session that is being restored counts as signed in, and if that fails, a hidden window is shown', () => {
   const hide = () => (newest('SystemShell.setHideBehavior') as { intercept: boolean }).intercept;
   useAuthStore.setState({ bootstrapping: true });
   expect(hide()).toBe(true);
@@ -113,7 +113,7 @@ test('a session that is still being taken up counts, and one that is refused beh
   hidden.mockRestore();
 });
 
-test('a recording starts and ends from the tray', async () => {
+test('starts and ends a recording from the tray', async () => {
   host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
   await expect.poll(() => recorder.startRecording).toHaveBeenCalledOnce();
   expect(navigate).toHaveBeenCalledWith('/');
@@ -128,7 +128,7 @@ test('a recording starts and ends from the tray', async () => {
   await expect.poll(() => recorder.startRecording).toHaveBeenCalledTimes(2);
 });
 
-test('quitting waits until the recording is stopped and saved', async () => {
+test('quits only after the recording has been stopped and saved', async () => {
   recorder.stopRecording.mockImplementation(() => record({ phase: 'idle', saving: true }));
   record({ phase: 'recording' });
   expect(newest('SystemShell.preventQuit')).toMatchObject({ waitMs: 8000 });
@@ -140,7 +140,7 @@ test('quitting waits until the recording is stopped and saved', async () => {
   expect(newest('SystemShell.preventQuit')).toEqual({ reason: null });
 });
 
-test('the floating transcript shows the recording, and nothing twice', async () => {
+test('sends the recording to the floating transcript, but no frame if only the clock has changed', async () => {
   await showTranscript({ elapsed: 5, transcribeStatus: 'live' });
   expect(frames().at(-1)).toMatchObject({
     phase: 'recording',
@@ -176,7 +176,7 @@ test('the floating transcript shows the recording, and nothing twice', async () 
   expect(await showDesktopTranscriptWindow()).toBe(false);
 });
 
-test('in another language only what is translated is shown, but every line counts', async () => {
+test('in another language, shows only translated lines, but counts all of them', async () => {
   const untranslated = { ...line, id: '2', translations: [] };
   await showTranscript({ segments: [line, untranslated], transcriptLanguage: 'en' });
   expect(frames().at(-1)).toMatchObject({
@@ -186,25 +186,28 @@ test('in another language only what is translated is shown, but every line count
 });
 
 test.each([
-  ['to another page', () => goTo('/timeline')],
-  ['to another application', () => host.emit('Windows', 'appDeactivated')],
-  ['behind a closed window', () => host.emit('SystemShell', 'mainWindowWillHide')],
-])('the window follows a user who goes %s, unless it was dismissed', async (_title, leave) => {
-  leave();
-  goTo('/');
-  record({ phase: 'starting' });
-  leave();
-  await isOpen();
+  ['opens another page', () => goTo('/timeline')],
+  ['switches to another application', () => host.emit('Windows', 'appDeactivated')],
+  ['closes the main window', () => host.emit('SystemShell', 'mainWindowWillHide')],
+])(
+  'opens the floating transcript when the user %s, unless they have dismissed it',
+  async (_title, leave) => {
+    leave();
+    goTo('/');
+    record({ phase: 'starting' });
+    leave();
+    await isOpen();
 
-  act('dismiss');
-  goTo('/');
-  leave();
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(host.inputsOf('Windows.open')).toHaveLength(1);
-  expect(await showDesktopTranscriptWindow()).toBe(true);
-});
+    act('dismiss');
+    goTo('/');
+    leave();
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(host.inputsOf('Windows.open')).toHaveLength(1);
+    expect(await showDesktopTranscriptWindow()).toBe(true);
+  },
+);
 
-test('a recording that pauses by itself says so to whoever looks elsewhere', async () => {
+test('opens a dismissed transcript again if the recording pauses by itself while the user is in another application', async () => {
   const look = vi.spyOn(document, 'hasFocus');
   onTestFinished(() => look.mockRestore());
   await showTranscript();
@@ -223,10 +226,10 @@ test('a recording that pauses by itself says so to whoever looks elsewhere', asy
   await expect.poll(opened).toHaveLength(2);
 });
 
-test('the buttons of the window control the recorder', async () => {
+test('the buttons of the floating transcript control the recorder', async () => {
   await showTranscript();
   act('pause-toggle');
-  // Until the service has heard of the pause, too.
+  // `pausing` is true until the service has confirmed the pause.
   record({ phase: 'paused', pausing: true });
   expect(frames().at(-1)?.recordingControlBusy).toBe(false);
   act('pause-toggle');
@@ -240,7 +243,7 @@ test('the buttons of the window control the recorder', async () => {
   await expect.poll(() => recorder.stopRecording).toHaveBeenCalledOnce();
 });
 
-test('one change of the language at a time, and its failure is shown', async () => {
+test('ignores a second change of the language while the first is running, and shows if that fails', async () => {
   await showTranscript();
   let fail: (failure: Error) => void = () => undefined;
   recorder.setTranscriptLanguage.mockReturnValue(new Promise((_, reject) => (fail = reject)));

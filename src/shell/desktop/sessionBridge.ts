@@ -3,14 +3,17 @@ import { linkDesktopQuitGuard } from './quitGuardLink.ts';
 import { linkFloatingTranscriptFeed } from './transcriptFeed.ts';
 import { linkDesktopTray } from './trayLink.ts';
 
-/** What the bridge needs of the router. */
+/** The functions of the router that the bridge needs. */
 export interface DesktopNavigation {
   navigate(path: string): void;
-  /** Calls back at once with the current application path, and again after every change. */
+  /** Calls back at once with the current path, and again after every navigation. */
   subscribeRoute(callback: (path: string) => void): () => void;
 }
 
-/** Links the desktop shell with the session, the recorder and the floating transcript. Returns the unsubscribe. */
+/**
+ * Connects the desktop shell with the session, the recorder and the floating transcript. Returns a function that
+ * disconnects them.
+ */
 export function installDesktopSessionBridge({
   navigate,
   subscribeRoute,

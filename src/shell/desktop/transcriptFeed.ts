@@ -11,7 +11,7 @@ import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
 
-/** What a frame is made of, but for the clock, which the window lets run by itself. */
+/** Returns everything that a frame shows, except the clock: the floating window advances the clock by itself. */
 const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.phase,
   recorder.pauseReason,
@@ -34,7 +34,7 @@ function togglePause(): void {
   else recorder.pauseRecording();
 }
 
-/** Feeds the floating transcript while a recording runs, and does what its buttons ask for. */
+/** Sends the state of the recording to the floating transcript, and handles its buttons. */
 export function linkFloatingTranscriptFeed(
   subscribeRoute: (callback: (path: string) => void) => () => void,
 ): () => void {
@@ -49,7 +49,7 @@ export function linkFloatingTranscriptFeed(
   };
   let installed = true;
   let languagesAsked = false;
-  /** The parts of the last frame; nothing while no recording runs. */
+  /** What the last frame showed. Undefined while no recording is running. */
   let sent: unknown[] | undefined;
 
   const buildFrame = () => buildTranscriptFrame(useRecorderStore.getState(), view);
@@ -107,7 +107,7 @@ export function linkFloatingTranscriptFeed(
     refresh({ always: false });
     const missing = missingSound(recorder);
     const hasJustLost = missing !== undefined && missing !== missingSound(before);
-    // Whoever closed the window did so while the recording was whole.
+    // The recording has just begun to miss sound. Show this even if the user has dismissed the floating window before.
     if (hasJustLost && !document.hasFocus()) void open({ userInitiated: true });
   }
 

@@ -3,7 +3,9 @@ import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
-/** While a recording still ends, no other can begin. From the tray nobody would see that. */
+/**
+ * Waits until the previous recording has ended. The next one can't begin before that, and the tray can't show an error.
+ */
 function untilStopped(): Promise<void> {
   if (useRecorderStore.getState().phase !== 'stopping') return Promise.resolve();
   return new Promise((resolve) => {
@@ -15,7 +17,7 @@ function untilStopped(): Promise<void> {
   });
 }
 
-/** Lets people start and finish a recording from the tray. */
+/** Lets the user start and finish a recording from the tray. */
 export function linkDesktopTray(navigate: (path: string) => void): () => void {
   const tray = getTrayAdapter();
   if (!tray) return () => undefined;
@@ -34,7 +36,8 @@ export function linkDesktopTray(navigate: (path: string) => void): () => void {
       navigate(appRoutes.record);
       await untilStopped();
       const { setConferenceTarget, startRecording } = useRecorderStore.getState();
-      // The audience of a session that was chosen earlier must not read it.
+      // A conference session may still be chosen as the target. Remove it, so that its audience can't read this
+      // recording.
       setConferenceTarget(undefined);
       void startRecording({ askedAt });
     }),

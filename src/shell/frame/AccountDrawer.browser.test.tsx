@@ -31,19 +31,19 @@ const drawer = page.getByRole('dialog');
 test.each([
   [{ level: 3, progress: 40, totalXp: 1250, nextLevelXp: 2000 }, 'Lv3 · 1250 / 2000 XP'],
   [{ level: 9, progress: 100, totalXp: 9000 }, 'Lv9 · 9000 XP · '],
-])('tells how far the user has come: %o', async (growth, line) => {
+])("shows the user's level and points: %o", async (growth, line) => {
   openDrawer(growth);
   await expect.element(drawer).toHaveTextContent(line);
 });
 
-test('an entry closes the drawer; a conference page stays in the frame', async () => {
+test('closes when an entry is chosen, and keeps the frame around a conference page', async () => {
   openDrawer();
   await drawer.getByRole('button', { name: 'My events' }).click();
   await expect.element(page.getByText('/meetings/manage {"inApp":true}')).toBeVisible();
   await expect.element(drawer).not.toBeInTheDocument();
 });
 
-test('who declines to sign out stays where he was', async () => {
+test('stays open if the user cancels the sign-out', async () => {
   useAuthStore.setState({ authed: true });
   openDrawer();
   await drawer.getByRole('button', { name: 'Sign out' }).click();

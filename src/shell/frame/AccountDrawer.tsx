@@ -83,7 +83,10 @@ interface AccountDrawerProps {
   growth?: AccountGrowth;
 }
 
-/** What the sidebar and the user menu offer elsewhere, for the recording home of the classic frame. */
+/**
+ * Shows the links of the user menu on the record page of the classic frame. On phones, this frame has no sidebar with a
+ * user menu.
+ */
 export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
   const { t } = useTranslation();
   const place = useCommandScope();

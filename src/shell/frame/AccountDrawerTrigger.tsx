@@ -8,7 +8,7 @@ import { MenuIcon } from '#ui/icons/icons.ts';
 import { AccountDrawer } from './AccountDrawer.tsx';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
-/** The account button of the recording home, where no sidebar has one. */
+/** Shows the button that opens the account drawer, on the record page of the classic frame. */
 export function AccountDrawerTrigger({ className }: { className?: string }) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);

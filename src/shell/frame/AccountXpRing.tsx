@@ -3,7 +3,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { XpRing } from './XpRing.tsx';
 
-/** The user's own picture and progress. */
+/** Shows the user's picture and their progress to the next level. */
 export function AccountXpRing({ growth, size }: { growth?: AccountGrowth; size: number }) {
   const user = useAuthStore((session) => session.user);
   return (

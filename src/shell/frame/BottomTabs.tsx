@@ -9,7 +9,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { navItems } from '../sidebar/classic/navItems.ts';
 import { NavIcon } from '../sidebar/classic/NavIcon.tsx';
 
-/** The main tabs at the foot of a phone. */
+/** Shows the main tabs at the bottom of a phone's screen. */
 export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: boolean }) {
   const { t } = useTranslation();
   const goToTab = useTabNavigation();

@@ -19,7 +19,7 @@ import { useFrameThemeColor } from './useFrameThemeColor.ts';
 
 const inMobileShell = buildConfig.target === 'shell';
 
-/** The frame of the mobile shell and the mini program: a header and tabs on phones, a sidebar where there is room. */
+/** The frame of the mobile shell and the mini program. Phones have a header and tabs, larger screens have a sidebar. */
 export default function ClassicFrame() {
   const { path, tabletOrWider, live, isChat } = useFramedPage();
   const { activeTab, settingsParentTab } = useTabMemory(path);
@@ -32,7 +32,7 @@ export default function ClassicFrame() {
   const onPhone = !tabletOrWider;
   const tab = isDesktopHost() || (live && onPhone) ? undefined : activeTab;
   const tabsShown = tab !== undefined;
-  // A phone scrolls such a page whole, so that the browser's own bars move away.
+  // On a phone, the whole document scrolls, so that the browser can hide its address bar.
   const scrollsWhole = onPhone && tabsShown && !isChat;
   const swipe = useTabSwipe(inMobileShell && onPhone && tabsShown && !keyboardOpen);
   return (
@@ -41,7 +41,7 @@ export default function ClassicFrame() {
         'vl-page flex flex-col md:flex-row',
         scrollsWhole ? 'min-h-dvh [--vl-page-scroll:visible]' : 'h-dvh',
         tabsShown && !keyboardOpen && 'max-md:pb-[calc(96px+env(safe-area-inset-bottom))]',
-        // On a phone the header itself keeps clear of the status bar.
+        // On a phone, the header itself leaves room for the status bar.
         inMobileShell && [
           'pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
           headerShown && 'max-md:pt-0',

@@ -27,9 +27,9 @@ interface RowProps {
   label: string;
   collapsed: boolean;
   secondary?: boolean;
-  /** Shown while the row is collapsed, if it says more than the label. */
+  /** Tooltip of the collapsed row. The default is the label. */
   hint?: string;
-  /** For assistive technology, if it says more than the label. */
+  /** Accessible name. The default is the label. */
   name?: string;
   glyph: (active: boolean) => ReactNode;
 }
@@ -72,7 +72,7 @@ function TabRow({ item, collapsed }: { item: NavItem; collapsed: boolean }) {
   );
 }
 
-/** The sidebar of the mobile shell and the mini program, on screens that have room for it. */
+/** The sidebar of the classic frame. Phones don't show it. */
 export function ClassicSidebar() {
   const { t } = useTranslation();
   const [collapsed, setCollapsed] = useState(() => storedCollapse.read() === '1');

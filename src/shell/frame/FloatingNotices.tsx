@@ -22,10 +22,13 @@ import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 import { hasMobileHeader } from './backTargets.ts';
 import { useHasRecoveryCard } from './useHasRecoveryCard.ts';
 
-/** In pixels: with its height, what a notice takes of the page at most. */
+/** Distance between a notice and the page below, in pixels. */
 const gap = 24;
 
-/** A notice would lie over the title of the page, or over the buttons beside it: the page begins below one that stays. */
+/**
+ * Moves the page down while a notice is visible, because the notice would cover the page's title and buttons. Notices
+ * that disappear by themselves don't move the page.
+ */
 function makeRoom(notices: HTMLElement | null) {
   if (!notices) return undefined;
   const { style } = document.documentElement;
@@ -37,7 +40,7 @@ function makeRoom(notices: HTMLElement | null) {
   }
   const sizes = new ResizeObserver(measure);
   sizes.observe(notices);
-  // The next notice may be as high as the one before.
+  // If the next notice has the same height, the `ResizeObserver` doesn't fire.
   const turns = new MutationObserver(measure);
   turns.observe(notices, { childList: true });
   return () => {
@@ -48,9 +51,9 @@ function makeRoom(notices: HTMLElement | null) {
 }
 
 /**
- * What the application has to say on every page, a card at a time: what leaves by itself comes first, then what has its
- * hour. On a phone it leaves the header free, where there is one. Good news stands at the lower end, where it covers no
- * button that the page begins with.
+ * Shows the notices that can appear on every page, one at a time. Notices that disappear by themselves come first, then
+ * those about a certain time. On phones, notices are below the header. Good news is at the bottom, where it covers no
+ * buttons.
  */
 export function FloatingNotices({ userId }: { userId?: number }) {
   const path = useCurrentPath();
@@ -63,15 +66,16 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   return createPortal(
     <div
       ref={makeRoom}
-      // Of a card that arrives together with its region, some screen readers say nothing.
+      // This region must exist before a notice appears. Otherwise, some screen readers don't read the notice.
       aria-live="polite"
       className={cn(
         '[&>[data-aside]]:fixed [&>[data-aside]]:right-4 [&>[data-aside]]:w-[calc(100%-2rem)]',
-        // The workspace has no buttons there.
+        // The workspace frame has no buttons in this corner, so the notice can be lower.
         inWorkspace
           ? '[&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom))+1rem)]'
           : '[&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom)_+_5rem)+1rem)]',
-        // A card that hides from the focus leaves its turn to the next one.
+        // Hides all notices after the first visible one. A notice that would cover the focused element is `invisible`,
+        // so the next one is shown instead.
         'pointer-events-none fixed inset-x-4 z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>:not(.invisible)~*]:hidden',
         isBelowHeader
           ? 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+4.5rem)]'

@@ -13,7 +13,9 @@ import { TabHints } from './TabHints.tsx';
 import { useFramedPage } from './useFramedPage.ts';
 import { useFrameServices } from './useFrameServices.ts';
 
-/** What accompanies the user from page to page: background services, notices, prompts and the running recording. */
+/**
+ * Renders what stays when the user changes the page: background services, notices, dialogs and the running recording.
+ */
 export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
   const userId = useAuthStore(({ authed, user }) => (authed && user ? user.id : undefined));
   const { path, tabletOrWider, isChat } = useFramedPage();
@@ -30,7 +32,7 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
       <TabHints />
       {!isConferenceBroadcastRoute(path) && (
         <RecordingDock
-          // Above the composer of a phone it starts from its own place again.
+          // Remount the dock when a phone's chat opens or closes, so that the dock returns to its default position.
           key={String(isChat && !tabletOrWider)}
           liftedForTabs={tabsShown}
           liftedForComposer={isChat}

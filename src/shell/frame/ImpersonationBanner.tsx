@@ -17,7 +17,7 @@ const looks = {
   inline: 'rounded-md px-3 py-2',
 };
 
-/** Reminds an administrator of acting as another user, and leads back. */
+/** Reminds an administrator that they act as another user, and lets them end this. */
 export function ImpersonationBanner({
   variant = 'bar',
   collapsed = false,
@@ -45,7 +45,7 @@ export function ImpersonationBanner({
       noLosses,
     );
     if (!isSure) return;
-    // The page of the other user may not be for the administrator.
+    // The administrator may have no access to the page that the other user has open.
     history.replaceState(null, '', appRoutes.home);
     endImpersonation();
   }

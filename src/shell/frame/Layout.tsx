@@ -21,12 +21,12 @@ const inWorkspace = {
 };
 const inClassicFrame = { framed: true, inWorkspace: false, AccountButton: AccountDrawerTrigger };
 
-/** The frame around the pages of a signed-in user. */
+/** Shows the pages of a signed-in user in the frame for this device. */
 export default function Layout() {
   const mode = useLayoutMode();
   useRecorderMessages(useHasRecoveryCard());
   useRecordingTitle();
-  // Before the first paint, or a narrow frame would flash its open sidebar.
+  // Set this before the first paint. Otherwise, a narrow screen would show the open sidebar for a moment.
   useLayoutEffect(() => {
     const { setActive } = useShellLayoutStore.getState();
     setActive(mode !== undefined, mode !== 'wide');

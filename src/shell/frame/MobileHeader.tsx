@@ -21,7 +21,7 @@ import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
 import './mobileHeader.css';
 
-/** A page that begins with its own title is not named twice. */
+/** Shows the title of the page, unless the page itself begins with its title. */
 function PageTitle({ page: { title, frame, namedByFrame } }: { page: Page }) {
   const { t } = useTranslation();
   return (
@@ -68,7 +68,7 @@ function Brand() {
   );
 }
 
-/** The title of the page and the way back, on the narrow screens of the classic frame. */
+/** Shows the title of the page and a back button, on narrow screens of the classic frame. */
 export function MobileHeader({ settingsParentTab = appRoutes.profile as string }) {
   const path = useCurrentPath();
   const page = useCurrentPage();

@@ -16,12 +16,12 @@ import { useFramedPage } from './useFramedPage.ts';
 interface PageDocksProps {
   tabsShown: boolean;
   keyboardOpen: boolean;
-  /** The element beside the page that the assistant may take. */
+  /** The element beside the page in which the assistant can be shown. */
   drawer: HTMLElement | null;
   availableWidth: number;
 }
 
-/** The assistant and the way to the rewards, which float over the pages of the classic frame. */
+/** Shows the assistant and the link to the rewards, which float over the pages of the classic frame. */
 export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: PageDocksProps) {
   const { search } = useLocation();
   const { path, page, tabletOrWider, isChat } = useFramedPage();

@@ -12,20 +12,20 @@ interface PageRegionProps {
   className?: string;
 }
 
-/** The main region, which holds the page. */
+/** Shows the page in the main region of the frame. */
 export function PageRegion({ mode, swipe, className }: PageRegionProps) {
   const path = useCurrentPath();
   const pageKey = useCurrentPage()?.key ?? path;
   const page = useRef<HTMLDivElement>(null);
   const navigation = useNavigationType();
-  // The region outlives its pages, and each of them starts at its top.
+  // The region stays in the document when the page changes, so each new page must be scrolled to its top.
   const lastKey = useRef(pageKey);
   const startAtTop = useEffectEvent(() => {
-    // The first page stands at its top: to say so would only make the browser lay it out twice.
+    // The first page is already at its top. Setting `scrollTop` would only make the browser compute the layout twice.
     if (lastKey.current === pageKey) return;
     lastKey.current = pageKey;
     page.current!.parentElement!.scrollTop = 0;
-    // Where the whole document scrolls, the browser itself finds the place that the user goes back to.
+    // If the whole document scrolls, the browser itself restores the position after Back.
     if (navigation !== 'POP') document.documentElement.scrollTop = 0;
   });
   useLayoutEffect(() => startAtTop(), [pageKey]);

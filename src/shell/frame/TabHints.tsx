@@ -11,7 +11,7 @@ import { navItems } from '../sidebar/classic/navItems.ts';
 import { tabForPath } from './backTargets.ts';
 import { useTabMemory } from './tabMemory.ts';
 
-/** Lets the companion of the chosen look say a word when the user changes the tab. */
+/** Shows a hint when the user changes the tab, if the chosen theme has a companion that gives hints. */
 export function TabHints() {
   const { t } = useTranslation();
   const showToast = useToast();

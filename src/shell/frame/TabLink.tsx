@@ -7,7 +7,10 @@ interface TabLinkProps extends ComponentProps<typeof NavLink> {
   to: string;
 }
 
-/** A link that changes the tab; with a modifier key the browser opens it elsewhere, as it does with any link. */
+/**
+ * Links to a main tab, which replaces the current entry in the browser's history. With a modifier key, the browser
+ * opens the link in a new window as usual.
+ */
 export function TabLink({ to, onClick, ...attributes }: TabLinkProps) {
   const goToTab = useTabNavigation();
   const follow = (event: MouseEvent<HTMLAnchorElement>) => {

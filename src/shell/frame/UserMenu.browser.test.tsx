@@ -32,7 +32,7 @@ beforeEach(async () => {
 const account = page.getByRole('button', { name: 'Personal settings' });
 const menu = page.getByRole('menu');
 
-test('the keys of a menu reach an item, and Escape gives the focus back', async () => {
+test('arrow keys move through the menu, and Escape returns the focus to the button', async () => {
   await account.click();
   await userEvent.keyboard('{ArrowUp}');
   await expect.element(menu.getByRole('menuitem', { name: 'Sign out' })).toHaveFocus();
@@ -48,7 +48,7 @@ test('the keys of a menu reach an item, and Escape gives the focus back', async 
   await expect.poll(path).toBe('/settings');
 });
 
-test('the keys reach the languages too', async () => {
+test('the language can be changed by keyboard', async () => {
   onTestFinished(() => setLanguage('en'));
   await account.click();
   await userEvent.keyboard('l');
@@ -59,11 +59,11 @@ test('the keys reach the languages too', async () => {
   await expect.element(page.getByRole('button', { name: 'Réglages personnels' })).toHaveFocus();
 });
 
-test('the menu stays for a pointer that comes back at once, and leaves with one that does not', async () => {
+test('stays open if the pointer returns at once, and otherwise closes', async () => {
   onTestFinished(() => void vi.useRealTimers());
   await account.click();
   await menu.hover();
-  // However long a busy machine takes to move the pointer.
+  // Use fake timers, because a busy machine may take too long to move the pointer.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await account.hover();
   await menu.hover();

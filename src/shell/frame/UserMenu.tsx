@@ -26,7 +26,7 @@ import { useCommandScope } from '../commands/commandScope.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
-/** Closes what the pointer has left, unless it comes back at once. */
+/** Closes the menu after the pointer has left it, unless the pointer returns at once. */
 function usePointerLeave(close: () => void) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const stay = () => clearTimeout(timer.current);
@@ -35,7 +35,7 @@ function usePointerLeave(close: () => void) {
     onPointerEnter: stay,
     onPointerLeave({ pointerType }: PointerEvent) {
       stay();
-      // A finger leaves whenever it is lifted.
+      // A touch fires `pointerleave` whenever the finger is lifted, so only a mouse closes the menu.
       if (pointerType === 'mouse') timer.current = setTimeout(close, 150);
     },
   };
@@ -75,7 +75,7 @@ function AccountEntry({ link, badge }: AccountEntryProps) {
   );
 }
 
-/** The foot of both sidebars: who is signed in, and everything that belongs to the account. */
+/** Shows the signed-in user at the bottom of both sidebars, with a menu for everything about the account. */
 export function UserMenu({ collapsed = false, workspace = false }) {
   const { t } = useTranslation();
   const place = useCommandScope();

@@ -29,7 +29,7 @@ function SkipLink() {
   );
 }
 
-/** The frame of browsers and the desktop: a sidebar, the page, and what is open beside it. */
+/** The frame of browsers and the desktop application: the sidebar, the page and the review pane. */
 export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
   const { live } = useFramedPage();
   useFrameThemeColor(false);

@@ -6,12 +6,12 @@ const sweep = `conic-gradient(rgb(var(--vl-chart-energy-start)), rgb(var(--vl-ch
 interface XpRingProps {
   name: string;
   picture?: string;
-  /** In per cent of the way to the next level. Without it there is no ring. */
+  /** Progress to the next level in percent. If undefined, there is no ring. */
   progress?: number;
   size: number;
 }
 
-/** Somebody's picture in a ring that fills on the way to the next level. */
+/** Shows a person's picture in a ring that fills with their progress to the next level. */
 export const XpRing = ({ name, picture, progress, size }: XpRingProps) => (
   <span
     className="grid shrink-0 place-items-center rounded-full"

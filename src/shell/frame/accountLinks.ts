@@ -15,11 +15,11 @@ export interface AccountLink {
   icon: NavGlyph;
   labelKey: TextKey;
   to: string;
-  /** Keeps the frame around a conference page. */
+  /** Keeps the application's frame around a conference page. */
   state?: { inApp: true };
 }
 
-/** Where the user menu and the account drawer lead. */
+/** The links of the user menu and the account drawer. */
 export const accountLinks = {
   settings: { icon: SettingsGlyph, labelKey: 'userMenu.settings', to: appRoutes.settings },
   assistantSettings: {

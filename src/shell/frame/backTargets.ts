@@ -3,14 +3,17 @@ import { pageAt } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { navItems } from '../sidebar/classic/navItems.ts';
 
-/** The four places from which everything else is reached. */
+/** Paths of the main tabs. */
 export const tabPaths: string[] = navItems.map(({ to }) => to);
 
-/** Where the way back leads; the settings go back to the tab from which they were entered. */
+/**
+ * Returns the path to which the back button leads. From the settings, it leads to the tab from which the user opened
+ * them.
+ */
 export const parentPath = (path: string, settingsParent?: string): string | undefined =>
   (path === appRoutes.settings && settingsParent) || pageAt(path)?.parent;
 
-/** The tab that a page belongs to, found along the way back. */
+/** Returns the main tab that a page belongs to, by following the back buttons to the first tab. */
 export function tabForPath(path: string, settingsParent?: string): string | undefined {
   let current: string | undefined = path;
   while (current && !tabPaths.includes(current)) {
@@ -20,7 +23,9 @@ export function tabForPath(path: string, settingsParent?: string): string | unde
   return current;
 }
 
-/** Whether the page has a header on narrow screens. In the mobile shell only a page with a way back has one. */
+/**
+ * Whether the page has a header on narrow screens. In the mobile shell, only pages with a back button have a header.
+ */
 export function hasMobileHeader(path: string, target: string = buildConfig.target): boolean {
   if (pageAt(path)?.without?.includes('header')) return false;
   return target !== 'shell' || parentPath(path) !== undefined;

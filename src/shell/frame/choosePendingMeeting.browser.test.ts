@@ -6,7 +6,7 @@ test.each([
   ['live', { kind: 'recording', key: 'talk' }],
   ['ended', undefined],
 ] as const)(
-  'whoever leaves a recording that is %s for a thread takes along %j',
+  'after a switch from a recording with the phase "%s" to a thread, the assistant refers to %j',
   (phase, meeting) => {
     const talk = { key: 'talk', momentId: 1, startedAt: 0, elapsed: 9, segments: [], phase };
     useWorkspaceMeetingStore.setState({ recordings: { talk }, currentKey: 'talk' });

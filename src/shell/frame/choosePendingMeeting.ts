@@ -17,14 +17,15 @@ function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingRefere
 }
 
 /**
- * Hands the moment that the user looks at, or the running recording, to the assistant's side of the workspace. Returns the path to
- * open there: the one last used, unless the recording belongs to another project.
+ * Called when the user switches from the recording side of the workspace to the assistant. Passes the open moment or
+ * the running recording to the assistant. Returns the path to open: the last used one, unless the recording belongs to
+ * another project.
  */
 export function choosePendingMeeting(path: string, search: string, workPath: string): string {
   const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
   const id = momentInView(path, search);
   const current = path === appRoutes.record && currentKey ? recordings[currentKey] : undefined;
-  // One that is over comes along when it is asked for.
+  // A recording that has ended is passed only if its moment is open.
   const running = current?.phase === 'ended' ? undefined : current;
   const recording = id === undefined ? running : recordingOfMoment(id);
   const meeting = referenceTo(recording, id);

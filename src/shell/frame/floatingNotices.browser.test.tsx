@@ -8,7 +8,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FloatingNotices } from './FloatingNotices.tsx';
 
-test('good news covers no button that the page begins with', async () => {
+test('shows good news in the lower half of the screen, where it covers no buttons', async () => {
   storeTokens(await service.signIn());
   await growthApi.checkIn();
   renderElement(

@@ -6,7 +6,7 @@ function preloadTarget({ target }: Event): void {
   if (link?.origin === location.origin) void preloadPage(toAppPath(link.pathname));
 }
 
-/** Fetches a page while the user is still on the way to its link. */
+/** Loads a page as soon as the user points at a link to it, or focuses the link. */
 export function preloadLinks(signal: AbortSignal): void {
   for (const sign of ['pointerover', 'focusin'])
     document.addEventListener(sign, preloadTarget, { signal });

@@ -4,7 +4,10 @@ import { tabForPath } from './backTargets.ts';
 
 export const isSettingsPath = (path: string): boolean => isWithin(path, appRoutes.settings);
 
-/** The tab of the page, and the one from which the user came to the settings and will go back to. */
+/**
+ * Returns the tab that the page belongs to, and the tab from which the user opened the settings. The back button of the
+ * settings leads to that tab.
+ */
 export function useTabMemory(path: string) {
   const [settingsParentTab, remember] = useState(() => tabForPath(path) ?? appRoutes.profile);
   const activeTab = tabForPath(path, settingsParentTab);

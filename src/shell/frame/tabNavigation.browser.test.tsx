@@ -35,7 +35,7 @@ afterAll(() => {
   history.replaceState(null, '', testPage);
 });
 
-test('a change of tabs is told, leaves no history, and comes at once while recording', () => {
+test('reports a change of tabs, adds no entry to the history, and renders at once during a recording', () => {
   const changes: TabChange[] = [];
   const stop = onTabNavigation((change) => changes.push(change));
   const before = history.length;

@@ -12,10 +12,13 @@ export interface TabChange {
 
 const changes = createListeners<[change: TabChange]>();
 
-/** Tells of every change between tabs. Returns the unsubscribe. */
+/** Calls the listener whenever the user changes the tab. Returns a function that removes the listener. */
 export const onTabNavigation = changes.add;
 
-/** Goes to a tab in place of the current entry, so that changing tabs piles up no history. */
+/**
+ * Returns a function that opens a tab. The tab replaces the current entry in the browser's history, so that Back
+ * doesn't go through all tabs.
+ */
 export function useTabNavigation() {
   const navigate = useNavigate();
   const from = useCurrentPath();

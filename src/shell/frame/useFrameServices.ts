@@ -31,7 +31,7 @@ function openSchedules(): void {
   openAppPath(appRoutes.schedules);
 }
 
-/** Runs what works in the background while somebody is signed in. */
+/** Runs the background services while a user is signed in. */
 export function useFrameServices(userId?: number): void {
   usePendingSummaries(userId);
   useEffect(() => {
@@ -53,7 +53,7 @@ export function useFrameServices(userId?: number): void {
     const leaving = new AbortController();
     const register = () => void registerForPush(userId);
     register();
-    // Its user may have allowed notifications meanwhile.
+    // Register again later, because the user may have allowed notifications in the browser's settings.
     onFocusOrReconnect(register, leaving.signal);
     const stops = [
       () => leaving.abort(),
@@ -69,7 +69,7 @@ export function useFrameServices(userId?: number): void {
     return () => stops.forEach((stop) => stop());
   }, [userId]);
 
-  // Menus and questions then open at once, and without a network too.
+  // Load menus and dialogs in advance, so that they open at once, even without a network.
   useEffect(
     () => whenIdle(() => void Promise.allSettled([DropdownMenu.preload(), preloadWindows()])),
     [],

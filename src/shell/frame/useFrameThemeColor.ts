@@ -5,7 +5,7 @@ import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { syncThemeColor } from '#ui/palette/themeColor.ts';
 import { useFramedPage } from './useFramedPage.ts';
 
-/** Gives the browser's or the phone's own frame the colour that ours ends in. */
+/** Gives the browser's address bar or the phone's status bar the colour of the adjacent part of the frame. */
 export function useFrameThemeColor(headerShown: boolean): void {
   const { path, tabletOrWider } = useFramedPage();
   const { skinId, appearance, slots } = useSkinContext();

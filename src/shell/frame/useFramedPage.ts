@@ -7,7 +7,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 
-/** What the frame must know of the page that it surrounds. */
+/** Returns what the frame needs to know about the current page. */
 export function useFramedPage() {
   const path = useCurrentPath();
   const page = useCurrentPage();

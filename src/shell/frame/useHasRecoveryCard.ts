@@ -4,8 +4,8 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 
 /**
- * Whether the frame has room for the card of a recording that waits on this device. It can wait for the one that runs:
- * the card would lie over the button that ends this one.
+ * Whether the frame may show the card for recordings that wait on this device. The card is hidden during a recording,
+ * because it would cover the button that ends the recording.
  */
 export function useHasRecoveryCard(): boolean {
   const onConferencePage = isConferencePath(useCurrentPath());

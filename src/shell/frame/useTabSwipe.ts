@@ -14,7 +14,10 @@ let slides = 0;
 const viewTransitionsEnabled = (): boolean =>
   'startViewTransition' in document && !prefersReducedMotion();
 
-/** Lets the page that the change shows push the present one out, where the browser can. */
+/**
+ * Changes the page with an animation in which the new page pushes the old one out. Without browser support, the page
+ * changes at once.
+ */
 async function runTabSlide(
   direction: SwipeDirection,
   change: () => Promise<void> | void,
@@ -27,7 +30,7 @@ async function runTabSlide(
   const finish = () => {
     if (slide === slides) delete dataset.tabPageSlide;
   };
-  // A page in the background refuses to slide, but changes all the same.
+  // In a background tab, the browser rejects `ready` and skips the animation. The page changes anyway.
   transition.ready.catch(() => {});
   transition.finished.then(finish, finish);
   await transition.updateCallbackDone.catch(() => {});
@@ -35,11 +38,11 @@ async function runTabSlide(
 
 export interface TabSwipe {
   ref: (surface: HTMLElement | null) => void;
-  /** The path that is sliding in. */
+  /** Path of the page that is sliding in. */
   slidTo?: string | undefined;
 }
 
-/** Changes between the main tabs by a swipe over the bound element. */
+/** Lets the user change the main tab by swiping over the element that gets the `ref`. */
 export function useTabSwipe(enabled: boolean): TabSwipe {
   const path = useCurrentPath();
   const { search } = useLocation();

@@ -1,9 +1,11 @@
-/** Answers whether an item may go away, and may ask the user before it does. */
+/** Returns whether an item may be closed. It may ask the user first. */
 type CloseGuard = () => boolean;
 
 const guards = new Map<string, CloseGuard>();
 
-/** Lets a view with unsaved work hold its review item. Returns the unsubscribe. */
+/**
+ * Lets a view with unsaved work prevent its review item from being closed. Returns a function that removes the guard.
+ */
 export function registerReviewCloseGuard(id: string, guard: CloseGuard): () => void {
   guards.set(id, guard);
   return () => {
@@ -13,6 +15,6 @@ export function registerReviewCloseGuard(id: string, guard: CloseGuard): () => v
 
 export const hasReviewCloseGuard = (id: string): boolean => guards.has(id);
 
-/** Asks the guards in this order, up to the first that refuses. */
+/** Calls the guards in the given order, and stops at the first one that refuses. */
 export const canCloseReviewItems = (ids: string[]): boolean =>
   ids.every((id) => guards.get(id)?.() ?? true);

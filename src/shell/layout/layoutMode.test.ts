@@ -16,6 +16,6 @@ test.each([
   ['wide', { ...phone, desktopHost: true }],
   [undefined, { ...phone, tabletViewport: true, wideViewport: true, miniProgram: true }],
   [undefined, { ...phone, target: 'shell', wideViewport: true }],
-])('chooses the form %s', (mode, place) => {
+])('chooses the layout "%s"', (mode, place) => {
   expect(layoutModeFor(place)).toBe(mode);
 });

@@ -8,14 +8,14 @@ export type LayoutMode = 'wide' | 'tablet' | 'mobile';
 interface Surroundings {
   target: string;
   desktopHost: boolean;
-  /** At least 1024 pixels, or more with larger letters. */
+  /** Whether the window is at least 1024 pixels wide, or wider if the user has enlarged the text. */
   wideViewport: boolean;
-  /** At least 768 pixels, or more with larger letters. */
+  /** Whether the window is at least 768 pixels wide, or wider if the user has enlarged the text. */
   tabletViewport: boolean;
   miniProgram: boolean;
 }
 
-/** The form of the workspace frame; none where the classic frame stands in its place. */
+/** Returns the layout of the workspace frame, or undefined if the classic frame is used instead. */
 export function layoutModeFor(place: Surroundings): LayoutMode | undefined {
   if (place.target === 'shell' || place.miniProgram) return undefined;
   if (place.desktopHost || place.wideViewport) return 'wide';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { loadShellLayoutPrefs } from './prefs.ts';
 import { useShellLayoutStore } from './shellLayoutStore.ts';
 
-test('the arrangement outlives the page, and nothing else does', () => {
+test('stores the layout, but not the open items', () => {
   const layout = useShellLayoutStore.getState();
   layout.setSidebarWidth(301.4);
   layout.openInReview({ kind: 'moment', momentId: 1, title: 'Stand-up' });
@@ -15,7 +15,7 @@ test('the arrangement outlives the page, and nothing else does', () => {
   localStorage.clear();
 });
 
-test('each tab keeps what it changes, and leaves what another has kept since', () => {
+test('stores only its own change, and keeps what another tab has stored', () => {
   localStorage.setItem('vorlane.shell.v1', '{"hiddenNav":[]}');
   useShellLayoutStore.getState().setSidebarWidth(280);
   expect(loadShellLayoutPrefs()).toMatchObject({ sidebarWidth: 280, hiddenNav: [] });

@@ -14,7 +14,7 @@ test.each([
     { sidebarWidth: 900, reviewWidth: 10 },
     { sidebarWidth: 360, reviewWidth: 320 },
   ],
-  ['a broken pixel', { sidebarWidth: 250.6 }, { sidebarWidth: 251 }],
+  ['a fraction of a pixel', { sidebarWidth: 250.6 }, { sidebarWidth: 251 }],
   ['an empty list of hidden entries', { hiddenNav: [] }, { hiddenNav: [] }],
   [
     'an entry that cannot be hidden',
@@ -27,11 +27,11 @@ test.each([
     { collapsedSections: ['projects', 'assistant'] },
   ],
   ['ids that are no text', { projectFileViews: ['a', 7, 'b'] }, { projectFileViews: ['a', 'b'] }],
-])('reads %s', (_, stored, expected) => {
+])('parses %s', (_, stored, expected) => {
   expect(parseShellLayoutPrefs(stored)).toEqual({ ...defaultShellLayoutPrefs, ...expected });
 });
 
-test('remembers the first fifty projects', () => {
+test('keeps only the first fifty projects', () => {
   const expandedProjects = Array.from({ length: 60 }, (_, index) => `project-${index}`);
   expect(parseShellLayoutPrefs({ expandedProjects }).expandedProjects).toEqual(
     expandedProjects.slice(0, 50),

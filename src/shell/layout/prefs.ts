@@ -22,15 +22,15 @@ export const defaultHiddenNav: HideableNavId[] = ['growth', 'knowledge'];
 const shellSections = ['projects', 'assistant'] as const;
 export type ShellSection = (typeof shellSections)[number];
 
-/** How the user left the frame. */
+/** The layout that the user has chosen. It is stored on the device. */
 export interface ShellLayoutPrefs {
   sidebarWidth: number;
   sidebarCollapsed: boolean;
   reviewWidth: number;
   reviewOpen: boolean;
-  /** Projects that are open in the sidebar, the last opened last. */
+  /** Ids of the projects that are expanded in the sidebar. The last one was expanded last. */
   expandedProjects: string[];
-  /** Projects that show their files in place of their chats. */
+  /** Ids of the projects that show their files instead of their threads. */
   projectFileViews: string[];
   collapsedSections: ShellSection[];
   hiddenNav: HideableNavId[];
@@ -47,7 +47,7 @@ export const defaultShellLayoutPrefs: ShellLayoutPrefs = {
   hiddenNav: defaultHiddenNav,
 };
 
-/** How many projects are remembered in each list. */
+/** Maximum number of projects in each list. */
 export const maxRememberedProjects = 50;
 
 export const clampWidth = (value: number, { min, max }: { min: number; max: number }): number =>
@@ -62,7 +62,7 @@ const projectsFrom = (value: unknown): string[] =>
 const listFrom = <Item>(value: unknown, accepts: (item: unknown) => item is Item): Item[] =>
   Array.isArray(value) ? value.filter(accepts) : [];
 
-/** Takes what is usable of a stored record and the defaults for the rest. */
+/** Reads a stored record. Invalid values are replaced by the defaults. */
 export function parseShellLayoutPrefs(stored: unknown): ShellLayoutPrefs {
   const prefs = (stored ?? {}) as Partial<Record<keyof ShellLayoutPrefs, unknown>>;
   return {

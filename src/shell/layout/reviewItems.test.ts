@@ -15,11 +15,11 @@ test.each<[NewReviewItem, string, string]>([
     'day.md',
   ],
   [{ kind: 'file', source: 'local', path: 'notes/' }, 'file::notes/', 'notes/'],
-])('names the item %o', (item, id, title) => {
+])('returns the id and the title of %o', (item, id, title) => {
   expect([reviewItemId(item), reviewItemTitle(item)]).toEqual([id, title]);
 });
 
-test('finds the newest revision of each artifact that is shown in an older one', () => {
+test('returns the newest revision of each artifact that is open in an older one', () => {
   const shown = (shownArtifact: ProfileChatArtifact) => ({
     kind: 'artifact' as const,
     artifact: shownArtifact,

@@ -1,12 +1,15 @@
 import type { ProfileChatArtifact } from '#features/assistant/chat/records.ts';
 import type { NewReviewItem, ReviewContent } from '#features/assistant/reviewPane.ts';
 
-/** An item of the pane. `seq` rises with every opening, also of an item that was open already. */
+/** An item of the review pane. `seq` increases each time the item is opened, even if it was already open. */
 export type ReviewItem = ReviewContent & { id: string; title: string; seq: number };
 
 export type ReviewItemOf<Kind extends ReviewItem['kind']> = Extract<ReviewItem, { kind: Kind }>;
 
-/** All versions of a file or an artifact share it: a newer one takes the place of the older. */
+/**
+ * Returns the id of an item. All versions of a file or an artifact have the same id, so a newer version replaces the
+ * older one.
+ */
 export function reviewItemId(item: NewReviewItem): string {
   switch (item.kind) {
     case 'artifact':
@@ -29,7 +32,7 @@ export function reviewItemTitle(item: NewReviewItem): string {
   return '';
 }
 
-/** The artifacts of which the pane shows an older revision, each in its newest, in the pane's order. */
+/** Returns the newest revision of each artifact that the pane shows in an older revision. */
 export function staleReviewArtifacts(
   items: ReviewItem[],
   artifacts: ProfileChatArtifact[],

@@ -17,7 +17,7 @@ const shown = () => [
 
 beforeEach(() => useShellLayoutStore.setState(initial, true));
 
-test('a ninth item takes the place of the oldest, but not of unsaved work', () => {
+test('a ninth item replaces the oldest one, but never unsaved work', () => {
   open(1, 2, 3, 4, 5, 6, 7, 8, 9);
   expect(shown()).toEqual(['2,3,4,5,6,7,8,9', 'moment:9']);
 
@@ -28,7 +28,7 @@ test('a ninth item takes the place of the oldest, but not of unsaved work', () =
   release();
 });
 
-test('an item that refuses to close stays in front, and the pane stays open', () => {
+test('an item that refuses to close stays active, and the pane stays open', () => {
   open(1);
   const release = registerReviewCloseGuard('moment:1', () => false);
   layout().setReviewOpen(false);
@@ -42,7 +42,7 @@ test('an item that refuses to close stays in front, and the pane stays open', ()
   expect(shown()).toEqual(['1,2', 'moment:2']);
 });
 
-test('the guard of a later view survives the removal of an earlier one', () => {
+test('removing the guard of an earlier view keeps the guard of a later one', () => {
   open(1);
   const releaseFirst = registerReviewCloseGuard('moment:1', () => true);
   const releaseSecond = registerReviewCloseGuard('moment:1', () => false);
@@ -52,7 +52,7 @@ test('the guard of a later view survives the removal of an earlier one', () => {
   releaseSecond();
 });
 
-test('opening again in the background renews an item where it stands and asks nobody', () => {
+test('opening an item again in the background updates it in place, and calls no guard', () => {
   open(1, 2);
   const guard = vi.fn(() => false);
   const release = registerReviewCloseGuard('moment:2', guard);
@@ -64,7 +64,7 @@ test('opening again in the background renews an item where it stands and asks no
   release();
 });
 
-test('closing goes on to the right, then to the left, then closes the pane', () => {
+test('after an item is closed, activates the next one, or else the previous one, and at last closes the pane', () => {
   open(1, 2, 3);
   layout().activateReview('moment:2');
   const steps = ['moment:2', 'moment:3', 'moment:1'].map((id) => {
@@ -75,7 +75,7 @@ test('closing goes on to the right, then to the left, then closes the pane', () 
   expect(layout().reviewOpen).toBe(false);
 });
 
-test('the narrow form folds the sidebar away without touching what the user chose', () => {
+test("a narrow screen hides the sidebar without changing the user's choice", () => {
   layout().setActive(true, true);
   expect(isSidebarCollapsed(layout())).toBe(true);
   layout().toggleSidebar();
@@ -86,7 +86,7 @@ test('the narrow form folds the sidebar away without touching what the user chos
   expect(isSidebarCollapsed(layout())).toBe(true);
 });
 
-test('a pane that was left open comes back only with something in it', () => {
+test('an open pane is restored only if it has an item', () => {
   layout().setReviewOpen(true);
   layout().setActive(true, true);
   expect(layout().reviewOpen).toBe(false);
@@ -95,7 +95,7 @@ test('a pane that was left open comes back only with something in it', () => {
   expect(layout().reviewOpen).toBe(true);
 });
 
-test('a project that changes its view opens, as the last one', () => {
+test('switching the view of a project expands it, and makes it the last of the list', () => {
   layout().toggleProject('a');
   layout().toggleProject('b');
   layout().toggleProjectView('a');
@@ -103,14 +103,14 @@ test('a project that changes its view opens, as the last one', () => {
   expect(layout()).toMatchObject({ expandedProjects: ['b', 'a'], projectFileViews: ['a'] });
 });
 
-test('there is no pane outside the frame', () => {
+test('opens no item without the workspace frame', () => {
   expect(openInShellReview(moment(1))).toBeUndefined();
   expect(layout().reviewItems).toEqual([]);
   layout().setActive(true);
   expect(openInShellReview(moment(1))).toBe('moment:1');
 });
 
-test('the next user finds the layout, but nothing that was open', () => {
+test('the next user gets the same layout, but no open items', () => {
   open(1);
   layout().setSidebarWidth(300);
   layout().setPaletteOpen(true);

@@ -25,19 +25,19 @@ import {
 } from './reviewItems.ts';
 
 interface ShellLayout extends ShellLayoutPrefs {
-  /** The workspace frame surrounds the page. */
+  /** Whether the page is in the workspace frame. */
   active: boolean;
-  /** The frame has its narrow form, in which the sidebar is an overlay. */
+  /** Whether the frame is narrow, so that the sidebar is an overlay. */
   tablet: boolean;
   sidebarOverlay: boolean;
   paletteOpen: boolean;
-  /** The palette opens with them. */
+  /** The query with which the palette opens. */
   paletteWords: string;
-  /** The sidebar shows the form for a new project. */
+  /** Whether the sidebar shows the form for a new project. */
   creatingProject: boolean;
   reviewItems: ReviewItem[];
   reviewActiveId?: string;
-  /** The review pane lies over the page, where there is no room beside it. */
+  /** Whether the review pane covers the page, because there is no room beside it. */
   reviewFloats: boolean;
 }
 
@@ -49,7 +49,7 @@ const without = <Item>(list: Item[], item: Item): Item[] => list.filter((other) 
 const toggled = <Item>(list: Item[], item: Item): Item[] =>
   list.includes(item) ? without(list, item) : [...list, item];
 
-/** Drops the oldest item of a list that is too long, but not the one shown while it holds unsaved work. */
+/** Removes the oldest item if there are too many. The visible item stays if it has unsaved work. */
 function withinLimit(items: ReviewItem[], activeId?: string): ReviewItem[] {
   if (items.length <= maxReviewItems) return items;
   const dropped = items.find(({ id }) => id !== activeId || !hasReviewCloseGuard(id));
@@ -74,7 +74,7 @@ export const useShellLayoutStore = create<ShellLayout & ReturnType<typeof action
 function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLayout) {
   const keep = (change: Partial<ShellLayoutPrefs>) => {
     set(change);
-    // Another tab may have kept something else since.
+    // Another tab may have changed the stored layout, so add the change to what is stored now.
     saveShellLayoutPrefs({ ...loadShellLayoutPrefs(), ...change });
   };
   const mayLeaveActive = () => {
@@ -89,7 +89,7 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
   return {
     setActive(active: boolean, narrow = false) {
       set({ active, tablet: active && narrow, sidebarOverlay: false });
-      // What it held is gone with the page that it was open in.
+      // After a reload, the pane is empty, so close it.
       if (get().reviewItems.length === 0) set({ reviewOpen: false });
       setFrameMounted(active);
     },
@@ -109,7 +109,7 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
       const others = without(get().expandedProjects, id);
       keep({ expandedProjects: open ? [...others, id] : others });
     },
-    /** Changes a project between its files and its chats, and opens it. */
+    /** Switches a project between its files and its threads, and expands it in the sidebar. */
     toggleProjectView(id: string) {
       const { projectFileViews, expandedProjects } = get();
       keep({
@@ -126,13 +126,16 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
     setReviewWidth: (width: number) => keep({ reviewWidth: clampWidth(width, reviewPaneWidth) }),
     setReviewOpen,
     setReviewFloats: (reviewFloats: boolean) => set({ reviewFloats }),
-    /** Closes what lies over the page, so that the user sees the one that opens. */
+    /** Closes the sidebar and the review pane if they cover the page, so that the user sees the page that opens. */
     uncoverPage() {
       set({ sidebarOverlay: false });
       if (get().reviewOpen && get().reviewFloats) setReviewOpen(false);
     },
     toggleReview: () => setReviewOpen(!get().reviewOpen),
-    /** Shows the item in the pane; one that is opened in the background only waits there. */
+    /**
+     * Opens the item in the review pane, and returns its id. With `background`, the visible item and a closed pane stay
+     * as they are.
+     */
     openInReview(item: NewReviewItem, { background = false } = {}): string {
       const id = reviewItemId(item);
       const opened: ReviewItem = { ...item, id, title: reviewItemTitle(item), seq: ++lastSeq };
@@ -179,7 +182,7 @@ onSessionReset(() =>
   }),
 );
 
-/** Lets the assistant use the pane for as long as there is one. */
+/** Lets the assistant open items in the review pane while the workspace frame is visible. */
 useShellLayoutStore.subscribe(({ active, reviewOpen, openInReview }, before) => {
   if (active === before.active && reviewOpen === before.reviewOpen) return;
   const refresh = (artifacts: ProfileChatArtifact[]) => {
@@ -194,7 +197,7 @@ useShellLayoutStore.subscribe(({ active, reviewOpen, openInReview }, before) => 
   });
 });
 
-/** Shows the item in the review pane and returns its id; none where there is no pane. */
+/** Opens the item in the review pane and returns its id, or undefined if there is no pane. */
 export function openInShellReview(item: NewReviewItem): string | undefined {
   const { active, openInReview } = useShellLayoutStore.getState();
   return active ? openInReview(item) : undefined;

@@ -42,7 +42,7 @@ async function write(words: string): Promise<void> {
   await userEvent.keyboard(words);
 }
 
-test('a newer revision waits until the user has ended with the one that is being changed', async () => {
+test('shows a newer revision only after the user has finished editing the current one', async () => {
   const ask = vi.spyOn(window, 'confirm').mockReturnValue(true);
   const artifact = await writeDocument();
   show(artifact);
@@ -55,7 +55,7 @@ test('a newer revision waits until the user has ended with the one that is being
   await expect.element(page.getByRole('document')).toHaveTextContent('Theirs.');
 });
 
-test('on a small screen a question about the file leads to the composer, and asks once about changes', async () => {
+test('on a small screen, a question about the file opens the composer, and the user is asked only once about unsaved changes', async () => {
   const ask = vi.spyOn(window, 'confirm').mockReset().mockReturnValue(true);
   const askAssistant = vi.fn();
   const { setActive, setReviewFloats, openInReview } = useShellLayoutStore.getState();

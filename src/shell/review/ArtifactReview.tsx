@@ -19,7 +19,10 @@ const layout: ArtifactPanelLayout = {
   resetWidth: () => undefined,
 };
 
-/** A file that the assistant made. It cannot go away while it holds changes that the user wants to keep. */
+/**
+ * Shows a file that the assistant has written. The file can't be closed while it has changes that the user wants to
+ * keep.
+ */
 export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
   const { id, artifact } = item;
   const askAssistant = useReviewPane((review) => review.askAssistant);
@@ -29,12 +32,14 @@ export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
       askAssistant &&
       ((...question) => {
         askAssistant(...question);
-        // By then the panel holds nothing unsaved, of which the pane would ask again.
+        // Wait until the panel has discarded its changes. Otherwise, closing the pane would ask the user about them
+        // again.
         requestAnimationFrame(uncoverPage);
       }),
   });
 
-  // A question in the middle of typing would be answered by the next key.
+  // Don't open a new revision while there are unsaved changes. A confirmation would appear while the user is typing,
+  // and the next key would answer it.
   const open = useEffectEvent(() => panel.dirty || panel.open(artifact));
   useEffect(() => void open(), [artifact.artifact_id, artifact.revision, panel.dirty]);
 

@@ -17,7 +17,7 @@ function hear(count: number): void {
   useWorkspaceMeetingStore.setState({ recordings: { talk } });
 }
 
-test('what is being said beside a thread stays in sight, below the name of the recording', async () => {
+test('keeps the newest line visible, and also the name of the recording', async () => {
   await firstTexts;
   hear(0);
   const talk = { kind: 'liveRecording', recordingKey: 'talk' } as const;

@@ -12,7 +12,7 @@ import { ReviewHeader } from './ReviewHeader.tsx';
 
 const none: [] = [];
 
-/** What is being said in a recording of this device. */
+/** Shows the live transcript of a recording on this device. */
 export function LiveRecordingReview({ item }: { item: ReviewItemOf<'liveRecording'> }) {
   const { t } = useTranslation();
   const nameOf = useProjectNames();

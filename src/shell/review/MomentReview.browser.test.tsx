@@ -45,7 +45,7 @@ afterEach(() => {
   useShellLayoutStore.setState({ reviewItems: [], reviewActiveId: undefined, reviewOpen: false });
 });
 
-/** Shows what an answer of the assistant cites. */
+/** Opens the sources of an answer from the assistant. */
 function openSources(): void {
   const segment_ids = ['gone', ...cited.map(({ segment_id }) => segment_id)];
   openInReview({
@@ -63,7 +63,7 @@ function openSources(): void {
   });
 }
 
-test('a source of an answer leads to the lines that it cites', async () => {
+test('a source opens its moment at the cited lines', async () => {
   openSources();
   const words = cited.map(({ text }) => text).join(' ');
   await expect.element(page.getByText(words)).toBeVisible();
@@ -92,7 +92,7 @@ test('a source of an answer leads to the lines that it cites', async () => {
   await isAtTheWords();
 });
 
-test('what could not be loaded is not shown as missing, and can be loaded again', async () => {
+test('shows an error if loading fails, instead of an empty transcript, and loads again', async () => {
   await service.script(`GET /moments/${momentId}`, { status: 500 });
   await service.script(`GET /moments/${momentId}/transcript`, { status: 500 });
   openInReview({ kind: 'moment', momentId, title: 'Tides' });
@@ -104,7 +104,7 @@ test('what could not be loaded is not shown as missing, and can be loaded again'
   await expect.element(page.getByRole('listitem').first()).toBeVisible();
 });
 
-test('a recording is read as it is now, while the user changes it beside the pane', async () => {
+test('shows the new title after the user has renamed the moment', async () => {
   const { id } = await momentsApi.createMoment({ title: 'First name' });
   const { loadMoments, updateMoment } = useMomentStore.getState();
   await loadMoments();
@@ -115,7 +115,7 @@ test('a recording is read as it is now, while the user changes it beside the pan
   await expect.element(page.getByRole('tab', { name: 'Second name' })).toBeVisible();
 });
 
-test('who has spoken is read as others know it by now', async () => {
+test('shows the new name of a speaker after another user has changed it', async () => {
   openInReview({ kind: 'moment', momentId, title: 'Tides' });
   await expect.element(page.getByRole('listitem').first()).toBeVisible();
   const { summary_run_id: runId = '' } = (await momentsApi.getMoment(momentId)).moment;
@@ -126,7 +126,7 @@ test('who has spoken is read as others know it by now', async () => {
   await expect.element(page.getByText('Anouk').first()).toBeVisible();
 });
 
-test('a recording that the user deletes goes out of the pane', async () => {
+test('removes a moment after the user has deleted it', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Thrown away' });
   await useMomentStore.getState().loadMoments();
   openInReview({ kind: 'moment', momentId: id, title: 'Thrown away' });
@@ -137,7 +137,7 @@ test('a recording that the user deletes goes out of the pane', async () => {
   await expect.element(heading).not.toBeInTheDocument();
 });
 
-test('a source of an answer is read as it is now', async () => {
+test('shows the current text of a cited line after it was changed', async () => {
   openSources();
   const [{ segment_id, text }] = cited as [EditableTranscriptSegment];
   await expect.element(page.getByText(text)).toBeVisible();

@@ -32,7 +32,7 @@ import { ReviewSkeleton } from './ReviewStandIn.tsx';
 
 type MomentItem = ReviewItemOf<'moment'>;
 
-/** A moment as it is now, whoever changes or deletes it while it is shown, here or elsewhere. */
+/** Loads a moment, and loads it again when the moment is changed or deleted, here or on another device. */
 function useReviewedMoment(momentId: number) {
   const [isGone, setGone] = useState(false);
   async function read(_signal: AbortSignal, shown?: MomentDetail): Promise<MomentDetail> {
@@ -44,7 +44,7 @@ function useReviewedMoment(momentId: number) {
       throw failure;
     }
   }
-  // Loaded as something new, it says that it is gone.
+  // After a deletion, the key changes. This removes the old content, so that the error is visible.
   const loaded = useLoaded(`${momentId} ${isGone}`, read);
   const { current, refresh } = loaded;
 
@@ -67,7 +67,7 @@ function useReviewedMoment(momentId: number) {
   return loaded;
 }
 
-/** A moment with the lines of its transcript that somebody cites. */
+/** Shows a moment, and scrolls to the cited lines of its transcript. */
 export function MomentReview({ item }: { item: MomentItem }) {
   const { t } = useTranslation();
   const loaded = useReviewedMoment(item.momentId);
@@ -100,7 +100,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
   const transcript = useRef<ListHandle>(null);
   useEffect(() => {
     if (firstCited < 0) return undefined;
-    // The list measures itself before it can scroll.
+    // The list has to measure itself before it can scroll.
     const frame = requestAnimationFrame(() => transcript.current!.scrollToIndex(firstCited));
     return () => cancelAnimationFrame(frame);
   }, [firstCited, item.seq]);

@@ -6,11 +6,11 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 
 interface OpenMomentLinkProps {
   id: number;
-  /** The place in its transcript that somebody cites. */
+  /** Id of the cited segment in the transcript. */
   segmentId?: string;
 }
 
-/** The way from a moment in the pane to its page. */
+/** Links from a moment in the review pane to its page. */
 export function OpenMomentLink({ id, segmentId }: OpenMomentLinkProps) {
   const { t } = useTranslation();
   const place = segmentId && new URLSearchParams({ tab: 'transcript', segment_id: segmentId });

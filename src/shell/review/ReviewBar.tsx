@@ -6,7 +6,7 @@ import { PanelRightCloseIcon } from '#ui/icons/icons.ts';
 import { toggleReview } from '../commands/commands.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 
-/** The top of the review pane: its tabs, or its title where there are none, and the way to close it. */
+/** Shows the top of the review pane: the tabs, or a title if there are none, and a close button. */
 export function ReviewBar({ children }: { children?: ReactNode }) {
   const { t } = useTranslation();
   const setReviewOpen = useShellLayoutStore((layout) => layout.setReviewOpen);

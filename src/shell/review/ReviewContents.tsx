@@ -7,7 +7,7 @@ import { ReviewBar } from './ReviewBar.tsx';
 import { ReviewItemView } from './ReviewItemView.tsx';
 import { ReviewTabs } from './ReviewTabs.tsx';
 
-/** The open items as tabs, one of them shown. */
+/** Shows a tab for each open item, and the content of the active one. */
 export function ReviewContents() {
   const { t } = useTranslation();
   const items = useShellLayoutStore(({ reviewItems }) => reviewItems);
@@ -26,7 +26,8 @@ export function ReviewContents() {
     );
   return (
     <Tabs.Root
-      // Choosing a tab may ask the user something, so moving over it must not be enough.
+      // Changing the tab may open a question about unsaved work, so moving the focus with the arrow keys must not
+      // change it.
       activationMode="manual"
       value={active.id}
       onValueChange={activateReview}

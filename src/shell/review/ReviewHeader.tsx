@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 interface ReviewHeaderProps {
   title: string;
-  /** What is known of the item beside its title. */
+  /** Details about the item, shown below its title. */
   children: ReactNode;
 }
 

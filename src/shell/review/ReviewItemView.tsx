@@ -48,5 +48,5 @@ function viewOf(item: ReviewItem) {
   }
 }
 
-/** The view for the item's kind. It stays as it is while the pane is resized. */
+/** Shows an item in the view for its kind. `memo` avoids rendering the view again while the pane is resized. */
 export const ReviewItemView = memo(({ item }: { item: ReviewItem }) => viewOf(item));

@@ -32,7 +32,7 @@ afterEach(() => {
 
 const diff = (key: string) => ({ kind: 'diff', key, title: key, before: 'a', after: 'b' }) as const;
 
-test('an item with unsaved work is left only when its guard agrees', async () => {
+test('an item with unsaved work is left only if its guard agrees', async () => {
   openInReview(diff('One'));
   openInReview(diff('Two'));
   const guard = vi.fn(() => false);
@@ -54,7 +54,7 @@ test('an item with unsaved work is left only when its guard agrees', async () =>
   removeGuard();
 });
 
-test('the keys go from tab to tab, and Delete closes the one that has the focus', async () => {
+test('arrow keys move between the tabs, and Delete closes the focused tab', async () => {
   for (const key of ['One', 'Two', 'Three']) openInReview(diff(key));
   await tab('Three').click();
   await userEvent.keyboard('{ArrowLeft}');
@@ -65,7 +65,7 @@ test('the keys go from tab to tab, and Delete closes the one that has the focus'
   expect(page.getByRole('tablist').getByRole('button').elements()).toEqual([]);
 });
 
-test('Escape closes the pane only where it lies over the page, and not while text is being composed', async () => {
+test('Escape closes the pane only if it covers the page, and not while the user composes text', async () => {
   openInReview(diff('One'));
   await expect.element(pane).toBeVisible();
   await userEvent.keyboard('{Escape}');
@@ -80,7 +80,7 @@ test('Escape closes the pane only where it lies over the page, and not while tex
   await expect.element(pane).not.toBeInTheDocument();
 });
 
-test('whoever goes back sees the page below the pane', async () => {
+test('Back closes a pane that covers the page', async () => {
   drawPane(700);
   openInReview(diff('One'));
   await expect.element(pane).toBeVisible();
@@ -88,7 +88,7 @@ test('whoever goes back sees the page below the pane', async () => {
   await expect.element(pane).not.toBeInTheDocument();
 });
 
-test('changes that could not be accepted can be accepted again, but only once', async () => {
+test('after an error, changes can be accepted again, but after a success only once', async () => {
   const onAccept = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined);
   openInReview({ ...diff('One'), onAccept });
   const accept = page.getByRole('button', { name: 'Accept changes' });
@@ -102,7 +102,7 @@ test('changes that could not be accepted can be accepted again, but only once', 
   await expect.element(accept).toBeEnabled();
 });
 
-test('a source of the web opens only if it is a web page', async () => {
+test('a web source can be opened only if its URL is a web page', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
   const source = { source: 'open_web', external_id: '', content: 'Tides' } as const;
   openInReview({

@@ -22,17 +22,17 @@ const ReviewContents = lazyPart(
   StandIn,
 );
 
-/** What a page needs beside the pane, in pixels. */
+/** Smallest width of the page beside the pane, in pixels. */
 const leastPageWidth = 480;
 
 const widest = `max(${reviewPaneWidth.min}px, 100% - ${leastPageWidth}px)`;
 
 interface ReviewPaneProps {
-  /** What the page and the pane have together; 0 until it is known. */
+  /** Width of the page and the pane together, in pixels. 0 until it has been measured. */
   room: number;
 }
 
-/** The right column of the workspace frame: what is open beside the page, or above it where there is no room. */
+/** Shows the open review items on the right of the workspace frame, or over the page if there is no room beside it. */
 export function ReviewPane({ room }: ReviewPaneProps) {
   const open = useShellLayoutStore(({ reviewOpen }) => reviewOpen);
   return open && <OpenPane isTight={room > 0 && room < leastPageWidth + reviewPaneWidth.min} />;
@@ -48,7 +48,7 @@ function OpenPane({ isTight }: { isTight: boolean }) {
   useLayoutEffect(() => setReviewFloats(floating), [floating, setReviewFloats]);
   useCloseByEscape(floating && !belowSidebar, () => setReviewOpen(false));
   useEffect(() => {
-    // Below the pane, the page that somebody goes back to would stay unseen.
+    // After Back, the pane would cover the page to which the user has returned.
     window.addEventListener('popstate', uncoverPage);
     return () => window.removeEventListener('popstate', uncoverPage);
   }, [uncoverPage]);

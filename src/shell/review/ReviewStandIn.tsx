@@ -10,6 +10,6 @@ export const ReviewSkeleton = () => (
   </div>
 );
 
-/** Holds the place of a view that is loading, or that could not be loaded. */
+/** Shown while a view is loading, or after loading has failed. */
 export const ReviewStandIn = ({ failure, onRetry }: StandInProps) =>
   failure ? <LoadFailedView cause={failure} onRetry={onRetry} /> : <ReviewSkeleton />;

@@ -32,13 +32,13 @@ interface ReviewTabsProps {
   activeId: string;
 }
 
-/** What is open in the review pane: a tab for each item and, over the end of each tab, the button that closes it. */
+/** Shows a tab for each item in the review pane, with a close button at the end of each tab. */
 export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
   const { t } = useTranslation();
   const list = useRef<HTMLDivElement>(null);
   const tabs = () => list.current!.querySelectorAll<HTMLElement>('[role=tab]');
   const active = items.findIndex(({ id }) => id === activeId);
-  // A recording may have been renamed since it was opened.
+  // A moment may have been renamed since it was opened.
   const titles = useMomentStore(
     useShallow((state) =>
       items.map(
@@ -59,7 +59,7 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
     if (event.key === 'Delete' || event.key === 'Backspace') close(index);
   };
 
-  // Both rows have the same columns.
+  // The tabs and the close buttons are two grids, one over the other. The same columns align them.
   const columns = 'col-start-1 row-start-1 grid gap-1';
   const style = { gridTemplateColumns: `repeat(${items.length}, minmax(6rem, 12rem))` };
   return (
@@ -97,7 +97,7 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
             key={id}
             aria-label={t('ui2.shell.review.closeTab', { title: titles[index] })}
             tooltip={false}
-            // The Delete key closes the other tabs.
+            // Keyboard users close the other tabs with the Delete key.
             tabIndex={id === activeId ? undefined : -1}
             className="pointer-events-auto mr-1 size-5 text-faint transition-colors hover:bg-track hover:text-ink pointer-coarse:mr-0 pointer-coarse:size-11"
             onClick={() => close(index)}

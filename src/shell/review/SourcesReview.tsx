@@ -13,7 +13,7 @@ import { openInShellReview, useShellLayoutStore } from '../layout/shellLayoutSto
 import { type CitedTranscripts, citedWords, targetOfReference } from './citedSource.ts';
 import { useCitedTranscripts } from './useCitedTranscripts.ts';
 
-/** What an answer of the assistant cites. */
+/** Lists the sources that an answer of the assistant cites. */
 export function SourcesReview({ item }: { item: ReviewItemOf<'sources'> }) {
   const { references, index: selected, seq } = item;
   const transcripts = useCitedTranscripts(references);

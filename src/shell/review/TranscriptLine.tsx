@@ -10,15 +10,15 @@ import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 interface TranscriptLineProps {
   segment: EditableTranscriptSegment;
   cited: boolean;
-  /** The transcript knows when things were said. */
+  /** Whether the transcript contains times. */
   timed: boolean;
-  /** Nobody said it: it is a part of a text. */
+  /** Whether the line comes from a written text instead of a recording. */
   written: boolean;
-  /** Absent where there is no recording. */
+  /** Undefined if there is no recording. */
   onPlay?: () => void;
 }
 
-/** What one person said, and whether it is cited. */
+/** Shows a line of a transcript, and highlights it if it is cited. */
 export function TranscriptLine({ segment, cited, timed, written, onPlay }: TranscriptLineProps) {
   const { t } = useTranslation();
   const time = formatClock(segment.start_ms / 1000);

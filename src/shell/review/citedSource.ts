@@ -4,19 +4,25 @@ import { citationMomentReference } from '#routing/intents.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 
-/** What the transcripts of the cited moments say, by moment and segment. */
+/** The lines of all cited transcripts, by moment id and segment id. */
 export type CitedTranscripts = ReadonlyMap<number, ReadonlyMap<string, EditableTranscriptSegment>>;
 
-/** Where a citation leads: to a moment, to a web page, to a page of the application, or nowhere. */
+/**
+ * Returns what a click on a citation opens: a moment, a web page or a page of the application. All three may be
+ * undefined.
+ */
 export function targetOfReference(reference: ProfileChatReference) {
   const moment = citationMomentReference(reference);
-  // The address comes from outside: one that runs a script is no web page.
+  // The URL comes from the web and could run a script, so allow only web pages.
   const { source, url = '' } = reference;
   const webPage = source === 'open_web' && isHttpUrl(url) ? url : undefined;
   return { moment, webPage, path: profileReferencePath(reference) };
 }
 
-/** The cited words, as they were said where that is known, and who said them when. */
+/**
+ * Returns the cited text, its speaker and its time. If the transcript isn't available, the text is the assistant's
+ * version.
+ */
 export function citedWords(reference: ProfileChatReference, transcripts: CitedTranscripts) {
   const moment = citationMomentReference(reference);
   const transcript = moment && transcripts.get(moment.momentId);

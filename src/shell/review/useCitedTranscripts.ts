@@ -15,7 +15,7 @@ async function loadSegments(momentId: number) {
 
 const none: CitedTranscripts = new Map();
 
-/** Each transcript is asked for once. One that fails is left as it was. */
+/** Loads each transcript once. If a request fails, the transcript from the previous load is kept. */
 async function loadTranscripts(momentIds: number[], before = none): Promise<CitedTranscripts> {
   const load = async (id: number) => {
     const known = before.get(id) ?? new Map<string, EditableTranscriptSegment>();
@@ -24,7 +24,7 @@ async function loadTranscripts(momentIds: number[], before = none): Promise<Cite
   return new Map(await Promise.all(momentIds.map(load)));
 }
 
-/** The transcripts that the references cite, as they are now. */
+/** Returns the transcripts that the references cite, and keeps them up to date. */
 export function useCitedTranscripts(references: ProfileChatReference[]): CitedTranscripts {
   const cited = references
     .map(citationMomentReference)

@@ -7,7 +7,7 @@ interface EmptyActionProps {
   children: string;
 }
 
-/** Stands in a list that has nothing yet, and makes its first thing. */
+/** Shown in an empty list. A click creates the first item. */
 export const EmptyAction = ({ nested, onClick, children }: EmptyActionProps) => (
   <button
     type="button"

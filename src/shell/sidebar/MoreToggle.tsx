@@ -7,7 +7,7 @@ interface MoreToggleProps {
   onChange: (all: boolean) => void;
 }
 
-/** Shows the whole list, or its beginning again. */
+/** Switches between the whole list and its first items. */
 export function MoreToggle({ all, nested, onChange }: MoreToggleProps) {
   const { t } = useTranslation();
   return (

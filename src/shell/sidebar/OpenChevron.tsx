@@ -1,7 +1,7 @@
 import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 
-/** Points at what opens below a row: down while it is open. */
+/** Shows whether the content below a row is expanded. */
 export const OpenChevron = ({ open }: { open: boolean }) => (
   <ChevronRightIcon
     size={14}

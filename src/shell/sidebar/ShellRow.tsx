@@ -7,18 +7,18 @@ interface ShellRowProps {
   collapsed: boolean;
   icon: IconComponent;
   label: string;
-  /** Such as "Mod+N". */
+  /** Keyboard shortcut, for example "Mod+N". */
   shortcut?: string;
-  /** Stands at the end of the row. */
+  /** Shown at the end of the row. */
   trailing?: ReactNode;
   onClick: () => void;
 }
 
-/** "Mod+N" as "Meta+N Control+N", which assistive technology reads. */
+/** Converts "Mod+N" to "Meta+N Control+N", the format of `aria-keyshortcuts`. */
 const announced = (shortcut: string): string =>
   ['Meta', 'Control'].map((key) => shortcut.replace('Mod', key)).join(' ');
 
-/** A row of the workspace sidebar that does something. */
+/** A button that is a row of the workspace sidebar. */
 export const ShellRow = ({
   collapsed,
   icon: Icon,

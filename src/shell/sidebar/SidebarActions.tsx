@@ -81,7 +81,7 @@ interface SidebarActionsProps {
   collapsed: boolean;
 }
 
-/** What the user starts from anywhere: a recording or a thread, a search, the profile. */
+/** Shows the actions at the top of the sidebar: a new recording or thread, the search and the profile. */
 export function SidebarActions({ mode, collapsed }: SidebarActionsProps) {
   const { capturing } = useCommandScope();
   const atWork = mode === 'work';

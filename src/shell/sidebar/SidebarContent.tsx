@@ -25,7 +25,7 @@ interface SidebarHeadProps {
   toggleRef: Ref<HTMLButtonElement>;
 }
 
-/** The brand, and the button that opens and closes the sidebar. */
+/** Shows the logo, and the button that expands and collapses the sidebar. */
 function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
   const { t } = useTranslation();
   const place = useCommandScope();
@@ -54,14 +54,14 @@ function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
   );
 }
 
-/** The recording home shows without them. */
+/** Loads separately, because the record page doesn't need these lists. */
 const WorkLists = lazyPart(
   'work-lists',
   async () => (await import('./WorkLists.tsx')).WorkLists,
   SidebarSkeleton,
 );
 
-/** Rows fade out where they scroll away. Nothing stands there before. */
+/** Rows fade out when they are scrolled past the upper edge. At the start, there is no row in the faded area. */
 const softUpperEdge = 'mask-[linear-gradient(transparent,black_6px)]';
 
 interface SidebarContentProps {
@@ -72,7 +72,7 @@ interface SidebarContentProps {
   toggleRef: Ref<HTMLButtonElement>;
 }
 
-/** The workspace sidebar from its head to its foot, wherever it stands. */
+/** Shows the content of the workspace sidebar. It is the same beside the page, in an overlay and on phones. */
 export function SidebarContent({
   model,
   sides,
@@ -111,7 +111,7 @@ export function SidebarContent({
         className={cn(
           'flex shrink-0 flex-col gap-1 border-t border-line py-1',
           collapsed ? 'px-1' : 'px-2',
-          // The sheet of a phone has its own distance from the edge.
+          // On a phone, the sheet around the sidebar already leaves room at the bottom.
           !mobile && 'pb-[max(0.25rem,env(safe-area-inset-bottom))]',
         )}
       >

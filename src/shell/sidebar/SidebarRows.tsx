@@ -3,14 +3,14 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 
 const mostInPage = 50;
 
-/** Few users have so many that the start should wait for it. */
+/** Loads only when it is needed, because few users have so many rows. */
 const LongList = lazyPart(
   'long list',
   async () => (await import('#ui/list/WindowedList.tsx')).WindowedList,
   FirstRows,
 );
 
-/** What is in view until the whole list has come. */
+/** Shows the first rows until `LongList` has loaded. */
 function FirstRows({ items, itemKey, renderItem }: ListProps<unknown>) {
   return items
     .slice(0, mostInPage)
@@ -18,14 +18,17 @@ function FirstRows({ items, itemKey, renderItem }: ListProps<unknown>) {
 }
 
 interface SidebarRowsProps<Item> extends Omit<ListProps<Item>, 'handleRef'> {
-  /** In pixels. */
+  /** Height of a row in pixels. */
   rowHeight: number;
   pinnedIndex?: number;
-  /** How many there are with those that are folded away: the same rows then stay in the page when these unfold. */
+  /**
+   * Number of rows including those that are collapsed now. It decides whether `LongList` is used, so that expanding
+   * rows doesn't replace the list.
+   */
   mostRows?: number;
 }
 
-/** The rows of a list in the sidebar. Of many, only those near the view are in the page. */
+/** Shows the rows of a list in the sidebar. If there are many, only those near the visible part are rendered. */
 export function SidebarRows<Item>({
   rowHeight,
   pinnedIndex,

@@ -7,12 +7,12 @@ interface SidebarSectionProps {
   id: ShellSection;
   title: string;
   actions: ReactNode;
-  /** There is nothing in it yet. */
+  /** Whether the section has no items yet. */
   empty: boolean;
   children: ReactNode;
 }
 
-/** A part of the sidebar that folds away below its title. */
+/** Shows a section of the sidebar. A click on its title collapses it. */
 export function SidebarSection({ id, title, actions, empty, children }: SidebarSectionProps) {
   const open = useShellLayoutStore((layout) => !layout.collapsedSections.includes(id));
   const { toggleSection } = useShellLayoutStore.getState();

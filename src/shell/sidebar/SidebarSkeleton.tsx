@@ -1,9 +1,9 @@
 import { useTranslation } from '#i18n/texts.ts';
 
-/** In per cent of a row. */
+/** Widths in percent of a row. */
 const textWidths = [58, 44, 66];
 
-/** Holds the place of a list that is loading. */
+/** Shown while a list is loading. */
 export function SidebarSkeleton() {
   const { t } = useTranslation();
   return (

@@ -33,12 +33,12 @@ const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProp
   </IconButton>
 );
 
-/** The user's projects and personal threads. */
+/** Lists the user's projects and personal threads. */
 export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const { go, projectId } = useCommandScope();
   const { projects, personalThreads, personalArchived, newThread, reloadProjects } = model;
-  // Others rename and close projects while their members sit in front of the list.
+  // Other members may rename or close projects at any time, so keep the list up to date.
   useEffect(() => void reloadProjects(), [reloadProjects]);
   useRevalidation(reloadProjects, { always: true });
   return (
@@ -73,7 +73,7 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
         actions={
           <SectionAction
             label={t('ui2.shell.sidebar.newThread')}
-            // Inside a project the keys start a thread there.
+            // On the page of a project, the shortcut starts a thread in that project instead.
             shortcut={projectId ? undefined : newThreadCommand.keys}
             onClick={() => newThread()}
           >

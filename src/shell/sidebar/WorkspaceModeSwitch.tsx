@@ -10,18 +10,18 @@ const modes = [
   { mode: 'work', Icon: BriefcaseIcon },
 ] as const;
 
-/** In halves, unless one of them needs more. */
+/** Both buttons have the same width, unless one of them needs more. */
 const sharedWidth = 'grid-cols-[repeat(2,minmax(min-content,1fr))]';
 
 interface WorkspaceModeSwitchProps {
   mode: WorkspaceMode;
   collapsed?: boolean;
-  /** A recording runs, or is paused. */
+  /** Whether a recording is running or paused. */
   capturing: boolean;
   onChange: (mode: WorkspaceMode) => void;
 }
 
-/** Tells from every page that a recording runs, or is paused. */
+/** Shows on every page that a recording is running or paused. */
 function RecordingMark() {
   const { t } = useTranslation();
   const paused = useRecorderStore(isPaused);
@@ -39,7 +39,7 @@ function RecordingMark() {
   );
 }
 
-/** Changes between the two sides of the workspace. */
+/** Switches between the two sides of the workspace: recordings, and work with the assistant. */
 export function WorkspaceModeSwitch({
   mode: current,
   collapsed = false,
@@ -49,7 +49,7 @@ export function WorkspaceModeSwitch({
   const { t } = useTranslation();
   return (
     <div
-      // A fieldset would bring a form's meaning along.
+      // A `fieldset` would announce a form to screen readers.
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="group"
       aria-label={t('ui2.shell.workspace.mode')}

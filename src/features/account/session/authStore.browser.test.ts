@@ -90,14 +90,6 @@ test('restores an earlier session, and keeps its token in the same storage', asy
   expect(lastingToken.read()).toBeUndefined();
 });
 
-test('forgets an old choice not to stay signed in after restoring a session', async () => {
-  await comeBack();
-  staySignedIn.write(false);
-  await auth().bootstrap();
-  await auth().signIn(newcomer);
-  expect(windowToken.read()).toBeUndefined();
-});
-
 test('keeps trying to restore the session while the service is unavailable', async () => {
   await comeBack();
   await service.script('POST /auth/refresh', { status: 503 }, 3);

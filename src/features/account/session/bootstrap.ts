@@ -4,7 +4,6 @@ import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { beginSignIn } from './signInAttempt.ts';
-import { staySignedIn } from './staySignedIn.ts';
 
 const retryDelay = 3000;
 
@@ -33,8 +32,6 @@ export function sessionBootstrap(
       return;
     }
     if (!isNewest()) return;
-    // The user may have signed in on another tab. The next person on this tab chooses anew.
-    staySignedIn.remove();
     set({ authed: true });
     await loadMe();
     if (!isNewest()) return;

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { readStoredRefreshToken, restoreLostSessions } from '#transport/session/tokens.ts';
 
 /**
@@ -11,7 +12,9 @@ export function useSignInElsewhere(trying: boolean): void {
     const { authed, bootstrapping, bootstrap } = useAuthStore.getState();
     if (trying || authed || bootstrapping || !readStoredRefreshToken()) return;
     useAuthStore.setState({ bootstrapping: true });
-    void bootstrap();
+    void bootstrap().then(() => {
+      if (useAuthStore.getState().authed) afterSignInHandoff();
+    });
   });
   useEffect(() => {
     const listening = new AbortController();

@@ -42,10 +42,10 @@ function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> 
 /** Mixes pictures in a worker, which leaves the page free for other work. */
 export function mixInWorker(options: MixingOptions): PictureMixer {
   const worker = new MixingWorker();
-  const tell = (message: MixingMessage, transfer: Transferable[] = []) =>
+  const send = (message: MixingMessage, transfer: Transferable[] = []) =>
     worker.postMessage(message, transfer);
   const track = new MediaStreamTrackGenerator({ kind: 'video' });
-  tell({ step: 'begin', output: track.writable, ...options }, [track.writable]);
+  send({ step: 'begin', output: track.writable, ...options }, [track.writable]);
   const shown = new Map<string, MediaStream | undefined>();
 
   return {
@@ -54,11 +54,11 @@ export function mixInWorker(options: MixingOptions): PictureMixer {
       if (shown.get(id) === stream) return;
       shown.set(id, stream);
       const [picture] = stream?.getVideoTracks() ?? [];
-      if (picture?.readyState !== 'live') return tell({ step: 'show', id });
+      if (picture?.readyState !== 'live') return send({ step: 'show', id });
       const frames = copiedFrames(picture as MediaStreamVideoTrack);
-      tell({ step: 'show', id, frames }, [frames]);
+      send({ step: 'show', id, frames }, [frames]);
     },
-    arrange: (layouts) => tell({ step: 'arrange', layouts }),
+    arrange: (layouts) => send({ step: 'arrange', layouts }),
     stop() {
       shown.clear();
       track.stop();

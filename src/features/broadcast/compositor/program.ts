@@ -29,7 +29,7 @@ export class ConferenceProgram {
    * Ends the picture, but keeps the sound until the recording has ended. If the recording had to switch to another
    * source, some sound would be missing.
    */
-  leaveTo(recording: AbortSignal): void {
+  keepOnlySound(recording: AbortSignal): void {
     const compositor = this.#compositor;
     this.#sources = {};
     this.#compositor = undefined;

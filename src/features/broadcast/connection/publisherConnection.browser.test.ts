@@ -19,7 +19,7 @@ class TestRoom {
   name = 'hall';
   canPlaybackAudio = true;
   remoteParticipants = new Map();
-  readonly listeners = new Map<string, (...told: unknown[]) => void>();
+  readonly listeners = new Map<string, (...args: unknown[]) => void>();
   readonly sent: MediaStreamTrack[] = [];
   readonly localParticipant = {
     name: 'Sam',

@@ -59,7 +59,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   const program = new ConferenceProgram();
   let current: { attempt: MediaAttempt; controls: SourceControls } | undefined;
   let lastBroadcast: Broadcast | undefined;
-  let lastSound: ReturnType<typeof setTimeout> | undefined;
+  let endTimer: ReturnType<typeof setTimeout> | undefined;
   /**
    * Sources that were on before the connection broke or the page was reloaded. They are turned on again, unless the
    * organizer turns them off first.
@@ -78,7 +78,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
    * Updates the program stream. Its sound comes directly from the microphone, so the recording has no gap if the
    * connection breaks.
    */
-  const record = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
+  const updateProgram = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
     program.show({ camera, screen, audio: [microphone, ...(screen ? [screen] : [])] });
 
   function closeLastScreen(): void {
@@ -111,7 +111,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       onSources(sources) {
         if (current?.controls !== publisher) return;
         change(sources);
-        record(broadcast, publisher.pictures());
+        updateProgram(broadcast, publisher.pictures());
       },
       onFailure() {
         if (current?.controls !== publisher) return;
@@ -119,7 +119,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         keepScreen(publisher.pictures().screen);
         current = undefined;
         waiting.clear();
-        record(broadcast, { screen: lastScreen });
+        updateProgram(broadcast, { screen: lastScreen });
         ended.abort();
         publisher.destroy();
         mediaLosses.tell();
@@ -155,7 +155,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       } catch (failure) {
         signal.throwIfAborted();
         if (!isFinal(failure)) continue;
-        record(broadcast);
+        updateProgram(broadcast);
         end(failedMedia(failure));
         throw failure;
       }
@@ -203,10 +203,10 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     const room = await joinRoom(access.livekit, {
       ...attempt,
       isPublisher: true,
-      onMedia: ({ localParticipant }) => record(broadcast, roomPictures(localParticipant)),
+      onMedia: ({ localParticipant }) => updateProgram(broadcast, roomPictures(localParticipant)),
       end(last) {
         current = undefined;
-        record(broadcast);
+        updateProgram(broadcast);
         attempt.end(last);
         mediaLosses.tell();
       },
@@ -231,7 +231,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     if (isComingBack && !isOn) {
       returning.delete(source);
       if (source === 'screen') closeLastScreen();
-      if (!current && lastBroadcast) record(lastBroadcast, { screen: lastScreen });
+      if (!current && lastBroadcast) updateProgram(lastBroadcast, { screen: lastScreen });
       showSources({ [flags[source]]: false });
       return true;
     }
@@ -264,13 +264,13 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   function endSending(): void {
     current = undefined;
     attempts.end();
-    if (lastBroadcast) record(lastBroadcast);
+    if (lastBroadcast) updateProgram(lastBroadcast);
   }
 
   /** Ends the program stream after a delay, because its last sound reaches the recorder late. */
   function endProgram(): void {
-    clearTimeout(lastSound);
-    lastSound = setTimeout(() => program.stop(), programDelayMs);
+    clearTimeout(endTimer);
+    endTimer = setTimeout(() => program.stop(), programDelayMs);
   }
 
   return {
@@ -278,7 +278,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
      * Connects to the audience. If there is already a connection or an attempt, returns the promise of that attempt.
      */
     connect(broadcast: Broadcast): Promise<void> {
-      clearTimeout(lastSound);
+      clearTimeout(endTimer);
       lastBroadcast = broadcast;
       return attempts.begin((attempt) => {
         // Forget the sources of the last connection. Only the camera may come back after a reload.
@@ -297,7 +297,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     leaveAudience(recording: AbortSignal): void {
       endSending();
       lastBroadcast = undefined;
-      program.leaveTo(recording);
+      program.keepOnlySound(recording);
     },
 
     disconnect(): void {

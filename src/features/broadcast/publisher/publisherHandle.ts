@@ -1,9 +1,6 @@
 /** Starts and ends the broadcast of a panel from outside. */
 export interface ConferencePublisherHandle {
-  /**
-   * Resolves once the audience is connected. Without `microphone`, the audience hears the sound that the running
-   * recording uses.
-   */
+  /** Resolves once the audience is connected. Without `microphone`, the sound of the running recording is sent. */
   start: (broadcastId: number, microphone?: MediaStream) => Promise<void>;
   stop: () => void;
   /**

@@ -84,7 +84,7 @@ export interface PushLibrary {
 
 const ignore = () => {};
 
-export const deafObserver = (): PushObserver => ({
+export const emptyObserver = (): PushObserver => ({
   onError: ignore,
   onPushStarted: ignore,
   onPushStopped: ignore,

@@ -1,5 +1,5 @@
 import {
-  deafObserver,
+  emptyObserver,
   type MixedVideo,
   type PushClient,
   type PushLibrary,
@@ -28,7 +28,7 @@ export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {})
       const client = {
         mode,
         isDestroyed: false,
-        observer: deafObserver(),
+        observer: emptyObserver(),
         setVideoQuality() {},
         setAudioQuality() {},
         setMixing() {},

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { deafObserver, type PushObserver } from './pushClient.ts';
+import { emptyObserver, type PushObserver } from './pushClient.ts';
 import { watchPushStart } from './watchPushStart.ts';
 
 type Step = (observer: PushObserver) => void;
@@ -27,7 +27,7 @@ test.each<[title: string, steps: Step[], before: string, afterwards: string[]]>(
   ['a stop', [start, stop], 'started', ['Volcengine push stopped unexpectedly']],
   ['no event', [], 'Volcengine push did not start before timeout', []],
 ])('reports the result of a push with %s', async (_, steps, before, afterwards) => {
-  const observer = deafObserver();
+  const observer = emptyObserver();
   const onFailure = vi.fn();
   const watch = watchPushStart(observer, onFailure, 20);
   for (const step of steps) step(observer);

@@ -11,8 +11,8 @@ import type { PlaybackSource, PlayProtocol, RefreshSource } from './liveSource.t
 import { StageNote } from './StageNote.tsx';
 
 const streams = {
-  hls: { open: openHls, toldFailure: 4 },
-  flv: { open: openFlv, toldFailure: 3 },
+  hls: { open: openHls, failuresUntilError: 4 },
+  flv: { open: openFlv, failuresUntilError: 3 },
 };
 
 interface LivePlayerProps extends PlaybackSource {

@@ -5,7 +5,7 @@ const folder = 'https://live.example';
 const { open } = XMLHttpRequest.prototype;
 
 /** The names of the files that the player has requested. */
-let asked: string[] = [];
+let requested: string[] = [];
 let files: Record<string, string> = {};
 
 /** Sets the pieces of the stream. */
@@ -18,14 +18,14 @@ function send(...pieces: string[]): void {
 }
 
 beforeEach(() => {
-  asked = [];
+  requested = [];
   vi.spyOn(XMLHttpRequest.prototype, 'open').mockImplementation(function (
     this: XMLHttpRequest,
     method: string,
     url: string | URL,
   ) {
     const name = String(url).split('/').at(-1)!;
-    asked.push(name);
+    requested.push(name);
     open.call(this, method, URL.createObjectURL(new Blob([files[name] ?? ''])), true);
   });
 });
@@ -33,19 +33,21 @@ beforeEach(() => {
 test('does not repeat the last piece when a stream without new pieces is opened again', async () => {
   const video = document.createElement('video');
   const play = () => {
-    const run = new AbortController();
-    onTestFinished(() => run.abort());
-    void openHls(video, { url: `${folder}/stream.m3u8`, signal: run.signal, onFailure() {} });
-    return run;
+    const playback = new AbortController();
+    onTestFinished(() => playback.abort());
+    void openHls(video, { url: `${folder}/stream.m3u8`, signal: playback.signal, onFailure() {} });
+    return playback;
   };
   send('one.ts');
   const first = play();
-  await expect.poll(() => asked).toContain('one.ts');
+  await expect.poll(() => requested).toContain('one.ts');
   first.abort();
-  asked = [];
+  requested = [];
   play();
-  await expect.poll(() => asked.filter((name) => name === 'pieces.m3u8').length).toBeGreaterThan(2);
-  expect(asked).not.toContain('one.ts');
+  await expect
+    .poll(() => requested.filter((name) => name === 'pieces.m3u8').length)
+    .toBeGreaterThan(2);
+  expect(requested).not.toContain('one.ts');
   send('one.ts', 'two.ts');
-  await expect.poll(() => asked).toContain('two.ts');
+  await expect.poll(() => requested).toContain('two.ts');
 });

@@ -33,7 +33,7 @@ function play({ expiresAt = '', renewed = [], handOver }: Stage = {}) {
       if (!url) throw new Error('refused');
       return { url, expiresAt: '' };
     },
-    toldFailure: 4,
+    failuresUntilError: 4,
     handOver,
     report: (status) => statuses.push(status),
   });

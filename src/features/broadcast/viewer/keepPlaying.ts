@@ -16,7 +16,7 @@ interface LivePlayback {
   play: (video: HTMLVideoElement) => void;
   refreshSource: RefreshSource;
   /** The number of failures in a row at which the viewer sees an error. */
-  toldFailure: number;
+  failuresUntilError: number;
   /** Plays the stream in another format. Called at the second failure, or if the browser can't play this format. */
   handOver?: () => void;
   report: (status: LivePlayerStatus) => void;
@@ -34,17 +34,17 @@ const renewalPeriod = 3;
 /** Plays a live stream. After a failure, the stream is opened again, until `stop` is called. */
 export function keepPlaying(
   video: HTMLVideoElement,
-  { source: first, open, play, refreshSource, toldFailure, handOver, report }: LivePlayback,
+  { source: first, open, play, refreshSource, failuresUntilError, handOver, report }: LivePlayback,
 ) {
   let source = first;
   let failures = 0;
-  let run = new AbortController();
+  let current = new AbortController();
   let renewal: ReturnType<typeof setTimeout> | undefined;
 
   function begin(): void {
-    run.abort();
-    run = new AbortController();
-    const { signal } = run;
+    current.abort();
+    current = new AbortController();
+    const { signal } = current;
     let hasFailed = false;
 
     async function fail(): Promise<void> {
@@ -52,7 +52,7 @@ export function keepPlaying(
       hasFailed = true;
       failures += 1;
       if (handOver && failures >= 2) return handOver();
-      report(failures >= toldFailure ? 'error' : 'loading');
+      report(failures >= failuresUntilError ? 'error' : 'loading');
       await abortableDelay(liveRetryDelay(failures), signal);
       await untilOnline(signal);
       if (failures % renewalPeriod === 0) await renew(signal);
@@ -124,7 +124,7 @@ export function keepPlaying(
     },
     stop(): void {
       ended.abort();
-      run.abort();
+      current.abort();
       clearTimeout(renewal);
     },
   };

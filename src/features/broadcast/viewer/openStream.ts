@@ -1,4 +1,4 @@
-export interface StreamRun {
+export interface StreamOptions {
   url: string;
   /** Aborted when the stream has to be closed. */
   signal: AbortSignal;
@@ -6,4 +6,4 @@ export interface StreamRun {
 }
 
 /** Starts to load a live stream into a video. Returns false if the browser can't play the stream. */
-export type OpenStream = (video: HTMLVideoElement, run: StreamRun) => Promise<boolean>;
+export type OpenStream = (video: HTMLVideoElement, options: StreamOptions) => Promise<boolean>;

@@ -33,7 +33,7 @@ const show = (change: object = {}, from = 'main') => {
   host.emit('Windows', 'message', { from, message });
 };
 /** Returns the messages that this window has sent to the main window, in short form. */
-const told = () =>
+const sentMessages = () =>
   host.inputsOf('Windows.post').map((mail) => {
     const { to, message } = mail as { to: string; message: { type: string; action?: string } };
     return `${to} ${message.action ?? message.type}`;
@@ -45,7 +45,7 @@ beforeEach(async () => {
   await page.viewport(500, 500);
   host = installDesktopShell({ windowId: 'transcript' });
   renderElement(<FloatingTranscriptRoot />);
-  await expect.poll(told).toEqual(['main transcript-ready']);
+  await expect.poll(sentMessages).toEqual(['main transcript-ready']);
 });
 
 test('shows the recording of the main window, and ignores invalid frames and those of other windows', async () => {
@@ -95,7 +95,7 @@ test("sends the user's actions to the main window, and does not change the recor
   await expect.element(page.getByRole('tab').first()).not.toBeInTheDocument();
   await press('Expand');
   await press('Close the floating transcript');
-  expect(told().slice(1)).toEqual(
+  expect(sentMessages().slice(1)).toEqual(
     ['pause-toggle', 'done', 'mode-summary', 'collapse', 'expand', 'dismiss'].map(
       (action) => `main ${action}`,
     ),

@@ -12,7 +12,9 @@ interface LiveColumnsProps {
   split: LiveSplit;
 }
 
-/** Shows two panes with a divider that the user can move. They are side by side, or one above the other on a phone. */
+/**
+ * Shows two panes with a divider that the user can move. The panes are side by side, or one above the other on a phone.
+ */
 export function LiveColumns({ first, second, label, split }: LiveColumnsProps) {
   const { desktop, fraction, gripFraction } = split;
   const tracks = `minmax(0, ${fraction}fr) ${dividerThickness}px minmax(0, ${1 - fraction}fr)`;

@@ -19,7 +19,7 @@ const transcript = 'GET /summary/runs/*/transcript';
 let session: ActiveRecordingSession;
 let runId: string;
 const say = (text: string) => summaryRunsApi.sendSummaryRealtimeEvent(runId, { final: { text } });
-const asked = async (call: RegExp) =>
+const countRequests = async (call: RegExp) =>
   (await service.requests()).filter((request) => call.test(request.call)).length;
 
 /** Another device is recording, and two lines have been spoken. */
@@ -40,11 +40,11 @@ test('joins a running recording and follows it to its end', async () => {
   await see('One', 'Two');
   await say('Three');
   await see('One', 'Two', 'Three');
-  const snapshots = await asked(/observer-snapshot/);
+  const snapshots = await countRequests(/observer-snapshot/);
   await service.cut(1012);
   await say('Four');
   await see('One', 'Two', 'Three', 'Four');
-  expect(await asked(/observer-snapshot/)).toBe(snapshots);
+  expect(await countRequests(/observer-snapshot/)).toBe(snapshots);
 
   await summaryRunsApi.completeSummaryRun(runId);
   await expect.poll(() => observed().completed?.run.status).toBe('completed');
@@ -81,7 +81,7 @@ test('continues after a lost connection without loading a new snapshot', async (
   // Once this line arrives, the websocket is open.
   await say('Three');
   await see('One', 'Two', 'Three');
-  const snapshots = await asked(/observer-snapshot/);
+  const snapshots = await countRequests(/observer-snapshot/);
   await service.cut(1000);
   await expect.poll(() => observed().failed).toBe(true);
   await say('Four');
@@ -90,7 +90,7 @@ test('continues after a lost connection without loading a new snapshot', async (
   void observe(session, true);
   expect(observed().failed).toBe(false);
   await see('One', 'Two', 'Three', 'Four');
-  expect(await asked(/observer-snapshot/)).toBe(snapshots);
+  expect(await countRequests(/observer-snapshot/)).toBe(snapshots);
 });
 
 test('loads a new snapshot if the service has lost its events', async () => {

@@ -32,12 +32,12 @@ test('ignores a late response about the recording that was followed before', asy
   const summary_run = await summaryRunsApi.createSummaryRun({ realtime: { sessionId: 'other' } });
   await momentsApi.deleteMoment(moment.id);
   const [onGone, others] = [vi.fn(), { onEnded: vi.fn(), onExit: vi.fn() }];
-  const asked = vi.spyOn(momentsApi, 'getMoment');
-  onTestFinished(() => void asked.mockRestore());
+  const getMoment = vi.spyOn(momentsApi, 'getMoment');
+  onTestFinished(() => void getMoment.mockRestore());
   renderElement(
     <Watcher session={{ moment, summary_run }} producerMissing {...{ onGone, ...others }} />,
   );
   renderElement(<Watcher session={{ moment: next, summary_run }} {...{ onGone, ...others }} />);
-  await expect.poll(() => asked.mock.settledResults[0]?.type).toBe('rejected');
+  await expect.poll(() => getMoment.mock.settledResults[0]?.type).toBe('rejected');
   expect(onGone).not.toHaveBeenCalled();
 });

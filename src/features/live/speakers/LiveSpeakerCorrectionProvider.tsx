@@ -22,7 +22,7 @@ interface LiveSpeakerCorrectionProviderProps {
 }
 
 /** The line whose speaker the user wants to name. */
-interface Asked {
+interface EditedSpeaker {
   segment: LiveTranscriptSegment;
   runId: string;
   /** Set if the service can also learn the speaker's voice. */
@@ -41,7 +41,7 @@ export function LiveSpeakerCorrectionProvider({
   const entry = useSpeakerCorrectionStore(({ entries }) =>
     Object.values(entries).findLast(({ run_id }) => run_id === runId),
   );
-  const [asked, setAsked] = useState<Asked>();
+  const [edited, setEdited] = useState<EditedSpeaker>();
 
   useEffect(() => {
     const { activate, loadCapabilities } = useSpeakerCorrectionStore.getState();
@@ -65,7 +65,7 @@ export function LiveSpeakerCorrectionProvider({
             // name.
             const canLearn = useSpeakerCorrectionStore.getState().capabilities?.enabled;
             const learnsFrom = canLearn ? momentId : undefined;
-            setAsked({ segment, runId, momentId: learnsFrom, open: true });
+            setEdited({ segment, runId, momentId: learnsFrom, open: true });
           }
         : undefined,
       map,
@@ -76,10 +76,10 @@ export function LiveSpeakerCorrectionProvider({
     [momentId, runId, map, entry],
   );
 
-  function dialog({ momentId: learnsFrom, ...speaker }: Asked) {
+  function dialog({ momentId: learnsFrom, ...speaker }: EditedSpeaker) {
     const { segment, runId: run } = speaker;
     const speakerId = segment.source_speaker_id || segment.speaker_id;
-    const shared = { ...speaker, onClose: () => setAsked({ ...asked!, open: false }) };
+    const shared = { ...speaker, onClose: () => setEdited({ ...edited!, open: false }) };
     return learnsFrom === undefined ? (
       <LiveSpeakerRenameDialog
         key={`${run} ${speakerId}`}
@@ -94,7 +94,7 @@ export function LiveSpeakerCorrectionProvider({
   return (
     <LiveSpeakerMapContext value={speakers}>
       {children}
-      {asked && asked.runId === runId && dialog(asked)}
+      {edited && edited.runId === runId && dialog(edited)}
     </LiveSpeakerMapContext>
   );
 }

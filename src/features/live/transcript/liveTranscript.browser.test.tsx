@@ -122,8 +122,8 @@ test('adds new lines after a jump, but does not scroll to them', async () => {
 
 test('hides lines that have no translation into the chosen language', () => {
   const translations = [{ language: 'de', text: 'Zeile 1' }];
-  const heard = [lineOf(1), lineOf(1, { id: 'late', translations, start_ms: 62_000 })];
-  renderElement(<Column segments={heard} language="de" />);
+  const segments = [lineOf(1), lineOf(1, { id: 'late', translations, start_ms: 62_000 })];
+  renderElement(<Column segments={segments} language="de" />);
   expect(page.getByRole('listitem').elements()).toHaveLength(1);
   expect(page.getByText('Speaker 1').elements()).toHaveLength(1);
   expect(page.getByText('Zeile 1').element().getAttribute('lang')).toBe('de');

@@ -16,32 +16,32 @@ interface ShownLine {
 export function lineReader(map?: SpeakerMap, runId = '') {
   const known = new WeakMap<LiveTranscriptSegment, ShownLine>();
 
-  function read(heard: LiveTranscriptSegment): ShownLine {
-    const before = known.get(heard);
+  function read(segment: LiveTranscriptSegment): ShownLine {
+    const before = known.get(segment);
     if (before) return before;
-    const line = map ? projectSegmentSpeaker(heard, map, runId) : heard;
+    const line = map ? projectSegmentSpeaker(segment, map, runId) : segment;
     const shown = { line, toneName: toneNameOf(line) };
-    known.set(heard, shown);
+    known.set(segment, shown);
     return shown;
   }
 
   const toneNames = growingReader(
     () => new Set<string>(),
-    (names, heard: LiveTranscriptSegment) => names.add(read(heard).toneName),
+    (names, segment: LiveTranscriptSegment) => names.add(read(segment).toneName),
   );
   const speakers = growingReader(
     () => new Set<string>(),
-    (keys, heard: LiveTranscriptSegment) => {
-      const key = countedKey(heard);
+    (keys, segment: LiveTranscriptSegment) => {
+      const key = countedKey(segment);
       if (key) keys.add(key);
     },
   );
 
   return {
     read,
-    toneNames: (heard: readonly LiveTranscriptSegment[]): string[] => [...toneNames(heard)],
-    countSpeakers(heard: readonly LiveTranscriptSegment[], partial?: LiveTranscriptSegment) {
-      const keys = speakers(heard);
+    toneNames: (segments: readonly LiveTranscriptSegment[]): string[] => [...toneNames(segments)],
+    countSpeakers(segments: readonly LiveTranscriptSegment[], partial?: LiveTranscriptSegment) {
+      const keys = speakers(segments);
       const last = partial && countedKey(partial);
       return last && !keys.has(last) ? keys.size + 1 : keys.size;
     },

@@ -19,7 +19,7 @@ const tone = (seconds: number, sampleRate: number, channels = 1): Int16Array<Arr
  * Returns the duration of a file and its pitch. The pitch is the number of times that the sound rises above 0 in one
  * second.
  */
-async function hear(file: Blob): Promise<{ seconds: number; pitch: number }> {
+async function analyse(file: Blob): Promise<{ seconds: number; pitch: number }> {
   const context = createAudioContext()!;
   const decoded = await context.decodeAudioData(await file.arrayBuffer());
   await context.close();
@@ -38,10 +38,10 @@ test.each([
   const recording = encodePcmWav([tone(3, sampleRate, channels)], sampleRate, channels);
   const mp3 = await convertToMp3File(recording, 'talk.wav');
   expect([mp3.name, mp3.type]).toEqual(['talk.mp3', 'audio/mpeg']);
-  const heard = await hear(mp3);
-  expect(heard.seconds).toBeGreaterThan(2.9);
-  expect(heard.seconds).toBeLessThan(3.2);
-  expect(Math.abs(heard.pitch - pitch)).toBeLessThan(3);
+  const sound = await analyse(mp3);
+  expect(sound.seconds).toBeGreaterThan(2.9);
+  expect(sound.seconds).toBeLessThan(3.2);
+  expect(Math.abs(sound.pitch - pitch)).toBeLessThan(3);
 });
 
 test('stops a conversion when its signal is aborted', async () => {

@@ -3,7 +3,7 @@ import { wavHeader, wavHeaderBytes } from '#base/wavHeader.ts';
 const bytesPerSample = 2;
 
 const sizeOf = (chunk: BlobPart): number => {
-  if (typeof chunk === 'string') throw new TypeError('PCM is no text');
+  if (typeof chunk === 'string') throw new TypeError('PCM data must be binary');
   return chunk instanceof Blob ? chunk.size : chunk.byteLength;
 };
 

@@ -12,8 +12,10 @@ const MicrophoneDialog = lazyPart(
  * application.
  */
 export function MicrophoneDialogHost(): ReactElement | null {
-  const asked = useMicrophoneSelectionStore(({ prompt, settingsOpen }) => !!prompt || settingsOpen);
-  const [wasAsked, setWasAsked] = useState(false);
-  if (asked && !wasAsked) setWasAsked(true);
-  return wasAsked ? <MicrophoneDialog /> : null;
+  const isNeeded = useMicrophoneSelectionStore(
+    ({ prompt, settingsOpen }) => !!prompt || settingsOpen,
+  );
+  const [wasNeeded, setWasNeeded] = useState(false);
+  if (isNeeded && !wasNeeded) setWasNeeded(true);
+  return wasNeeded ? <MicrophoneDialog /> : null;
 }

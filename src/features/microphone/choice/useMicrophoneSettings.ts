@@ -4,7 +4,8 @@ import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 import { appRoutes } from '#routing/paths.ts';
 
 /**
- * Returns a function that opens the microphone settings. On Android they are a page of their own, otherwise a dialog.
+ * Returns a function that opens the microphone settings. In the mobile application they are a page of their own,
+ * otherwise a dialog.
  */
 export function useMicrophoneSettings(): { hasPage: boolean; openSettings: () => void } {
   const navigate = useNavigate();

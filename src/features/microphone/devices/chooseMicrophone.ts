@@ -72,18 +72,18 @@ async function savedOrDefault(signal?: AbortSignal): Promise<MicrophoneDevice> {
 }
 
 /**
- * Returns the microphone for the next recording. This is the last chosen one, or with `isAsked`, the one that the user
+ * Returns the microphone for the next recording. This is the last chosen one, or with `mustAsk`, the one that the user
  * chooses now.
  */
 export async function chooseMicrophone(
   signal?: AbortSignal,
-  isAsked = false,
+  mustAsk = false,
 ): Promise<MicrophoneDevice> {
   refuseAborted(signal);
   if ((await ensureMicrophoneAccess('auto')) !== 'granted') throw microphoneSelectionCancelled();
   refuseAborted(signal);
   refuseSecondPrompt();
-  if (!isAsked) return savedOrDefault(signal);
+  if (!mustAsk) return savedOrDefault(signal);
   const devices = [systemDefaultMicrophone(), ...(await listLabelledMicrophones(signal))];
   refuseAborted(signal);
   refuseSecondPrompt();

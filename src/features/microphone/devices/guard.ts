@@ -21,7 +21,7 @@ interface PendingGuard {
 
 let pending: PendingGuard | undefined;
 const subscribers = createListeners((failure) =>
-  console.error('[microphone] 一个权限状态的订阅者出错，已跳过', failure),
+  console.error('[microphone] A listener for the permission failed', failure),
 );
 
 function changePending(next: PendingGuard | undefined): void {
@@ -50,7 +50,10 @@ const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<Permis
     const outcome = await requestMicrophone();
     if (outcome !== 'blocked') return outcome;
   } catch (failure) {
-    console.error('[microphone] 麦克风权限请求失败，改为引导用户前往系统设置', failure);
+    console.error(
+      '[microphone] The permission request failed, so the user is asked to open the system settings',
+      failure,
+    );
   }
   if (!isOurs()) return 'blocked';
   return new Promise((settle) => changePending({ reason, settle }));

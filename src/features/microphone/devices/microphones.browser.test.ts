@@ -181,11 +181,11 @@ test('does not time out while the browser is still asking the user', async () =>
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockReturnValue(new Promise(() => {}));
   const ask = vi.spyOn(navigator.permissions, 'query');
   ask.mockResolvedValue({ state: 'prompt' } as PermissionStatus);
-  const told = vi.fn();
-  void probeMicrophoneAccess().catch(({ message }: Error) => told(message));
+  const onFailure = vi.fn();
+  void probeMicrophoneAccess().catch(({ message }: Error) => onFailure(message));
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(told).not.toHaveBeenCalled();
+  expect(onFailure).not.toHaveBeenCalled();
   ask.mockResolvedValue({ state: 'granted' } as PermissionStatus);
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(told).toHaveBeenCalledWith(t('errors.micTimeout'));
+  expect(onFailure).toHaveBeenCalledWith(t('errors.micTimeout'));
 });

@@ -18,7 +18,7 @@ import { queryMicrophonePermission } from './browserPermission.ts';
 /** The user is asked for this permission only when a recording starts, so its state isn't known before. */
 const askable = (isOffered: boolean): PermissionState => (isOffered ? 'prompt' : 'unsupported');
 
-const elsewhere = {
+const othersUnsupported = {
   notifications: 'unsupported',
   systemAudio: 'unsupported',
   storage: 'unsupported',
@@ -27,21 +27,30 @@ const elsewhere = {
 const patience = 3000;
 
 /** Returns an empty answer if the host fails or doesn't answer in time. */
-const answerOf = <Answer>(asked: Promise<Answer>): Promise<Partial<Answer>> =>
-  withTimeout(asked, patience, 'No answer').then(
+const answerOf = <Answer>(request: Promise<Answer>): Promise<Partial<Answer>> =>
+  withTimeout(request, patience, 'No answer').then(
     (answer) => answer ?? {},
     () => ({}),
   );
 
 async function readHarmonySnapshot(): Promise<RecordingPermissionSnapshot> {
   const { microphone } = await answerOf(readHarmonyMicrophonePermission());
-  return { ...elsewhere, platform: 'harmony', microphone: normalizePermissionState(microphone) };
+  return {
+    ...othersUnsupported,
+    platform: 'harmony',
+    microphone: normalizePermissionState(microphone),
+  };
 }
 
 async function readPhoneSnapshot(): Promise<RecordingPermissionSnapshot> {
   const plugin = getRecordingKeepAlivePlugin();
   if (!plugin)
-    return { ...elsewhere, platform: 'android', microphone: 'unknown', notifications: 'unknown' };
+    return {
+      ...othersUnsupported,
+      platform: 'android',
+      microphone: 'unknown',
+      notifications: 'unknown',
+    };
   const status = await answerOf(plugin.getStatus());
   return {
     platform: 'android',
@@ -57,13 +66,15 @@ async function readPhoneSnapshot(): Promise<RecordingPermissionSnapshot> {
 async function readDesktopSnapshot(): Promise<RecordingPermissionSnapshot> {
   const adapter = getRecordingPermissionsAdapter();
   if (!adapter) return readBrowserSnapshot('desktop');
-  const told = await answerOf(adapter.get());
-  const hasNoSystemAudio = told.systemAudioSupported === false;
+  const permissions = await answerOf(adapter.get());
+  const hasNoSystemAudio = permissions.systemAudioSupported === false;
   return {
-    ...elsewhere,
+    ...othersUnsupported,
     platform: 'desktop',
-    microphone: normalizePermissionState(told.microphone),
-    systemAudio: hasNoSystemAudio ? 'unsupported' : normalizePermissionState(told.systemAudio),
+    microphone: normalizePermissionState(permissions.microphone),
+    systemAudio: hasNoSystemAudio
+      ? 'unsupported'
+      : normalizePermissionState(permissions.systemAudio),
   };
 }
 
@@ -72,7 +83,7 @@ export const browserSnapshot = (
   platform: 'desktop' | 'web',
   microphone: PermissionState,
 ): RecordingPermissionSnapshot => ({
-  ...elsewhere,
+  ...othersUnsupported,
   platform,
   microphone,
   systemAudio: askable(canShareSound()),

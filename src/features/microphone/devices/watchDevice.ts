@@ -33,7 +33,7 @@ export function watchMicrophoneDevice(
   let muteTimer: ReturnType<typeof setTimeout> | undefined;
   let isMuted = false;
 
-  const tellMuted = (muted: boolean) => {
+  const reportMuted = (muted: boolean) => {
     clearTimeout(muteTimer);
     if (isMuted === muted) return;
     isMuted = muted;
@@ -42,7 +42,7 @@ export function watchMicrophoneDevice(
   const stop = () => {
     watching.abort();
     clearInterval(checkTimer);
-    tellMuted(false);
+    reportMuted(false);
   };
   const lose = () => {
     if (signal.aborted) return;
@@ -54,7 +54,7 @@ export function watchMicrophoneDevice(
   };
   const awaitUnmute = () => {
     clearTimeout(muteTimer);
-    muteTimer = setTimeout(tellMuted, mutePatience, true);
+    muteTimer = setTimeout(reportMuted, mutePatience, true);
   };
   const checkList = async () => {
     if (isRealMicrophoneId(device.deviceId)) {
@@ -71,7 +71,7 @@ export function watchMicrophoneDevice(
   track.addEventListener(
     'unmute',
     () => {
-      tellMuted(false);
+      reportMuted(false);
       check();
     },
     { signal },

@@ -28,7 +28,7 @@ export class NativeMediaRecorder implements CaptureRecorder {
     this.state = to;
     this.#steps = this.#steps.then(step).catch((failure) => {
       console.error(`[native-recorder] ${to} failed`, failure);
-      if (this.state !== 'inactive') this.#tellError();
+      if (this.state !== 'inactive') this.#reportError();
     });
   }
 
@@ -38,10 +38,10 @@ export class NativeMediaRecorder implements CaptureRecorder {
       this.ondataavailable?.({ data: file });
     } catch (failure) {
       console.error('[native-recorder] stop failed', failure);
-      this.#tellError();
+      this.#reportError();
     }
     this.onstop?.();
   }
 
-  #tellError = (): void => this.onerror?.(new Event('error'));
+  #reportError = (): void => this.onerror?.(new Event('error'));
 }

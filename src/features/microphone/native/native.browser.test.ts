@@ -34,10 +34,10 @@ function show(state: DocumentVisibilityState): void {
 
 async function startCapture() {
   const capture = createNativeRecorderCapture(16_000, 'talk');
-  const heard: number[] = [];
-  capture.onFrame = ({ pcm }) => heard.push(new Int16Array(pcm.buffer)[0]!);
+  const delivered: number[] = [];
+  capture.onFrame = ({ pcm }) => delivered.push(new Int16Array(pcm.buffer)[0]!);
   await capture.start();
-  return { capture, heard };
+  return { capture, delivered };
 }
 
 test("uses the phone's recorder only for its own sample rates", () => {
@@ -49,12 +49,12 @@ test("uses the phone's recorder only for its own sample rates", () => {
 });
 
 test('delivers each chunk once and in order, even if the event of one is lost', async () => {
-  const { capture, heard } = await startCapture();
+  const { capture, delivered } = await startCapture();
   phone.recorder.capture(sound(1));
   phone.recorder.capture(sound(2), { firesEvent: false });
   phone.recorder.capture(sound(3));
   await capture.drain();
-  expect(heard).toEqual([1, 2, 3]);
+  expect(delivered).toEqual([1, 2, 3]);
   expect(capture.deliveredMs).toBe(600);
 
   const { file, durationMs } = await capture.stop();
@@ -65,7 +65,7 @@ test('delivers each chunk once and in order, even if the event of one is lost', 
 
 test('delivers a chunk again that could not be processed', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  const { capture, heard } = await startCapture();
+  const { capture, delivered } = await startCapture();
   const take = capture.onFrame!;
   capture.onFrame = () => {
     capture.onFrame = take;
@@ -75,7 +75,7 @@ test('delivers a chunk again that could not be processed', async () => {
   await expect.poll(() => log).toHaveBeenCalled();
   phone.recorder.capture(sound(2));
   await capture.drain();
-  expect(heard).toEqual([1, 2]);
+  expect(delivered).toEqual([1, 2]);
 });
 
 test('stops waiting for a phone that does not answer, and ends a recording that it starts too late', async () => {
@@ -121,18 +121,18 @@ test('pauses a phone again that resumes too late, unless the user has resumed in
 
 test('delivers the sound to a hidden iPhone page when the page is visible again, or when the recording pauses', async () => {
   phone = installMobileShell({ platform: 'ios' });
-  const { capture, heard } = await startCapture();
+  const { capture, delivered } = await startCapture();
   show('hidden');
   phone.recorder.capture(sound(1));
   await capture.drain();
-  expect(heard).toEqual([]);
+  expect(delivered).toEqual([]);
   show('visible');
-  await expect.poll(() => heard).toEqual([1]);
+  await expect.poll(() => delivered).toEqual([1]);
 
   show('hidden');
   phone.recorder.capture(sound(2));
   await capture.pause();
-  expect(heard).toEqual([1, 2]);
+  expect(delivered).toEqual([1, 2]);
 });
 
 test('reads the next thirty chunks from an iPhone only after the last ones were stored', async () => {

@@ -42,8 +42,8 @@ test.each(['system', 'mixed'] as const)(
     const { cleanup, resumeMicrophone } = await opening;
     host.emit('SystemAudio', 'error', { ...session, reason: 'silent' });
     host.emit('SystemAudio', 'error', session);
-    const told = [[expect.any(Function), expect.stringContaining('No system audio')]];
-    await expect.poll(() => onSystemInterrupted.mock.calls).toEqual(told);
+    const expectedCalls = [[expect.any(Function), expect.stringContaining('No system audio')]];
+    await expect.poll(() => onSystemInterrupted.mock.calls).toEqual(expectedCalls);
 
     // Resuming the recording opens the system audio again.
     const resuming = resumeMicrophone!();

@@ -4,10 +4,12 @@ import { createAudioContext } from '../audio/context.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
 const recordedRate = 48_000;
-const soundRates = [44_100, recordedRate];
+const gaplessRates = [44_100, recordedRate];
 
-/** Whether the browser needs a usual sample rate. Chromium's AAC encoder leaves gaps in sound with other rates. */
-const needsSoundRate = (): boolean =>
+/**
+ * Whether only the rates above can be recorded. Chromium's AAC encoder leaves gaps in sound with any other sample rate.
+ */
+const needsGaplessRate = (): boolean =>
   'userAgentData' in navigator && MediaRecorder.isTypeSupported('audio/mp4;codecs=mp4a.40.2');
 
 /** The latency is in seconds. A longer one delays the end of a recording, and a shorter one uses more battery. */
@@ -16,7 +18,7 @@ const options = { latencyHint: 0.2, sinkId: { type: 'none' } } as const;
 /** Creates the audio context in which a recording is mixed, with a sample rate that can be recorded without gaps. */
 export function createMixAudioContext(): AudioContext | undefined {
   const context = createAudioContext(options);
-  if (!context || soundRates.includes(context.sampleRate) || !needsSoundRate()) return context;
+  if (!context || gaplessRates.includes(context.sampleRate) || !needsGaplessRate()) return context;
   const resampled = createAudioContext({ ...options, sampleRate: recordedRate });
   if (resampled?.sampleRate !== recordedRate) {
     void resampled?.close();

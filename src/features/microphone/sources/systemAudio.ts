@@ -65,7 +65,7 @@ interface NativeSource {
 }
 
 /** Converts a failure to an error for the user. On a desktop, this error also offers to open the system settings. */
-const inWordsFor = <Result>(host: NativeHost, opening: Promise<Result>): Promise<Result> =>
+const withUserError = <Result>(host: NativeHost, opening: Promise<Result>): Promise<Result> =>
   opening.catch((failure: Error) => {
     if (isGivenUp(failure)) throw failure;
     throw host === 'desktop'
@@ -101,7 +101,7 @@ async function openNativeSystemAudio(
     await playback.start();
   });
   const reopen = async () => {
-    if (playback?.hasEnded) await inWordsFor(host, begin());
+    if (playback?.hasEnded) await withUserError(host, begin());
   };
 
   const capture = {
@@ -115,7 +115,7 @@ async function openNativeSystemAudio(
 }
 
 const openFromHost = (source: NativeSource, options: CaptureOptions): Promise<SystemAudioCapture> =>
-  inWordsFor(source.host, openNativeSystemAudio(source, options));
+  withUserError(source.host, openNativeSystemAudio(source, options));
 
 export function openSystemAudio(options: CaptureOptions = {}): Promise<SystemAudioCapture> {
   if (getAndroidSystemAudioPlugin()) {

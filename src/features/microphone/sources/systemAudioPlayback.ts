@@ -29,7 +29,7 @@ function refusal(reason?: string): Error {
  * Logs the failure and throws an error with a message for the user instead. The original message may be in another
  * language.
  */
-const inOurWords =
+const logAndThrow =
   (message: string) =>
   (failure: unknown): never => {
     console.error('[system-audio] Native capture failed', failure);
@@ -46,8 +46,8 @@ export class SystemAudioPlayback {
   #isStallReported = false;
   #fail!: (failure: Error) => void;
   readonly #failure = new Promise<never>((_, reject) => (this.#fail = reject));
-  #hear!: () => void;
-  readonly #firstSound = new Promise<void>((resolve) => (this.#hear = resolve));
+  #resolveFirstSound!: () => void;
+  readonly #firstSound = new Promise<void>((resolve) => (this.#resolveFirstSound = resolve));
 
   constructor(
     private readonly session: NativeSystemAudioSession,
@@ -81,10 +81,10 @@ export class SystemAudioPlayback {
       if (!this.#isStarted) void this.#lose(failed);
     });
     try {
-      const answer = this.session.start().catch(inOurWords(failed));
+      const answer = this.session.start().catch(logAndThrow(failed));
       const { started, reason } = await Promise.race([answer, this.#failure]);
       if (!started) throw refusal(reason);
-      const running = waitForAudioContextRunning(this.#context, signal).catch(inOurWords(late));
+      const running = waitForAudioContextRunning(this.#context, signal).catch(logAndThrow(late));
       const sounding = Promise.all([this.#firstSound, running]);
       await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatience, late);
       // Drop the sound that has waited for the audio context. It would delay all later sound, and the end of the
@@ -131,7 +131,7 @@ export class SystemAudioPlayback {
   };
 
   readonly #play = (pcm: Uint8Array<ArrayBuffer>): void => {
-    this.#hear();
+    this.#resolveFirstSound();
     this.#player.play(pcm);
     const { queued } = this.#player;
     if (queued > noticeableQueue && !this.#isStallReported) {

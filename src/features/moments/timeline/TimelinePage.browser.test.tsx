@@ -14,7 +14,7 @@ import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { momentsApi } from '#models/moments/api.ts';
-// What the page loads on demand would take up the time of a test.
+// Import these parts in advance, because loading them on demand could exceed the time limit of a test.
 import '../detail/MomentPage.tsx';
 import { MomentStatusChip } from './row/MomentStatusChip.tsx';
 import TimelinePage from './TimelinePage.tsx';
@@ -63,7 +63,7 @@ async function write(...titles: string[]): Promise<number[]> {
   return moments.map(({ id }) => id);
 }
 
-test('opening what a search found ends the search, and deleting it closes it', async () => {
+test('ends the search when a result is opened, and closes the moment when it is deleted', async () => {
   await write('Notes on tides');
   const address = open('/timeline?q=TIDES');
   await expect.element(row('Evening class: how tides work')).toBeVisible();
@@ -80,7 +80,7 @@ test('opening what a search found ends the search, and deleting it closes it', a
   await expect.element(row('Notes on tides')).not.toBeInTheDocument();
 });
 
-test('a moment that is read stays as it is when the phone is turned', async () => {
+test('keeps the tab of an open moment when the phone is rotated', async () => {
   open();
   await row('Car park').click();
   const transcript = page.getByRole('tab', { name: 'Transcript' });
@@ -90,7 +90,7 @@ test('a moment that is read stays as it is when the phone is turned', async () =
   await expect.element(transcript).toHaveAttribute('aria-selected', 'true');
 });
 
-test('a day without a record says so, and leads back to all days', async () => {
+test('shows a message for a day without moments, and returns to all days', async () => {
   open();
   await button('Choose a day').click();
   await button('Previous month').click();
@@ -103,7 +103,7 @@ test('a day without a record says so, and leads back to all days', async () => {
   await expect.element(row('Car park')).toBeVisible();
 });
 
-test('words that were cleared are not looked for again on a way back', async () => {
+test('removes a cleared search from the URL, but keeps the selected day', async () => {
   replaceQueryParam('q', 'zebra');
   replaceQueryParam('day', '2025-03-07');
   open('/timeline?q=zebra');
@@ -114,7 +114,7 @@ test('words that were cleared are not looked for again on a way back', async () 
   replaceQueryParam('day', '');
 });
 
-test('nothing is said to be missing before the whole timeline has been read', async () => {
+test('reports that nothing was found only after the whole timeline has loaded', async () => {
   const moments = [{ id: '1000', title: 'Car park', occurredAt: new Date() }];
   await service.script('GET /moments', { body: { moments, pageInfo: { hasMore: true } } });
   await service.script('GET /moments', { status: 500 });
@@ -126,11 +126,11 @@ test('nothing is said to be missing before the whole timeline has been read', as
   await expect.element(page.getByText('Nothing found')).toBeVisible();
 });
 
-test('the calendar marks the days of a month that lies further back than the list was read', async () => {
+test('marks days in the calendar that the list has not loaded yet', async () => {
   const now = new Date();
   const occurred_at = new Date(now.getFullYear(), now.getMonth() - 1, 15).toISOString();
   await momentsApi.createMoment({ title: 'Last month', occurred_at });
-  // More than can be seen at once.
+  // More rows than fit on the screen, so that scrolling doesn't load the next page.
   const moments = Array.from({ length: 40 }, (_, index) => ({
     id: String(1000 + index),
     title: `Today ${index}`,
@@ -144,7 +144,7 @@ test('the calendar marks the days of a month that lies further back than the lis
   await expect.poll(() => document.querySelector('.vl-cal-day.is-marked')).toBeTruthy();
 });
 
-test('the keys of a row ask whether to delete its moment, but not while it is recorded', async () => {
+test('handles the Delete and menu keys of a row, but does not delete a moment that is being recorded', async () => {
   const [id] = await write('Old note');
   open();
   await expect.element(row('Old note')).toBeVisible();
@@ -163,7 +163,7 @@ test('the keys of a row ask whether to delete its moment, but not while it is re
   await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible();
 });
 
-test('whoever deletes what another device records is told so', async () => {
+test('warns before deleting a moment that another device is recording', async () => {
   const moment = { id: '77', title: 'Harbour', status: 'MOMENT_STATUS_PENDING', summaryRunId: 'r' };
   const summaryRun = { runId: 'r', sessionId: 's' };
   await service.script('GET /moments', { body: { moments: [moment] } });
@@ -177,7 +177,7 @@ test('whoever deletes what another device records is told so', async () => {
   await expect.element(page.getByText('Another device is still recording this')).toBeVisible();
 });
 
-test('who deletes a moment with the keyboard goes on from the one beside it', async () => {
+test('moves the focus to the next row after a deletion with the keyboard', async () => {
   await write('Torn page');
   open();
   await expect.element(row('Torn page')).toBeVisible();
@@ -188,7 +188,7 @@ test('who deletes a moment with the keyboard goes on from the one beside it', as
   await expect.poll(() => document.activeElement?.closest('li')).toBeTruthy();
 });
 
-test('a colleague’s moment that is opened by its address is not offered for deletion', async () => {
+test('does not offer to delete a colleague’s moment that was opened by its URL', async () => {
   const title = 'Evening class: how tides work';
   const { moments } = await momentsApi.listMoments();
   const momentId = moments.find((moment) => moment.title === title)!.id;
@@ -204,7 +204,7 @@ test('a colleague’s moment that is opened by its address is not offered for de
   await expect.element(button(`Actions for “${title}”`)).not.toBeInTheDocument();
 });
 
-test('of several moments, those that could not be deleted stay chosen', async () => {
+test('keeps moments selected that could not be deleted', async () => {
   const [, refused] = await write('Draft 1', 'Draft 2', 'Draft 3');
   open('/timeline?q=draft');
   await button('Select').click();
@@ -217,7 +217,7 @@ test('of several moments, those that could not be deleted stay chosen', async ()
   await expect.element(button('Delete 1')).toBeEnabled();
 });
 
-test('the deletion of several moments goes on while the user is on another page', async () => {
+test('continues to delete several moments while the user is on another page', async () => {
   const ids = await write('Secret 1', 'Secret 2', 'Secret 3');
   const address = open(`/timeline?q=secret&id=${ids[2]}`);
   await button('Select').click();
@@ -236,7 +236,7 @@ test('the deletion of several moments goes on while the user is on another page'
   expect(address()).toBe('/profile');
 });
 
-test('the button that begins a selection stays in its place, and ends it', async () => {
+test('starts and ends a selection with the same button', async () => {
   await write('Sketch');
   open('/timeline?q=sketch');
   const select = button('Select');
@@ -246,7 +246,7 @@ test('the button that begins a selection stays in its place, and ends it', async
   await expect.element(page.getByText('0 selected')).not.toBeInTheDocument();
 });
 
-test('what is forbidden once is not tried again', async () => {
+test('stops deleting after the service has denied permission', async () => {
   await write('Plan 1', 'Plan 2');
   open('/timeline?q=plan');
   await button('Select').click();
@@ -257,7 +257,7 @@ test('what is forbidden once is not tried again', async () => {
   await expect.poll(() => toasts).toEqual([expect.stringContaining('0 deleted. 1 could not')]);
 });
 
-test('a timeline that could not be read offers another try, and goes on where its page ends', async () => {
+test('reloads the timeline after a failure, and loads the next page when the user scrolls', async () => {
   await write(...Array.from({ length: 60 }, (_, index) => `Note ${index + 1}`));
   await service.script('GET /moments', { status: 500 });
   open();
@@ -266,7 +266,8 @@ test('a timeline that could not be read offers another try, and goes on where it
   const scroller = document.querySelector('[data-scroll-region]')!;
   await expect
     .poll(async () => {
-      // A jump in the very frame in which the page begins to watch its end goes unnoticed.
+      // The page may miss a scroll in the frame in which it starts to observe the end of the list. So scroll up and
+      // down again.
       scroller.scrollTop = 0;
       await frame();
       await frame();
@@ -277,7 +278,7 @@ test('a timeline that could not be read offers another try, and goes on where it
     .toContain('周六去湿地观鸟');
 });
 
-test('a failed moment is tried again once that is confirmed', async () => {
+test('processes a failed moment again after a confirmation', async () => {
   await service.holdProcessing();
   open('/timeline?q=car%20park');
   const retry = button('No speech detected · Retry');
@@ -287,7 +288,7 @@ test('a failed moment is tried again once that is confirmed', async () => {
   await expect.element(retry).not.toBeInTheDocument();
 });
 
-test('a new try asks before it takes the place of an earlier summary', async () => {
+test('asks before a retry replaces an earlier summary', async () => {
   const { moments } = await momentsApi.listMoments();
   const moment = { ...moments[0]!, summary: 'Said earlier', status: 'failed' as const };
   renderElement(<MomentStatusChip moment={moment} />);

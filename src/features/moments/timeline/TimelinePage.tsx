@@ -19,7 +19,7 @@ const StandIn = ({ failure, onRetry, variant }: StandInProps & MomentPageProps) 
     </div>
   );
 
-/** The moment that was chosen in the timeline. */
+/** The page of the selected moment. Its code is loaded on demand. */
 const TimelineDetail = lazyPart(
   'timeline-detail',
   async () => (await import('../detail/MomentPage.tsx')).default,
@@ -56,11 +56,12 @@ function DetailPane({ workspace: { selectedId, layout }, isPage }: DetailPanePro
   );
 }
 
-/** Everything that the user has recorded and written, by day, with the chosen moment beside it. */
+/** Renders the user's moments by day, with the selected moment beside the list. */
 export default function TimelinePage() {
   const workspace = useTimelineWorkspace();
   const { selectedId, layout, fullEmptyCanvas } = workspace;
-  // Without room for both, the moment is the page. It stays the same one, and plays on, when a phone is turned.
+  // On a narrow screen, the moment fills the page. React keeps its component when a phone is rotated, so playback
+  // continues.
   const isPage = !layout.wide && selectedId !== undefined;
   return (
     <div
@@ -75,7 +76,7 @@ export default function TimelinePage() {
       {(isPage || (layout.wide && !fullEmptyCanvas)) && (
         <DetailPane workspace={workspace} isPage={isPage} />
       )}
-      {/* What is answered in them keeps the list open that they belong to. */}
+      {/* A click in one of these dialogs must not close the drawer, so they count as part of it. */}
       <div className="contents" {...layout.insideDrawer}>
         {workspace.deleteDialog}
         {workspace.selection.dialog}

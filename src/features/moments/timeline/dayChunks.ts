@@ -1,19 +1,19 @@
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 
-/** Few enough that a chunk appears within a frame. */
+/** Small enough that a chunk renders within one frame. */
 const mostMoments = 4;
 
-/** A day, or a stretch of one with very many moments. */
+/** A day, or a part of a day with many moments. */
 export interface DayChunk {
   key: string;
   day: MomentDay;
   moments: Moment[];
-  /** It begins the day, and so has its heading. */
+  /** Whether this is the first chunk of its day, which shows the heading. */
   isFirst: boolean;
 }
 
-/** Cuts long days into chunks, so that a list of any days can leave out what is far from the view. */
+/** Divides long days into chunks, so that the list can leave out the parts that aren't visible. */
 export const dayChunks = (days: MomentDay[]): DayChunk[] =>
   days.flatMap((day) => {
     const chunks: DayChunk[] = [];

@@ -3,7 +3,7 @@ import { formatDayTitle } from '#i18n/dates.ts';
 import type { Moment } from '#models/moments/moment.ts';
 
 export interface MomentDay {
-  /** The day's key in the month calendar. */
+  /** The key of the day in the month calendar. */
   key: string;
   date: Date;
   title: string;
@@ -13,7 +13,7 @@ export interface MomentDay {
 export const momentDate = ({ occurred_at, created_at }: Moment): Date =>
   new Date(occurred_at ?? created_at ?? NaN);
 
-/** The moments under their local days. Days and moments keep the order in which they come. */
+/** Groups moments by their day in local time. The order of the moments stays the same. */
 export function groupMomentsByDay(moments: Moment[], now = new Date()): MomentDay[] {
   const days = new Map<string, MomentDay>();
   for (const moment of moments) {

@@ -1,33 +1,36 @@
-/** Where the list stands: beside the moment, folded to a rail, or over the page as a drawer. */
+/** How the page shows the list: beside the moment, collapsed to a narrow rail, or as a drawer over the page. */
 export interface ListPlace {
   collapsed: boolean;
   drawerOpen: boolean;
-  /** Stays beside the moment whatever else needs room. */
+  /** Whether the user has pinned the list, so that it never collapses by itself. */
   pinned: boolean;
-  /** The assistant stands beside the page. */
+  /** Whether the assistant is open beside the page. */
   assistantOpen: boolean;
-  /** Whether the list was folded already when the assistant opened. */
+  /** Whether the list was already collapsed when the assistant opened. */
   collapsedBefore: boolean;
 }
 
-/** How much room there is, and for what. */
+/** The space that the list and the moment can share. */
 export interface PageRoom {
-  /** 0 until it is known. */
+  /** In pixels, or 0 until the page has been measured. */
   pageWidth: number;
   window: 'narrow' | 'middle' | 'broad';
-  /** There can be a moment beside the list. */
+  /** Whether the window is wide enough for a moment beside the list. */
   wide: boolean;
   selectedId?: number;
 }
 
-/** A narrower page, beside whatever stands there, has no room for a moment and the list. */
+/**
+ * The minimum width of the page in pixels for a moment beside the list. The assistant can make the page narrower than
+ * that.
+ */
 const leastForBoth = 760;
 
 const isBelow = (width: number, limit: number) => width > 0 && width < limit;
 
 export const isTimelineSpaceConstrained = (pageWidth: number): boolean => isBelow(pageWidth, 1280);
 
-/** What the room leaves to the list and to the moment's table of contents. */
+/** Decides how the list and the moment's table of contents fit into the available space. */
 export function timelineSpace(list: ListPlace, room: PageRoom) {
   const { pageWidth, window, wide } = room;
   const hasMoment = room.selectedId !== undefined;
@@ -45,13 +48,13 @@ export function timelineSpace(list: ListPlace, room: PageRoom) {
   return { constrained, compact, isTight, needsDrawer, exclusiveContents };
 }
 
-/** A drawer that nothing needs any more gives way to the list beside the moment. */
+/** Shows the list beside the moment again if it no longer needs to be a drawer. */
 const dockIfThereIsRoom = (list: ListPlace, room: PageRoom): ListPlace =>
   list.drawerOpen && !timelineSpace(list, room).needsDrawer
     ? { ...list, collapsed: false, drawerOpen: false }
     : list;
 
-/** The list after the room has changed. */
+/** Returns the list after the available space or the selected moment has changed. */
 export function settleList(list: ListPlace, before: PageRoom, room: PageRoom): ListPlace {
   const isNewMoment = before.selectedId !== room.selectedId;
   const becomesCompact =
@@ -60,7 +63,7 @@ export function settleList(list: ListPlace, before: PageRoom, room: PageRoom): L
   return before.wide === room.wide ? settled : { ...settled, drawerOpen: false };
 }
 
-/** The assistant takes room when it opens, and gives it back when it closes. */
+/** Collapses the list when the assistant opens, and restores it when the assistant closes. */
 export function moveForAssistant(list: ListPlace, assistantOpen: boolean): ListPlace {
   if (list.pinned || list.assistantOpen === assistantOpen) return { ...list, assistantOpen };
   return {
@@ -72,13 +75,13 @@ export function moveForAssistant(list: ListPlace, assistantOpen: boolean): ListP
   };
 }
 
-/** Pinned, the list stands beside the moment; released, it lies over the page if there is a moment to lie over. */
+/** Pins the list beside the moment, or releases it. A released list becomes a drawer if a moment is open. */
 export const togglePin = (list: ListPlace, room: PageRoom): ListPlace =>
   dockIfThereIsRoom(
     { ...list, pinned: !list.pinned, collapsed: list.pinned, drawerOpen: list.pinned },
     room,
   );
 
-/** From the rail, the list opens over the page where there is no room beside the moment. */
+/** Opens the list from the rail. Without enough space beside the moment, the list opens as a drawer. */
 export const openFromRail = (list: ListPlace, needsDrawer: boolean): ListPlace =>
   needsDrawer ? { ...list, drawerOpen: !list.drawerOpen } : { ...list, collapsed: false };

@@ -20,7 +20,7 @@ const at = (day: number, hour: number, minute = 0) =>
   new Date(2026, 0, day, hour, minute).toISOString();
 const ids = (moments: Moment[]) => moments.map(({ id }) => id);
 
-test('moments lie under their local days, in the order in which they come', () => {
+test('groups moments by local day and keeps their order', () => {
   const moments = [
     moment(1, at(8, 0, 10)),
     moment(2, at(7, 23, 30)),
@@ -34,7 +34,7 @@ test('moments lie under their local days, in the order in which they come', () =
   ]);
 });
 
-test('a search finds titles of summaries and summaries, in any letter case', () => {
+test('searches summaries and their titles, ignoring case', () => {
   const moments = [
     moment(1, at(3, 9), { title: 'Recording · 09:05' }),
     moment(2, at(2, 9), { summary: 'We set the BUDGET.' }),
@@ -45,14 +45,14 @@ test('a search finds titles of summaries and summaries, in any letter case', () 
   expect(ids(searchMoments(moments, {}, ' '))).toEqual([1, 2, 3]);
 });
 
-test('a moment opened from a link has its row among those of its time', () => {
+test('adds a moment that was opened by a link to the list, sorted by time', () => {
   const moments = [moment(1, at(3, 9)), moment(2, at(1, 9))];
   expect(ids(withOpenedMoment(moments, moment(3, at(2, 9))))).toEqual([1, 3, 2]);
   expect(ids(withOpenedMoment(moments, moment(4, at(1, 8))))).toEqual([1, 2, 4]);
   expect(withOpenedMoment(moments, moments[1])).toBe(moments);
 });
 
-test('a job of which nothing is known yet already counts as processing', () => {
+test('treats a job without progress as processing', () => {
   expect(timelineStatus(moment(1, at(1, 1), { status: 'failed' }), { 1: undefined })).toBe(
     'processing',
   );
@@ -64,9 +64,12 @@ test.each([
   [800, 900, 380],
   [1200, 250, 300],
   [0, undefined, 380],
-])('on a page of %i pixels, a list that should have %i gets %i', (page, preferred, width) => {
-  expect(clampTimelineListWidth(page, preferred)).toBe(width);
-});
+])(
+  'on a page of %i pixels, a list with the preferred width %i gets %i',
+  (page, preferred, width) => {
+    expect(clampTimelineListWidth(page, preferred)).toBe(width);
+  },
+);
 
 const unfolded: ListPlace = {
   collapsed: false,
@@ -82,7 +85,7 @@ const room = (pageWidth: number, window: PageRoom['window'], selectedId?: number
   selectedId,
 });
 
-test('the assistant folds the list to a rail, which opens it as a drawer, and gives the room back', () => {
+test('collapses the list while the assistant is open, and then opens it as a drawer if space is short', () => {
   const small = room(940, 'middle', 1);
   const folded = moveForAssistant(unfolded, true);
   expect(folded).toMatchObject({ collapsed: true, drawerOpen: false });
@@ -93,14 +96,14 @@ test('the assistant folds the list to a rail, which opens it as a drawer, and gi
   expect(openFromRail(folded, timelineSpace(folded, large).needsDrawer).collapsed).toBe(false);
 });
 
-test('a page that something else has made narrow has room for the moment alone', () => {
+test('shows only the moment if the page is too narrow for the list', () => {
   const tight = room(580, 'broad', 1);
   expect(timelineSpace(unfolded, tight)).toMatchObject({ isTight: true, needsDrawer: true });
   expect(timelineSpace(unfolded, room(580, 'broad')).isTight).toBe(false);
   expect(timelineSpace(unfolded, room(1020, 'broad', 1)).isTight).toBe(false);
 });
 
-test('a pinned list stays where it is', () => {
+test('keeps a pinned list open', () => {
   const withMoment = room(940, 'middle', 1);
   const pinned = togglePin({ ...unfolded, collapsed: true, drawerOpen: true }, withMoment);
   expect(pinned).toMatchObject({ pinned: true, collapsed: false, drawerOpen: false });
@@ -110,7 +113,7 @@ test('a pinned list stays where it is', () => {
   expect(withoutMoment).toMatchObject({ collapsed: false, drawerOpen: false });
 });
 
-test('a small page folds the list for each new moment, and a drawer without a moment becomes the list', () => {
+test('collapses the list for each new moment on a small page, and replaces the drawer when no moment is open', () => {
   const beside = { ...unfolded, assistantOpen: true };
   const before = room(940, 'middle', 1);
   expect(settleList(beside, before, room(950, 'middle', 1)).collapsed).toBe(false);

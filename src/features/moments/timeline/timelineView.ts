@@ -4,14 +4,17 @@ import { hasEveryWord } from '#i18n/hasEveryWord.ts';
 import { momentDate } from './groupMomentsByDay.ts';
 import { timelineTitle } from './row/timelineTitle.ts';
 
-/** A moment opened by a link may lie further back than the list was loaded. It still has its row. */
+/**
+ * Adds the open moment to the list if the list hasn't loaded that far. This happens when the user opens a moment by a
+ * link.
+ */
 export function withOpenedMoment(moments: Moment[], opened?: Moment): Moment[] {
   if (!opened || moments.some(({ id }) => id === opened.id)) return moments;
   const next = moments.findIndex((moment) => momentDate(moment) < momentDate(opened));
   return moments.toSpliced(next < 0 ? moments.length : next, 0, opened);
 }
 
-/** The moments whose title and summary hold all that was typed, word by word. */
+/** Returns the moments whose title and summary together contain every word of the query. */
 export function searchMoments(
   moments: Moment[],
   summaryTitles: Record<number, string>,
@@ -23,7 +26,7 @@ export function searchMoments(
   );
 }
 
-/** Whether a list that begins with the newest moments has been read as far back as that day. */
+/** Whether the list, which starts with the newest moment, has loaded all moments since that day. */
 export function reachesBackTo(day: Date, moments: Moment[]): boolean {
   const oldest = moments.at(-1);
   return oldest !== undefined && momentDate(oldest) < day;

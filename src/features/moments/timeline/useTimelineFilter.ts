@@ -8,7 +8,7 @@ import type { Moment } from '#models/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import { dayOf, searchMoments } from './timelineView.ts';
 
-/** What the user looks for in the timeline: words, and a day. */
+/** Manages the search and the selected day of the timeline. */
 export function useTimelineFilter(moments: Moment[], summaryTitles: Record<number, string>) {
   const [params] = useSearchParams();
   const linkedQuery = params.get('q') ?? '';
@@ -20,7 +20,7 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
   }
   function search(words: string) {
     setQuery(words);
-    // Or a way back would look for them again.
+    // Otherwise, the old query would return when the user navigates back.
     if (!words) replaceQueryParam('q', '');
   }
   const [selectedDay, setSelectedDay] = useState(() => dateOfIsoDayKey(params.get('day') ?? ''));
@@ -32,7 +32,7 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
   }
   const selectedKey = selectedDay && dayKey(selectedDay);
 
-  // The field shows a letter at once, also where the list takes a moment longer.
+  // Filter with a deferred value, so that typing stays fast in a long list.
   const sought = useDeferredValue(query);
   const found = useMemo(
     () => searchMoments(moments, summaryTitles, sought),
@@ -50,7 +50,7 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
   );
 
   return {
-    /** The first of the days that the user looks at. */
+    /** The earliest day that must be loaded: the selected day, or the first day of the month in the open calendar. */
     firstDay: calendarOpen ? new Date(viewMonth.getFullYear(), viewMonth.getMonth()) : selectedDay,
     query,
     setQuery: search,
@@ -73,7 +73,7 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
     markedDays,
     visible,
     sections,
-    /** Names what is shown, as far as the user chose it. */
+    /** Identifies the current query and day. */
     scopeKey: `${query.trim().toLowerCase()}|${selectedKey ?? ''}`,
   };
 }

@@ -32,11 +32,11 @@ const firstPlace = (): ListPlace => ({
 
 interface LayoutOptions {
   selectedId?: number;
-  /** There is nothing to list and no moment to show. */
+  /** Whether there is neither a list nor a moment to show. */
   isEmpty: boolean;
 }
 
-/** Shares the page between the list and the moment beside it. */
+/** Divides the page between the list and the selected moment. */
 export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
   const [measurePage, pageWidth] = useElementWidth();
   const [preferredWidth, setPreferredWidth] = useState(readTimelineListWidth);
@@ -89,7 +89,7 @@ export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
   });
 
   function collapse() {
-    // Its button goes with the list, and the one on the rail leads back.
+    // The pressed button disappears with the list, so move the focus to the button that opens the list again.
     flushSync(() => setList({ ...list, collapsed: true, drawerOpen: false }));
     railButton.current?.focus();
   }
@@ -103,7 +103,7 @@ export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
     constrained,
     pinned: list.pinned,
     drawerOpen: list.drawerOpen,
-    /** The list lies over the page, if it shows at all. */
+    /** Whether the list is shown as a drawer when it opens. */
     isDrawer: (list.collapsed || space.isTight) && !isEmpty,
     isListVisible: !isFolded || list.drawerOpen,
     railButton,

@@ -15,7 +15,10 @@ import { useTimelineFilter } from './useTimelineFilter.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
 import { useTimelineSelection } from './selection/useTimelineSelection.ts';
 
-/** Only at its very top does a list not jump when something new comes. */
+/**
+ * Whether the list is at its top and not loading. Only then can it be updated without moving the rows that the user is
+ * reading.
+ */
 function isAtTop(list: HTMLElement | null): boolean {
   const { listing, listingMore } = useMomentStore.getState();
   if (!list || listing.loading || listingMore.loading) return false;
@@ -25,13 +28,13 @@ function isAtTop(list: HTMLElement | null): boolean {
 interface RowInViewOptions {
   list: RefObject<HTMLElement | null>;
   selectedId?: number;
-  /** Whether the list can be seen beside the moment. */
+  /** Whether the list is visible beside the moment. */
   enabled: boolean;
-  /** What the list shows: the row may come with it later. */
+  /** The content of the list. The row may appear only after this has changed. */
   sections: MomentDay[];
 }
 
-/** Brings the row of the opened moment into the middle of the list, once for each moment. */
+/** Scrolls the row of the selected moment into the middle of the list, once per moment. */
 function useSelectedRowInView(options: RowInViewOptions): void {
   const { list, selectedId, enabled, sections } = options;
   const shown = useRef<Element>(undefined);
@@ -41,7 +44,7 @@ function useSelectedRowInView(options: RowInViewOptions): void {
   useEffect(() => {
     const scroller = list.current;
     if (!scroller || !enabled || selectedId === undefined) return undefined;
-    // A list that has just been drawn finds its rows within a frame.
+    // A new list needs a frame before it has rendered its rows.
     const frame = requestAnimationFrame(() => {
       const row = scroller.querySelector(`[data-moment-id="${selectedId}"]`);
       if (!row || shown.current) return;
@@ -57,7 +60,7 @@ function useSelectedRowInView(options: RowInViewOptions): void {
   }, [list, selectedId, enabled, sections]);
 }
 
-/** Everything that the timeline page knows and does. */
+/** Manages the state and the actions of the timeline page. */
 export function useTimelineWorkspace() {
   const navigate = useNavigate();
   const [params, setParams] = useSearchParams();
@@ -74,7 +77,7 @@ export function useTimelineWorkspace() {
       deleteMoment: state.deleteMoment,
     })),
   );
-  // A colleague's has no place among the user's own.
+  // The moment of a colleague doesn't belong in the user's own timeline.
   const isOwn = useColleagueAccess(selectedId) === undefined;
   const opened = useMomentStore(({ currentDetail }) =>
     isOwn && currentDetail?.moment.id === selectedId ? currentDetail?.moment : undefined,
@@ -84,15 +87,15 @@ export function useTimelineWorkspace() {
 
   const { loading, error } = store.listing;
   const isEmpty = !loading && moments.length === 0;
-  // The opened moment alone is no list.
+  // Before the timeline has loaded, the open moment may be the only row. That doesn't count as a list.
   const hasList = !loading || store.moments.length > 0;
   const listFailed = !loading && store.moments.length === 0 && error !== undefined;
   const isFirstUse = isEmpty && !store.hasMoreMoments && !listFailed;
   const { firstDay } = filter;
-  /** Nothing can be said yet of the days that the user looks at. */
+  /** Whether the moments of the selected day or month have not all loaded yet. */
   const isDayAwaited =
     firstDay !== undefined && store.hasMoreMoments && !reachesBackTo(firstDay, store.moments);
-  /** Further back there may still be what the user looks for. */
+  /** Whether moments that have not loaded yet could match the filter. */
   const isMoreToSearch = filter.selectedDay ? isDayAwaited : store.hasMoreMoments;
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
   const layout = useTimelineLayout({ selectedId, isEmpty: fullEmptyCanvas });
@@ -106,7 +109,7 @@ export function useTimelineWorkspace() {
 
   const list = useRef<HTMLDivElement>(null);
   const { loadMoments } = store;
-  // Before the first paint, or the page would flash as empty.
+  // Start before the first paint. Otherwise, the page would look empty for a moment.
   useLayoutEffect(() => void loadMoments(), [loadMoments]);
   useMomentRevalidation(() => isAtTop(list.current));
   useSelectedRowInView({
@@ -118,7 +121,7 @@ export function useTimelineWorkspace() {
 
   function openMoment({ id }: Moment) {
     if (!layout.wide) {
-      // For the way back.
+      // Keep the query in the URL, so that the search is still there when the user comes back.
       replaceQueryParam('q', filter.query.trim());
       void navigate(appRoutes.moment(id));
       return;

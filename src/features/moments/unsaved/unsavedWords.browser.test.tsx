@@ -30,7 +30,7 @@ beforeEach(() => {
 
 const left = () => Object.keys(localStorage).filter((key) => key.includes('unsavedWords'));
 
-/** As when its page is closed. */
+/** Ends the session, as if the page had been closed. */
 async function endVisit(): Promise<void> {
   resetSession();
   await expect.poll(async () => (await navigator.locks.query()).held).toEqual([]);
@@ -55,7 +55,7 @@ const start = () =>
 const copy = page.getByRole('button', { name: 'Copy' });
 const discard = page.getByRole('button', { name: 'Discard' });
 
-test('words that were never saved are given back, and those that arrived are forgotten', async () => {
+test('offers unsaved text to the user, and deletes text that has already been saved', async () => {
   const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
   write({ kind: 'transcript', momentId }, segments[0]!.text);
   write({ kind: 'transcript', momentId }, `${segments[0]!.text}\nTyped last`);
@@ -72,7 +72,7 @@ test('words that were never saved are given back, and those that arrived are for
   expect(left()).toHaveLength(2);
 });
 
-test('whoever closes the notice of their words finds it again on the next visit', async () => {
+test('shows the notice again on the next visit if the user has only closed it', async () => {
   write({ kind: 'title', momentId }, 'Typed last');
   await endVisit();
   start();
@@ -83,7 +83,7 @@ test('whoever closes the notice of their words finds it again on the next visit'
   await expect.element(copy).toBeVisible();
 });
 
-test('a text that nobody else has changed since is saved where it belongs', async () => {
+test('saves the text by itself if nobody has edited the transcript since', async () => {
   const { segments, revision } = (await transcriptsApi.getMomentTranscript(momentId))!;
   const { segment_id: segmentId } = segments[1]!;
   write({ kind: 'transcript', momentId, segmentId, revision }, 'Typed without a network');
@@ -95,7 +95,7 @@ test('a text that nobody else has changed since is saved where it belongs', asyn
   await expect.element(copy).not.toBeInTheDocument();
 });
 
-test('a correction is not taken for saved because another line says the same', async () => {
+test('does not treat a correction as saved because another line has the same text', async () => {
   const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
   const [{ segment_id: segmentId }, other] = segments as [
     (typeof segments)[0],
@@ -107,13 +107,13 @@ test('a correction is not taken for saved because another line says the same', a
   await expect.element(copy).toBeVisible();
 });
 
-test('the last words that were typed before a page goes are kept', () => {
+test('stores the latest text when the page is closed', () => {
   storedDraft({ kind: 'transcript', momentId }).note(() => 'Typed last');
   window.dispatchEvent(new Event('pagehide'));
   expect(left()).toHaveLength(1);
 });
 
-test('words stay on the device while the service cannot be asked', async () => {
+test('keeps the text while the service cannot be reached', async () => {
   write({ kind: 'transcript', momentId }, 'Typed on a train');
   await endVisit();
   await service.script('GET /moments/*/transcript', { status: 503 }, 20);
@@ -124,7 +124,7 @@ test('words stay on the device while the service cannot be asked', async () => {
   await expect.element(copy).toBeVisible();
 });
 
-test('a note goes on in its own tab, and can be copied once that is closed', async () => {
+test('continues a note in its own tab, and offers the text after the tab was closed', async () => {
   const draft = { title: 'Shopping', markdown: 'Milk\n\nEggs' };
   writeNoteDraft(String(userId), draft);
   await endVisit();
@@ -140,7 +140,7 @@ test('a note goes on in its own tab, and can be copied once that is closed', asy
   await expect.element(copy).toBeVisible();
 });
 
-test('a sign-out takes the words of its user away, and nobody waits longer than a month for theirs', async () => {
+test('deletes the text when its user signs out, and the text of any user after a month', async () => {
   write({ kind: 'transcript', momentId }, 'Mine');
   localStorage.setItem(`vorlane.voiceprint-flow.${userId}.recording.new`, '{}');
   localStorage.setItem('vorlane.unsavedWords.7.visit.quick', '{}');

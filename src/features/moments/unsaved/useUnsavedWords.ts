@@ -16,7 +16,7 @@ const linesOf = (value: unknown): string[] => {
   return typeof value === 'object' && value !== null ? Object.values(value).flatMap(linesOf) : [];
 };
 
-/** The lines that are not stored. */
+/** Returns the lines of `words` that are missing in the stored text. */
 function missingWords(stored: unknown, words: string): string {
   const lines = new Set(linesOf(stored));
   return linesOf(words)
@@ -27,15 +27,21 @@ function missingWords(stored: unknown, words: string): string {
 interface TranscriptPlace {
   momentId: number;
   segmentId?: string;
-  /** Absent where the words are not all that was to stand there. */
+  /**
+   * The revision that the user has edited. Undefined if the words are not the complete new text, so they can't be saved
+   * by themselves.
+   */
   revision?: number;
 }
 
-/** Reads what stands now where words were written, by the kind of that place. A short word may stand elsewhere, too. */
+/**
+ * Functions that load the current text of the place in which the user was writing, by the kind of place. The rest of
+ * the moment is left out, because it may contain a short word by chance.
+ */
 const readers: Record<string, (place: never, words: string) => Promise<unknown>> = {
   async transcript({ momentId, segmentId, revision }: TranscriptPlace, words) {
     let transcript = await transcriptsApi.getMomentTranscript(momentId);
-    // Nobody has written there since.
+    // Nobody has changed the transcript since, so the words can be saved.
     if (transcript && transcript.revision === revision)
       transcript = await useMomentStore
         .getState()
@@ -52,7 +58,7 @@ const readers: Record<string, (place: never, words: string) => Promise<unknown>>
   },
 };
 
-/** Which of the words still need their user. Nothing while the service cannot be asked. */
+/** Returns the words that have not been saved, or undefined if the service can't be reached. */
 async function readUnsaved(
   { place, words }: UnsavedWords,
   userId: number,
@@ -61,7 +67,8 @@ async function readUnsaved(
   if (!read) {
     const draft = place.name === 'quick' && readNoteDraft(String(userId));
     if (!draft || missingWords(draft, words)) return words;
-    // The page was only loaded anew, and its note goes on.
+    // The page was only reloaded and still shows the note. So store the text for this visit, and delete that of the
+    // previous one.
     keepOnDevice(draft);
     return '';
   }
@@ -72,18 +79,19 @@ async function readUnsaved(
   }
 }
 
-/** For how long after the end of a page its last save may still be on its way. */
+/** How long the last save of the previous page may take to arrive, in milliseconds. */
 const latestArrival = 4000;
 
 async function readUnsavedSoon(words: UnsavedWords, userId: number): Promise<string | undefined> {
   const unsaved = await readUnsaved(words, userId);
   if (!unsaved) return unsaved;
-  // That page usually gave way to this one: who had to sign in first has waited long enough.
+  // The previous page usually ended when this one started. So count from the start of this page: after a sign-in, the
+  // time is already over.
   await abortableDelay(Math.max(0, latestArrival - performance.now()));
   return readUnsaved(words, userId);
 }
 
-/** What a user wrote on pages that ended before it was saved. */
+/** Returns the words that a user has written on pages that were closed before saving them. */
 async function findUnsavedWords(userId: number) {
   const left = await wordsLeftBehind(userId);
   const checked = await Promise.all(
@@ -93,11 +101,11 @@ async function findUnsavedWords(userId: number) {
   return checked.filter(({ unsaved }) => unsaved);
 }
 
-/** What is offered already, whichever page has found it. */
+/** Words that have already been offered to the user, so that they aren't offered twice. */
 const offered = new Set<string>();
 onSessionReset(() => offered.clear());
 
-/** Gives a user back what they wrote on a page that ended before it was saved. */
+/** Offers the user the words that were written on a page that was closed before saving them. */
 export function useUnsavedWords(userId?: number): void {
   const keepWords = useEffectEvent(useUnsavedTextToast());
   useEffect(() => {

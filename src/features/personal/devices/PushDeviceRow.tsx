@@ -29,7 +29,7 @@ interface PushDeviceRowProps {
   onRemoved: () => void;
 }
 
-/** A phone, and which notifications it gets. */
+/** Shows a phone, with a switch for each kind of notification. */
 export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDeviceRowProps) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -37,7 +37,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   const { device_id, platform, app_version, schedule_reminder_enabled } = device;
   const name = pushDeviceName(device);
 
-  /** Here, or on another device. */
+  /** Removes the phone from the list after this page or another device has unregistered it. */
   function tellRemoved(): void {
     onRemoved();
     showToast(t('settings.pushRemoved'), 'success');

@@ -9,7 +9,7 @@ import { useOwnList } from '#ui/status/useOwnList.ts';
 import { pushDevicesApi } from './api.ts';
 import { PushDeviceRow } from './PushDeviceRow.tsx';
 
-/** The phones that get notifications, and which ones each of them gets. */
+/** Lists the phones that get push notifications, with the settings of each phone. */
 export function PushDeviceSection() {
   const { t } = useTranslation();
   const { list, put, drop } = useOwnList(

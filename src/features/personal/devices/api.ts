@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The phones that take push notifications. */
+/** Requests for the phones that get push notifications. */
 export const pushDevicesApi = lazyApi(() => import('./calls.ts'));

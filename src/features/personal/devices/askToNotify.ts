@@ -34,7 +34,10 @@ const ask = singleFlight(async (userId: number): Promise<void> => {
   if (outcome === 'granted') await registerForPush(userId);
 }, String);
 
-/** A phone reminds only whoever has allowed notifications: who makes the first reminder is asked, once. Returns the end. */
+/**
+ * Asks for the notification permission when the user creates their first reminder, because phones show reminders only
+ * with this permission. Asks only once. Returns a function that stops listening for new reminders.
+ */
 export function askToNotify(userId: number): () => void {
   if (!getMobilePlugin('PushNotifications', ['getToken']) || isImpersonating()) return () => {};
   return subscribeScheduleChanges(({ type }) => {

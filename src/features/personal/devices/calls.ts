@@ -9,7 +9,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { mapPushDevice, type PushDevice, type PushPreference } from './pushDevice.ts';
 
-/** What is not named stays as the service has it. */
+/** Notification settings to send. The service keeps its value for each setting that is undefined. */
 type Preferences = Pick<PushDevice, 'schedule_reminder_enabled'> &
   Partial<Record<PushPreference, boolean>>;
 

@@ -5,7 +5,7 @@ import {
 } from '#schema/vorlane/operations/v1/push_device_pb.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** A phone that takes push notifications, and which ones it gets. */
+/** A phone that gets push notifications, with its notification settings. */
 export interface PushDevice {
   device_id: string;
   platform: WordOf<typeof PushPlatform>;

@@ -5,6 +5,6 @@ test.each([
   ['apns', ' 18.2 ', 'iPhone · 18.2'],
   ['fcm', 'android 15', 'android 15'],
   ['fcm', ' ', 'Android'],
-] as const)('a phone of %s with the system "%s" is %s', (platform, os_version, name) => {
+] as const)('returns the name of a phone (%s, "%s"): %s', (platform, os_version, name) => {
   expect(pushDeviceName({ platform, os_version })).toBe(name);
 });

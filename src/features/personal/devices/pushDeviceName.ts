@@ -3,7 +3,7 @@ interface NamedDevice {
   os_version?: string;
 }
 
-/** What the list of devices calls a phone: its kind, and its system where that is known. */
+/** Returns the name of a phone for the list of devices: its type, and the version of its system if known. */
 export function pushDeviceName({ platform, os_version: system = '' }: NamedDevice): string {
   const kind = platform === 'apns' ? 'iPhone' : 'Android';
   const version = system.trim();

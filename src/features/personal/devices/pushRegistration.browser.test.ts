@@ -13,7 +13,7 @@ const { registerForPush } = await import('./pushRegistration.ts');
 const { askToNotify } = await import('./askToNotify.ts');
 const { schedulesApi } = await import('#features/schedules/api.ts');
 
-/** The service has heard the question, and its answer never comes. */
+/** Sends the next request to the service, but drops its response. */
 function loseNextAnswer(): void {
   const { fetch } = window;
   vi.spyOn(window, 'fetch').mockImplementationOnce(async (...asked) => {
@@ -22,7 +22,7 @@ function loseNextAnswer(): void {
   });
 }
 
-test('a phone is registered once for each of its addresses', async () => {
+test('registers a phone only once for each push token', async () => {
   storeTokens(await service.signIn('new@example.com'));
   await registerForPush(2);
   const [device] = await pushDevicesApi.listPushDevices();
@@ -35,7 +35,7 @@ test('a phone is registered once for each of its addresses', async () => {
   expect(await pushDevicesApi.listPushDevices()).toHaveLength(1);
 });
 
-test('whoever makes the first reminder is asked for notifications, once, and then reached', async () => {
+test('asks for notifications once, after the first reminder, and then registers the phone', async () => {
   storeTokens(await service.signIn('new@example.com'));
   for (const { device_id } of await pushDevicesApi.listPushDevices())
     await pushDevicesApi.unregisterPushDevice(device_id);
@@ -57,7 +57,7 @@ test('whoever makes the first reminder is asked for notifications, once, and the
   expect(asked()).toHaveLength(1);
 });
 
-test('a phone is not reached for a user as whom its owner acts', async () => {
+test('does not register the phone while its owner impersonates another user', async () => {
   const { accessToken } = await service.newSession('maud@example.com');
   storeImpersonation({ access_token: accessToken, expires_in: 60, user: {} });
   await registerForPush(3);
@@ -65,7 +65,7 @@ test('a phone is not reached for a user as whom its owner acts', async () => {
   clearImpersonation();
 });
 
-test('a phone tells nothing to whoever has signed out, or was followed by somebody else', async () => {
+test('unregisters the phone when the user signs out or another user signs in', async () => {
   const devicesOf = async (email: string) => {
     storeTokens(await service.signIn(email));
     return pushDevicesApi.listPushDevices();
@@ -75,7 +75,7 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
   await useAuthStore.getState().signOut();
   expect(await devicesOf('new@example.com')).toEqual([]);
 
-  // The service may hear of it only later, and not at all of whoever has come back.
+  // If the service can't unregister the phone now, the request is repeated later, unless the user has signed in again.
   for (const isBack of [false, true]) {
     await registerForPush(2);
     await service.script('DELETE /push/devices/*', { status: 503 });
@@ -89,7 +89,7 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
     expect(await devicesOf('new@example.com')).toHaveLength(isBack ? 1 : 0);
   }
 
-  // It may just be on the way to the service for the first time.
+  // The phone may still be registering when the user signs out.
   await useAuthStore.getState().signOut();
   await devicesOf('new@example.com');
   await service.hold('POST /push/devices');
@@ -99,7 +99,7 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
   await Promise.all([registered, signedOut, service.release()]);
   expect(await devicesOf('new@example.com')).toEqual([]);
 
-  // A phone that the service will not forget keeps no session open.
+  // If the service refuses to unregister the phone, the session must end all the same.
   await registerForPush(2);
   await service.script('DELETE /push/devices/*', { status: 403 });
   const isFarewell = ({ call }: { call: string }) => call === 'POST /auth/logout';
@@ -114,7 +114,7 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
   expect(await devicesOf('new@example.com')).toEqual([]);
 });
 
-test('a phone that never tells its address keeps no session open', async () => {
+test('signs out even if the phone never returns its push token', async () => {
   storeTokens(await service.signIn('new@example.com'));
   phone.answer('PushNotifications.getToken', new Promise(() => {}));
   vi.useFakeTimers({ toFake: ['setTimeout'] });

@@ -13,7 +13,7 @@ import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { pushDevicesApi } from './api.ts';
 
-/** Whose notifications this phone gets, and as what the service knows it. */
+/** The last registration of this phone for push notifications. */
 interface Registration {
   userId: number;
   token: string;
@@ -24,27 +24,32 @@ const registration = storedRecord('vorlane.push.registration', (stored) =>
   isRecord(stored) ? (stored as Partial<Registration>) : {},
 );
 
-/** In milliseconds. A sign-out waits for it before the service hears of it. */
+/**
+ * A sign-out waits for a running registration, so a phone that never returns its token must not block the sign-out for
+ * longer.
+ */
 const patience = 10_000;
 
 const addressOf = (deviceId: string) => `/push/devices/${encodeURIComponent(deviceId)}`;
 
 /**
- * Tells the service how to reach this phone, where the mobile shell runs. Once for each address: whoever has removed the
- * phone from the list, or switched something off there, is not overruled.
+ * Registers this phone for push notifications, if the page runs in the mobile shell. Registers each token only once.
+ * Otherwise a phone that the user has removed from the list would come back, and notifications that they turned off
+ * there would be on again.
  */
 export const registerForPush = singleFlight(
   (userId: number): Promise<void> => (registering = register(userId)),
   String,
 );
 
-/** Whoever signs out meanwhile must not be registered after that. */
+/** The latest registration. A sign-out waits for its end, because it can't unregister the phone before. */
 let registering: Promise<void> | undefined;
 
 async function register(userId: number): Promise<void> {
   const platform = getMobilePlatform();
   const plugin = getMobilePlugin('PushNotifications', ['getToken']);
-  // Whoever acts as another user must not go on hearing of that user's things.
+  // During impersonation, the phone would be registered for the other user, and would go on getting their
+  // notifications.
   if (!platform || !plugin || isImpersonating()) return;
   const isSameSession = sessionGuard();
   try {
@@ -67,7 +72,7 @@ async function register(userId: number): Promise<void> {
   }
 }
 
-/** Whoever signs out hears nothing more on this phone. */
+/** Unregister the phone when the user signs out, so that it gets no more notifications for them. */
 deleteAtSignOut(async () => {
   await registering;
   const { deviceId } = registration.read();

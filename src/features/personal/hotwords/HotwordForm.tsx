@@ -9,14 +9,14 @@ interface HotwordFormProps {
   label: string;
   placeholder?: string;
   phrase?: string;
-  /** Gets the phrase without blanks around it; tells whether it was saved. */
+  /** Saves the trimmed phrase. Resolves to whether the phrase was saved. */
   onSave: (phrase: string) => Promise<boolean>;
-  /** Only a form that can be closed has it. */
+  /** Set when the user can close the form. */
   onCancel?: () => void;
   children: (isBlank: boolean, cancel: () => void) => ReactNode;
 }
 
-/** A field for a phrase, with its buttons beside it. */
+/** Shows a text field for a hotword, with the form's buttons beside it. */
 export function HotwordForm({
   label,
   placeholder,
@@ -37,7 +37,7 @@ export function HotwordForm({
 
   async function submit(): Promise<boolean> {
     if (!wanted || !(await onSave(wanted))) return false;
-    // The next phrase may be half typed by now.
+    // Clear the field only if its text is unchanged. The user may have typed the next phrase during the request.
     setText((typed) => (typed === text ? '' : typed));
     return true;
   }

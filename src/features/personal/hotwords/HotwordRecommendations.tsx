@@ -18,12 +18,12 @@ import { type HotwordRecord, hotwordPhraseKey } from '#models/speakers/hotword.t
 const kind = 'user_hotword';
 
 interface HotwordRecommendationsProps {
-  /** The hotwords that the user has. */
+  /** The user's current hotwords. */
   known: readonly HotwordRecord[];
   onAccepted: (hotwords: HotwordRecord[]) => void;
 }
 
-/** Phrases from the user's recordings that speech recognition had better know. */
+/** Suggests hotwords that were found in the user's recordings. */
 export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendationsProps) {
   const { t } = useTranslation();
   const { suggestions, suggestionViews, busySuggestionIds, loadSuggestions } =

@@ -15,15 +15,15 @@ import { useHotwords } from './useHotwords.ts';
 interface HotwordRowProps {
   hotword: HotwordRecord;
   saving: boolean;
-  /** Tells whether it was saved. */
+  /** Resolves to whether the new phrase was saved. */
   onRename: (phrase: string) => Promise<boolean>;
   onRemove: () => void;
 }
 
-/** One hotword, which a press turns into a field. */
+/** Shows a hotword. A click on the phrase opens a form to edit it. */
 function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: HotwordRowProps) {
   const { t } = useTranslation();
-  /** The phrase as it was when the editing began. */
+  /** The phrase at the time when the user began to edit it. Undefined while the form is closed. */
   const [opened, setOpened] = useState<string>();
   const close = () => setOpened(undefined);
 
@@ -75,7 +75,7 @@ function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: Hotword
   );
 }
 
-/** The words of the user's own that speech recognition knows, where the service offers them. */
+/** Lists the user's hotwords, with a form to add more. Renders nothing if the service doesn't support hotwords. */
 export function HotwordSection() {
   const { t } = useTranslation();
   const { hotwords, saving, isOffered, add, rename, remove, take } = useHotwords();

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Words and phrases of the user's own that speech recognition knows. */
+/** Requests for the user's hotwords. */
 export const hotwordsApi = lazyApi(() => import('./calls.ts'));

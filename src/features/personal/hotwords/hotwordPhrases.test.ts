@@ -3,7 +3,7 @@ import { mergeHotwordsByPhrase } from './hotwordPhrases.ts';
 
 const hotword = (hotword_id: string, phrase: string) => ({ hotword_id, phrase, etag: '' });
 
-test('a phrase that is added again keeps its place, however it is written', () => {
+test('puts a hotword in the place of an older one with the same phrase, ignoring case and spaces', () => {
   const current = [hotword('1', 'Ｍill Lane '), hotword('2', 'owl')];
   const added = [hotword('3', 'tide'), hotword('4', 'mill lane'), hotword('5', 'TIDE')];
   const merged = mergeHotwordsByPhrase(current, added);

@@ -1,6 +1,6 @@
 import { type HotwordRecord, hotwordPhraseKey } from '#models/speakers/hotword.ts';
 
-/** Adds hotwords to a list. One that was there under the same phrase gives its place to the new one. */
+/** Adds hotwords to a list. A new hotword replaces a listed one with the same phrase. */
 export function mergeHotwordsByPhrase(
   current: readonly HotwordRecord[],
   added: readonly HotwordRecord[],

@@ -18,7 +18,7 @@ const add = () => page.getByRole('button', { name: 'Add', exact: true }).click()
 const phrases = async () => (await hotwordsApi.listHotwords()).map(({ phrase }) => phrase);
 
 beforeEach(async () => {
-  // Words that lost their place wait there for their writer.
+  // Local storage keeps unsaved phrases, and would offer those of the previous test.
   localStorage.clear();
   storeTokens(await service.signIn());
   for (const { hotword_id, etag } of await hotwordsApi.listHotwords())
@@ -26,7 +26,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a phrase is sent again under the same key, and another one under its own', async () => {
+test('sends a phrase again with the same idempotency key, and another phrase with a new key', async () => {
   drawSection();
   await service.script('POST /users/me/hotwords', { status: 503 }, 2);
   const sent = async () =>
@@ -46,7 +46,7 @@ test('a phrase is sent again under the same key, and another one under its own',
   expect(third).not.toMatchObject({ idempotency: (first as { idempotency: object }).idempotency });
 });
 
-test('a phrase that somebody has changed elsewhere is shown beside the new one, which can then be saved', async () => {
+test("shows a phrase that another device has changed beside the user's version, which can then be saved", async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();
   await page.getByRole('button', { name: 'Edit Agnes' }).click();
@@ -60,7 +60,7 @@ test('a phrase that somebody has changed elsewhere is shown beside the new one, 
   await expect.poll(phrases).toEqual([]);
 });
 
-test('a phrase that is deleted elsewhere while it is changed leaves the list', async () => {
+test('removes a phrase from the list if another device deletes it while the user edits it', async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();
   await page.getByRole('button', { name: 'Edit Agnes' }).click();
@@ -69,7 +69,7 @@ test('a phrase that is deleted elsewhere while it is changed leaves the list', a
   await expect.element(page.getByRole('textbox', { name: 'Edit' })).not.toBeInTheDocument();
 });
 
-test('a phrase that is gone elsewhere can be removed', async () => {
+test('deletes a phrase that another device has already deleted', async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();
   await page.getByRole('button', { name: 'Delete Agnes' }).click();
@@ -78,7 +78,7 @@ test('a phrase that is gone elsewhere can be removed', async () => {
   await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).not.toBeInTheDocument();
 });
 
-test('a phrase that is added while the list cannot be read hides none of the others', async () => {
+test('still shows the other phrases if a phrase is added after the list has failed to load', async () => {
   await hotwordsApi.createHotword('Agnes');
   await service.script('GET /users/me/hotwords', { status: 400 });
   drawSection();
@@ -89,7 +89,7 @@ test('a phrase that is added while the list cannot be read hides none of the oth
   await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).toBeVisible();
 });
 
-test('a phrase waits on the device until it is saved or cancelled', async () => {
+test('keeps an unsaved phrase on the device until it is saved or cancelled', async () => {
   const waiting = () =>
     Object.keys(localStorage)
       .filter((key) => key.startsWith('vorlane.unsavedWords'))
@@ -107,13 +107,13 @@ test('a phrase waits on the device until it is saved or cancelled', async () => 
   await expect.poll(waiting).toEqual([]);
 });
 
-test('there is no section where the service knows no hotwords', async () => {
+test('shows no section if the service does not support hotwords', async () => {
   await service.script('GET /users/me/hotwords', { status: 501 });
   const drawn = drawSection();
   await expect.poll(() => drawn.textContent).toBe('');
 });
 
-test('suggested phrases are taken over together, but for those that the user leaves out', async () => {
+test('adds all suggested phrases at once, except those that the user leaves out', async () => {
   drawSection();
   await page.getByRole('button', { name: 'Leave out “Hartley”' }).click();
   await page.getByRole('button', { name: /^Add words/ }).click();

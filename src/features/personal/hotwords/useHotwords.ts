@@ -12,7 +12,7 @@ import { hotwordsApi } from './api.ts';
 import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import { mergeHotwordsByPhrase } from './hotwordPhrases.ts';
 
-/** The user's hotwords, and what changes them. Only one change runs at a time. */
+/** Returns the user's hotwords and the functions that change them. Only one change runs at a time. */
 export function useHotwords() {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -24,7 +24,10 @@ export function useHotwords() {
   const { list: hotwords, change: show, put, drop } = ownList;
   const { error, reload } = hotwords;
 
-  /** Where the hotword was changed or deleted elsewhere, the user sees how it is now, and decides again. */
+  /**
+   * Saves a change. If another device has changed or deleted the hotword, reloads the list instead, so that the user
+   * can decide again. Resolves to whether the change was saved.
+   */
   async function saveUnlessStale(change: () => Promise<void>): Promise<boolean> {
     let isStale = false;
     const isDone = await save(async () => {
@@ -63,7 +66,7 @@ export function useHotwords() {
         drop(hotword_id);
       }),
 
-    /** Takes in what came of accepted suggestions. */
+    /** Adds the hotwords that were created from accepted suggestions to the list. */
     take: (added: HotwordRecord[]): void => show((items) => mergeHotwordsByPhrase(items, added)),
   };
 }

@@ -9,9 +9,9 @@ import type { AcceptItem, VoiceprintOverride } from '../suggestions/actions/call
 import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
 import { enrollSuggestedVoices } from './enrollSuggestedVoices.ts';
 
-/** What the user has changed of a suggestion before accepting it. */
+/** The user's changes to a suggestion before they accept it. */
 export interface SuggestionAcceptOverrides {
-  /** The voice that was heard with a new person becomes known as theirs. */
+  /** Whether the new person also gets the voiceprint that the service has found for them. */
   also_link_voiceprint?: boolean;
   relation_override?: ProfileRelationInput;
   voiceprint_override?: VoiceprintOverride;
@@ -19,20 +19,25 @@ export interface SuggestionAcceptOverrides {
 
 export type OverridesById = Partial<Record<string, SuggestionAcceptOverrides>>;
 
-/** What became of the suggestions that the user accepted, by their ids for those that were left out. */
+/**
+ * The result of accepting suggestions. `skipped` has the reasons for suggestions that were not accepted, by suggestion
+ * id.
+ */
 export interface Acceptance {
   accepted: AcceptedSuggestion[];
   skipped: Partial<Record<string, SkipReason>>;
 }
 
-/** Left out for good: there is nothing more to decide. */
+/**
+ * Reasons after which a skipped suggestion is settled and leaves the list. With other reasons, the user can try again.
+ */
 const settledReasons: (SkipReason | undefined)[] = [
   'already_accepted',
   'dismissed',
   'resource_exists',
 ];
 
-/** A change of these also changes what the profile tells. */
+/** Kinds of suggestions that change the user's profile when they are accepted. */
 const profileKinds: SuggestionKind[] = ['profile_relation', 'profile_goal'];
 
 const idOf = ({ suggestion_id }: { suggestion_id: string }): string => suggestion_id;
@@ -54,17 +59,23 @@ function acceptItem(
 }
 
 /**
- * What asks the service to take over suggestions. `settled` are the ids of those of which nothing is left to decide.
- * `findLatest` gives a suggestion as it is now.
+ * Returns a function that accepts suggestions. `settled` in its result has the ids of all suggestions that are no
+ * longer open. `findLatest` returns the current version of a suggestion.
  */
 export function createAcceptance(
   session: AbortSignal,
   findLatest: (id: string) => Suggestion | undefined,
 ) {
-  /** The enrollments of voices whose suggestions the service could not be told about yet. */
+  /**
+   * Finished voice enrollments whose suggestions couldn't be accepted yet. They are used for the next attempt, so that
+   * the user needn't speak again.
+   */
   const enrolled = new Map<string, string>();
 
-  /** Tells the service, once the user has given samples of the voices among them. */
+  /**
+   * Sends the request to accept suggestions. If the user's own voice is among them, the user first records samples of
+   * it.
+   */
   async function send(chosen: readonly Suggestion[], overrides: OverridesById) {
     const overridesOf = (suggestion: Suggestion) => overrides[idOf(suggestion)];
     const flows = await enrollSuggestedVoices(
@@ -76,7 +87,7 @@ export function createAcceptance(
     session.throwIfAborted();
     const items = chosen.map((each) => {
       const flow = flows.get(idOf(each));
-      // While the user spoke, the voice may have been heard again.
+      // The suggestion may have changed while the user recorded samples, and the service refuses an outdated etag.
       const latest = flow === undefined ? each : (findLatest(idOf(each)) ?? each);
       return acceptItem(latest, overridesOf(each), flow);
     });
@@ -108,7 +119,7 @@ export function createAcceptance(
   };
 }
 
-/** What the others of the application learn of what was accepted. */
+/** Updates the profile and the voiceprints after suggestions have been accepted. */
 export function tellOfAccepted(
   accepted: readonly AcceptedSuggestion[],
   kinds: readonly SuggestionKind[],

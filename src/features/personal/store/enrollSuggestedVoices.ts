@@ -26,8 +26,9 @@ async function enroll(
 }
 
 /**
- * Has the user give samples of their own voice, where it is among the suggested ones and the service assesses them.
- * Returns the enrollment of each suggestion. One that is among the `finished` ones is not asked for again.
+ * Lets the user record samples of their own voice if it is among the suggestions, and if the service supports assessed
+ * samples. Returns the enrollment ids by suggestion id. Enrollments in `finished` are used again, and new ones are
+ * added there.
  */
 export async function enrollSuggestedVoices(
   suggestions: readonly Suggestion[],
@@ -38,7 +39,7 @@ export async function enrollSuggestedVoices(
   const flows = new Map<string, string>();
   const isOwnVoice = (suggestion: Suggestion) =>
     subjectOf(suggestion, overrideOf(suggestion)) === 'self';
-  // Nobody can read aloud with somebody else's voice.
+  // Only the user can record samples now, so other people's voices are accepted without an enrollment.
   const voices = suggestions.filter(({ kind }) => kind === 'voiceprint').filter(isOwnVoice);
   if (voices.length === 0) return flows;
   const { assessed_enrollment_supported } = await voiceprintApi.getVoiceprintReviewCapabilities();

@@ -24,7 +24,7 @@ beforeEach(async () => {
   storeTokens(tokens);
 });
 
-/** Has the service hear of something, as another device of the user would. */
+/** Creates a note and processes it, as another device of the user would. The service finds suggestions in its text. */
 async function say(text: string): Promise<void> {
   const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
   const note = { title: text, type: 'MOMENT_TYPE_NOTE', sources };
@@ -47,27 +47,24 @@ test.each([
     { status: 200, body: { suggestions: [{ suggestionId: 'odd', kind: 99 }] } },
   ],
   ['is refused', 'palms', { status: 403 }],
-])(
-  'one suggestion that %s does not hold back those that come after it',
-  async (_, what, answer) => {
-    await store().loadSuggestions();
-    await service.script('GET /suggestions', answer);
-    await say(`I will water the ${what}.`);
-    await expect.poll(() => asked('GET /suggestions')).toBe(2);
-    await say(`I will wash the ${what}.`);
-    await expect.poll(titles).toContain(`Wash the ${what}`);
-    expect(titles()).not.toContain(`Water the ${what}`);
-  },
-);
+])('still loads later suggestions if a suggestion %s', async (_, what, answer) => {
+  await store().loadSuggestions();
+  await service.script('GET /suggestions', answer);
+  await say(`I will water the ${what}.`);
+  await expect.poll(() => asked('GET /suggestions')).toBe(2);
+  await say(`I will wash the ${what}.`);
+  await expect.poll(titles).toContain(`Wash the ${what}`);
+  expect(titles()).not.toContain(`Water the ${what}`);
+});
 
-test('a change that a lost connection kept away is asked for again', async () => {
+test('loads a changed suggestion again after the connection was lost', async () => {
   await store().loadSuggestions();
   await service.script('GET /suggestions', { drop: 'request' });
   await say('I will water the third fern.');
   await expect.poll(titles).toContain('Water the third fern');
 });
 
-test('what was decided stays away, and what has changed meanwhile can be accepted next', async () => {
+test('keeps settled suggestions away, and reports a suggestion that has changed before it was accepted', async () => {
   await say('I will feed the cat.');
   await say('I will feed the dog.');
   await store().loadSuggestions();
@@ -94,7 +91,7 @@ test('what was decided stays away, and what has changed meanwhile can be accepte
   });
 });
 
-test('who has spoken for a voice does not speak again because the network was away', async () => {
+test('does not ask for voice samples again after accepting the suggestion has failed', async () => {
   const voice = testSuggestion({
     kind: 'voiceprint',
     voiceprint: {
@@ -114,7 +111,7 @@ test('who has spoken for a voice does not speak again because the network was aw
   expect(body).toMatchObject({ items: [{ enrollmentFlowId: 'spoken' }] });
 });
 
-test('a todo that was changed elsewhere can be changed at the second try', async () => {
+test('loads a todo that another device has changed, so that the second attempt to change it succeeds', async () => {
   const todo = await store().createTodo({ title: 'Mow' });
   await todosApi.updateTodo(todo.todo_id, { title: 'Mow the lawn' }, todo.etag);
   const complete = () => store().updateTodo(todo, { status: 'completed' });
@@ -124,7 +121,7 @@ test('a todo that was changed elsewhere can be changed at the second try', async
   expect(store().busyTodoIds).toEqual([]);
 });
 
-test('a todo that two devices complete at once is completed on both', async () => {
+test('treats a todo as completed if another device has completed it at the same time', async () => {
   const todo = await store().createTodo({ title: 'Mow' });
   await todosApi.updateTodo(todo.todo_id, { ...todo, status: 'completed' }, todo.etag);
   expect(await store().updateTodo(todo, { status: 'completed' })).toMatchObject({
@@ -132,7 +129,7 @@ test('a todo that two devices complete at once is completed on both', async () =
   });
 });
 
-test('a todo that was deleted elsewhere leaves, whatever is done with it', async () => {
+test('removes a todo that another device has deleted when the user changes or deletes it', async () => {
   const [mow, rake] = [
     await store().createTodo({ title: 'Mow' }),
     await store().createTodo({ title: 'Rake' }),
@@ -144,7 +141,7 @@ test('a todo that was deleted elsewhere leaves, whatever is done with it', async
   expect(store().todos).toEqual({});
 });
 
-test('a list that was on its way when todos changed shows them as they are by now', async () => {
+test('keeps changes of todos that were made while their list was loading', async () => {
   const old = await store().createTodo({ title: 'Old' });
   const done = await store().createTodo({ title: 'Done' });
   const pending = { status: 'pending' } as const;
@@ -161,7 +158,7 @@ test('a list that was on its way when todos changed shows them as they are by no
   expect(store().todos[done.todo_id]!.status).toBe('completed');
 });
 
-test('a second look at the todos finds what others did, and keeps what the user does meanwhile', async () => {
+test("finds changes by other devices when it reloads todos, and keeps the user's changes during the reload", async () => {
   const pending = { status: 'pending' } as const;
   const [mine, theirs] = [
     await store().createTodo({ title: 'Mine' }),
@@ -179,7 +176,7 @@ test('a second look at the todos finds what others did, and keeps what the user 
   expect(ids).not.toContain(theirs.todo_id);
 });
 
-test('a second look at the todos goes as far as the user has read', async () => {
+test('reloads as many todos as the user had loaded', async () => {
   const pending = { status: 'pending' } as const;
   for (const title of ['One', 'Two', 'Three']) await store().createTodo({ title });
   await store().loadTodos(pending, { limit: 1 });
@@ -190,7 +187,7 @@ test('a second look at the todos goes as far as the user has read', async () => 
   expect(store().todoViews[todoViewKey(pending)]!.ids).toEqual(ids);
 });
 
-test('a list that could not go on says so only until the next look succeeds', async () => {
+test('clears the error of a failed next page when a reload succeeds', async () => {
   const pageInfo = { hasMore: true, nextPageToken: 'next' };
   await service.script('GET /todos', { status: 200, body: { todos: [], pageInfo } });
   await store().loadTodos();
@@ -201,7 +198,7 @@ test('a list that could not go on says so only until the next look succeeds', as
   expect(store().todoViews[todoViewKey()]?.error).toBeUndefined();
 });
 
-test('a list whose pages repeat comes to an end', async () => {
+test('ends a list if the service returns the same page token again', async () => {
   const page = { todos: [], pageInfo: { nextPageToken: 'again' } };
   await service.script('GET /todos', { status: 200, body: page }, 2);
   await store().loadTodos();
@@ -209,7 +206,7 @@ test('a list whose pages repeat comes to an end', async () => {
   expect(store().todoViews[todoViewKey()]?.nextPageToken).toBe('');
 });
 
-test('a second look at one list leaves those alone that nobody sees', async () => {
+test('reloads only the given list of todos', async () => {
   const pending = { status: 'pending' } as const;
   await store().loadTodos(pending);
   await store().loadTodos();

@@ -6,7 +6,7 @@ import {
 } from './suggestionActions.ts';
 import { createTodoActions, firstTodoState, type TodoState } from './todoActions.ts';
 
-/** What the service suggests to the user, and what the user wants to get done. */
+/** The service's suggestions to the user, and the user's todos. */
 export const usePersonalizationStore = createSessionStore(
   (): SuggestionState & TodoState => ({ ...firstSuggestionState(), ...firstTodoState() }),
   (set, get, signal) => ({

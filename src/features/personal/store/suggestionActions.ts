@@ -25,10 +25,10 @@ import {
 import { type TodoState, withTodo } from './todoActions.ts';
 
 export interface SuggestionState extends ListedSuggestions {
-  /** What is just being accepted or dismissed. */
+  /** Ids of suggestions that are being accepted or dismissed. */
   busySuggestionIds: string[];
   refreshingSuggestions: boolean;
-  /** When the service last looked for new ones because the user wished it. */
+  /** The time at which the user last had the service look for new suggestions. */
   suggestionsRefreshedAt?: string;
 }
 
@@ -46,7 +46,7 @@ interface SuggestionFilter {
   limit?: number;
 }
 
-/** The service gives no more by their ids at once. */
+/** The service's limit for the number of ids in one request. */
 const idsAtOnce = 50;
 
 const idOf = ({ suggestion_id }: { suggestion_id: string }): string => suggestion_id;
@@ -54,15 +54,18 @@ const idOf = ({ suggestion_id }: { suggestion_id: string }): string => suggestio
 type State = SuggestionState & TodoState;
 type Change = Partial<State> | ((state: State) => Partial<State>);
 
-/** What can be done with suggestions. Decisions fail when the service cannot take them; loads leave their failure in the view. */
+/**
+ * Creates the functions of the store for suggestions. Accepting, dismissing and refreshing throw if the request fails.
+ * Loading stores the error in the list's view instead.
+ */
 export function createSuggestionActions(
   set: (change: Change) => void,
   get: () => State,
   session: AbortSignal,
 ) {
-  /** What is settled does not come back with a late answer. */
+  /** Ids of suggestions that are settled. Late responses must not bring them back. */
   const gone = new Set<string>();
-  /** When a suggestion was first loaded, in milliseconds since the epoch. */
+  /** The time at which each suggestion was first loaded, in milliseconds since the epoch. */
   const firstSeen = new Map<string, number>();
   const askToAccept = createAcceptance(session, (id) => get().suggestions[id]);
   const present = (items: Suggestion[]) => items.filter((item) => !gone.has(idOf(item)));
@@ -99,7 +102,7 @@ export function createSuggestionActions(
       (change) => set(({ suggestionViews }) => ({ suggestionViews: change(suggestionViews) })),
     ),
     async read(token?: string) {
-      // What changes from now on is heard, so that nothing is missed between the page and the news.
+      // Start listening for changes before the page is loaded, so that no change between the two is missed.
       await follower.start();
       const filter = { kind, moment_id: momentId, hotword_source: hotwordSource };
       return suggestionsApi.listSuggestions({ ...filter, limit, page_token: token });
@@ -147,10 +150,10 @@ export function createSuggestionActions(
     );
     tellOfAccepted(
       accepted,
-      // Also where only the answer to an earlier attempt was lost.
+      // Include suggestions that an earlier request has accepted, because its response may have been lost.
       chosen.filter((each) => settled.includes(idOf(each))).map(({ kind }) => kind),
     );
-    // The next try is made against what the user then sees.
+    // Load the current version of outdated suggestions, so that the user sees it and can try again.
     const stale = Object.keys(skipped).filter((id) => skipped[id] === 'stale_etag');
     if (stale.length > 0)
       takeChange({ suggestionIds: stale, removedSuggestionIds: [] }).catch(() => {});
@@ -177,7 +180,10 @@ export function createSuggestionActions(
     loadMoreSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
       loadNextPage(pagesOf(kind, filter)),
 
-    /** Has the service look for new ones, of some kinds or of all, and returns its warnings. */
+    /**
+     * Has the service look for new suggestions of the given kinds, or of all kinds if none are given. Returns the
+     * warnings of the service.
+     */
     async refreshSuggestions(kinds: readonly SuggestionKind[] = []): Promise<MomentWarning[]> {
       if (get().refreshingSuggestions) return [];
       set({ refreshingSuggestions: true });

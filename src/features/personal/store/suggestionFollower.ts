@@ -2,7 +2,7 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { suggestionEvents, suggestionsApi } from '../suggestions/api.ts';
 import type { SuggestionChange } from '../suggestions/events.ts';
 
-/** Follows what changes among the suggestions, from where the service is at the start. */
+/** Listens for changes of suggestions. Changes before the start are not reported. */
 export function createSuggestionFollower(
   onChange: (change: SuggestionChange) => Promise<void>,
   session: AbortSignal,
@@ -19,7 +19,7 @@ export function createSuggestionFollower(
   return {
     stop,
 
-    /** Ends once every later change will be heard, or once it is certain that none will. */
+    /** Starts listening. Resolves when all later changes will be reported, or when listening has failed. */
     start(): Promise<void> {
       if (running) return begun;
       const mine = new AbortController();

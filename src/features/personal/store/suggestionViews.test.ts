@@ -35,12 +35,12 @@ test.each([
   [person, ['all', 'people', 'moment', 'peopleOfMoment']],
   [voice, ['all']],
   [word, ['all', 'words', 'chatWords']],
-])('a new suggestion leads the lists that it belongs to: $kind', (item, names) => {
+])('puts a new suggestion first in each list that it belongs to: $kind', (item, names) => {
   const { suggestionViews } = withNews({ suggestions: {}, suggestionViews: loaded }, [item]);
   expect(listsWith(suggestionViews, item.suggestion_id)).toEqual(names);
 });
 
-test('a list that nobody has opened stays closed, and one on its way takes what is new', () => {
+test('adds a new suggestion to a list that is still loading, but not to a list that was never loaded', () => {
   const views = {
     [keys.all]: { ...emptyView, loading: true },
     [keys.people]: emptyView,
@@ -53,7 +53,7 @@ test('a list that nobody has opened stays closed, and one on its way takes what 
 test.each([
   [['user_hotword'] as const, { all: ['word'], people: ['old'], words: ['word'], moment: ['old'] }],
   [[], { all: ['word'], people: [], words: ['word'], moment: ['old'] }],
-])('a refresh of %j replaces the lists of these kinds', (kinds, ids) => {
+])('replaces the lists of the refreshed kinds: %j', (kinds, ids) => {
   const state = withRefreshed({ suggestions: {}, suggestionViews: loaded }, [word], kinds);
   for (const [name, listed] of Object.entries(ids))
     expect(state.suggestionViews[keys[name as keyof typeof keys]]?.ids).toEqual(listed);

@@ -5,11 +5,11 @@ export type HotwordSource = NonNullable<Suggestion['hotword']>['sources'][number
 
 export interface ListedSuggestions {
   suggestions: Partial<Record<string, Suggestion>>;
-  /** By `suggestionViewKey`. */
+  /** The lists of suggestions, by `suggestionViewKey`. */
   suggestionViews: ListViews;
 }
 
-/** The name of a list of suggestions: of all or of one kind, and among them of one moment or of one source. */
+/** Returns the key of a list of suggestions. Without arguments, this is the list of all suggestions. */
 export function suggestionViewKey(
   kind?: SuggestionKind,
   momentId?: number | string,
@@ -20,7 +20,7 @@ export function suggestionViewKey(
   return hotwordSource ? `${name}:source-${hotwordSource}` : name;
 }
 
-/** The names of all lists in which a new suggestion is shown at once. */
+/** Returns the keys of all lists that show a new suggestion at once. */
 function viewKeysOf({ kind, hotword, evidence }: Suggestion): string[] {
   const source = kind === 'user_hotword' ? hotword?.sources[0] : undefined;
   const moments =
@@ -46,7 +46,7 @@ export const withSuggestions = (
   items: readonly Suggestion[],
 ): ListedSuggestions['suggestions'] => ({ ...known, ...byId(items) });
 
-/** Puts new and changed suggestions in front of the lists that they belong to. */
+/** Puts new and changed suggestions first in the lists that they belong to. */
 export function withNews(
   { suggestions, suggestionViews }: ListedSuggestions,
   items: readonly Suggestion[],
@@ -73,7 +73,7 @@ export function withoutSuggestions<State extends ListedSuggestions>(
   return { ...state, suggestions, suggestionViews };
 }
 
-/** Replaces the lists that the service has made anew: all of them, or those of some kinds. */
+/** Replaces the lists that the service has refreshed: those of the given kinds, or all if no kinds are given. */
 export function withRefreshed(
   { suggestions, suggestionViews }: ListedSuggestions,
   items: readonly Suggestion[],

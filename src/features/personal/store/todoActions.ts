@@ -16,17 +16,17 @@ import {
 import { isSameValue } from '#ui/saving/formChanges.ts';
 
 export interface TodoFilter {
-  /** Without one, todos of any status. */
+  /** Undefined for todos of any status. */
   status?: Todo['status'];
-  /** Without one, todos of any origin. */
+  /** Undefined for todos of any origin. */
   origin?: Todo['origin'];
 }
 
 export interface TodoState {
   todos: Partial<Record<string, Todo>>;
-  /** By `todoViewKey`. */
+  /** The lists of todos, by `todoViewKey`. */
   todoViews: ListViews;
-  /** What is just being changed or deleted. */
+  /** Ids of todos that are being changed or deleted. */
   busyTodoIds: string[];
   creatingTodo: boolean;
 }
@@ -38,11 +38,11 @@ export const firstTodoState = (): TodoState => ({
   creatingTodo: false,
 });
 
-/** The name of a list of todos. */
+/** Returns the key of a list of todos. */
 export const todoViewKey = ({ status, origin }: TodoFilter = {}): string =>
   `${status ?? 'all'}:${origin ?? 'all'}`;
 
-/** The names of all lists that a todo belongs to. */
+/** Returns the keys of all lists that a todo belongs to. */
 const viewKeysOf = ({ status, origin }: Todo) => [
   todoViewKey(),
   todoViewKey({ status }),
@@ -50,7 +50,7 @@ const viewKeysOf = ({ status, origin }: Todo) => [
   todoViewKey({ status, origin }),
 ];
 
-/** The state once the todo is new or has changed. */
+/** Adds or updates a todo in the state, and in all lists that it belongs to. */
 export function withTodo(
   { todos, todoViews }: Pick<TodoState, 'todos' | 'todoViews'>,
   todo: Todo,
@@ -74,13 +74,16 @@ function withoutTodo({ todos, todoViews }: TodoState, todoId: string) {
 
 type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
 
-/** What can be done with the user's todos. Changes fail when the service refuses them; loads leave their failure in the view. */
+/**
+ * Creates the functions of the store for todos. Changes throw if the request fails. Loading stores the error in the
+ * list's view instead.
+ */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  /** What the user has changed or deleted, the latest last. */
+  /** Ids of todos that the user has changed or deleted, in the order of the changes. */
   const changedIds: string[] = [];
 
   function pagesOf(filter: TodoFilter, limit?: number) {
-    /** How many changes there were when the list was asked for. */
+    /** The length of `changedIds` when the list was requested. Changes after that are newer than the response. */
     let asked = changedIds.length;
     const isChanged = (id: string) => changedIds.includes(id, asked);
     return {
@@ -95,7 +98,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
         return todosApi.listTodos({ ...filter, limit, page_token: token });
       },
       keep(items: Todo[]) {
-        // What the page says of these is older than what is known.
+        // The user has changed the other todos since the request, so the response has outdated versions of them.
         const kept = items.filter(({ todo_id }) => !isChanged(todo_id));
         const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
         set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
@@ -104,10 +107,12 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     };
   }
 
-  /** Every list that was asked for, by its name. */
+  /** All lists that have been loaded, by `todoViewKey`. */
   const lists = new Map<string, ReturnType<typeof pagesOf>>();
 
-  /** Takes over what somebody else has made of the todo, so that the next try is made against it. */
+  /**
+   * Loads the current version of a todo that another device has changed, so that the user's next attempt can succeed.
+   */
   async function readAfterConflict(stale: Todo, session: BehaviorEditSession): Promise<void> {
     const todo = await todosApi.getTodo(stale.todo_id).catch(() => undefined);
     if (!todo) return;
@@ -120,7 +125,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     set((state) => withTodo(state, todo));
   }
 
-  /** Works on one todo, which nobody else can change here meanwhile. */
+  /** Runs a change of a todo. Until the change has ended, the todo is marked as busy, which prevents other changes. */
   async function changing<Result>(
     given: Todo,
     work: (current: Todo) => Promise<Result>,
@@ -134,7 +139,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     } catch (failure) {
       if (errorCode(failure) === 'USER_TODO_ETAG_MISMATCH')
         await readAfterConflict(current, session);
-      // Another device has deleted it.
+      // Another device has deleted the todo.
       if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
       throw failure;
     } finally {
@@ -155,7 +160,10 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       return loadFirstPage(list, reset);
     },
 
-    /** Looks whether the assistant, or another device, has changed a list; without a filter, any that was asked for. */
+    /**
+     * Reloads a list, because the assistant or another device may have changed it. Without a filter, reloads all lists
+     * that have been loaded.
+     */
     async refreshTodos(filter?: TodoFilter): Promise<void> {
       const wanted = [...lists].filter(([key]) => !filter || key === todoViewKey(filter));
       await Promise.all(wanted.map(([, list]) => refreshList(list)));
@@ -176,7 +184,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       }
     },
 
-    /** Returns the todo as it is afterwards; one that is busy stays as it is. */
+    /** Returns the changed todo. A todo that is busy is returned unchanged. */
     async updateTodo(todo: Todo, changes: Partial<TodoInput>): Promise<Todo> {
       if (isBusy(todo)) return todo;
       const changed = changing(todo, async (current) => {
@@ -187,7 +195,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       });
       return changed.catch((failure: unknown) => {
         const latest = get().todos[todo.todo_id];
-        // Another device has done the same.
+        // Another device has made the same change.
         if (latest && isSameValue({ ...latest, ...changes }, latest)) return latest;
         throw failure;
       });

@@ -12,12 +12,12 @@ import './suggestions.css';
 interface HotwordBatchReviewProps {
   items: readonly Suggestion[];
   busyIds: readonly string[];
-  /** A tighter form. */
+  /** Whether to use less space. */
   compact?: boolean;
   onAccept: (suggestions: readonly Suggestion[]) => Promise<unknown>;
 }
 
-/** Suggested phrases, which the user accepts all at once but for those that they take out. */
+/** Shows suggested hotwords. The user can leave some out, and accepts all others at once. */
 export function HotwordBatchReview({
   items,
   busyIds,
@@ -32,7 +32,7 @@ export function HotwordBatchReview({
 
   const visible = items.filter(({ suggestion_id }) => !removed.includes(suggestion_id));
   const isBusy = ({ suggestion_id }: Suggestion) => busyIds.includes(suggestion_id);
-  // Small, it stands within a section that has a heading of its own.
+  // The compact variant is shown in a section that already has a heading.
   const Heading = compact ? 'h4' : 'h2';
   const isWaiting = importing || visible.some(isBusy);
 

@@ -11,13 +11,13 @@ import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import type { Suggestion } from './suggestion.ts';
 
 interface PersonReviewSheetProps {
-  /** The sheet is open as long as there is one. */
+  /** The suggested person. The sheet is open while this is set. */
   suggestion?: Suggestion;
-  /** Another device has decided about the suggestion meanwhile. */
+  /** Whether another device has accepted or dismissed the suggestion while the sheet was open. */
   isDecided: boolean;
   saving: boolean;
   onClose: () => void;
-  /** Tells whether the person was added. */
+  /** Resolves to whether the person was added. */
   onAccept: (suggestion: Suggestion, relation: ProfileRelationInput) => Promise<boolean>;
 }
 
@@ -26,11 +26,14 @@ async function latestPeople(): Promise<ProfileRelationInput[]> {
   return useProfileStore.getState().profile?.relations ?? [];
 }
 
-/** Whether they are there just as they were written: only an answer got lost, or another device has added the same. */
+/**
+ * Whether a person with the same data exists. This happens if the response to an earlier request was lost, or if
+ * another device has added the same person.
+ */
 const isAmong = (people: readonly ProfileRelationInput[], wanted: ProfileRelationInput): boolean =>
   people.some((person) => JSON.stringify(draftOf(person)) === JSON.stringify(draftOf(wanted)));
 
-/** Has the user look at a suggested person before they are added. */
+/** Lets the user check and edit a suggested person before adding them. */
 export function PersonReviewSheet({
   suggestion,
   isDecided,
@@ -56,13 +59,14 @@ export function PersonReviewSheet({
     [suggestion?.relation],
   );
 
-  /** Adds a person whom another device has refused. */
+  /** Adds the person without the suggestion, because another device has already accepted or dismissed it. */
   async function addAnew(relation: ProfileRelationInput, form: string): Promise<boolean> {
     const isNamesake = (name: string) =>
       personNameKey(name) === personNameKey(relation.person_name);
     const known = await latestPeople();
     if (isAmong(known, relation)) return true;
-    // It may have accepted them, too: then the form says that they are there, and asks again.
+    // If the other device has added this person, keep the form open. The form then warns about the name, and the user
+    // can decide again.
     const isNews = known.some(({ person_name }) => isNamesake(person_name));
     if (isNews && !existingNames.some(isNamesake)) return false;
     return withErrorToast(

@@ -6,11 +6,14 @@ import { useTranslation } from '#i18n/texts.ts';
 import type { Suggestion, VoiceprintOccurrence } from './suggestion.ts';
 
 export interface OccurrencePlace {
-  /** When the sample of a suggested voice is heard in the recording on the screen. */
+  /**
+   * Returns the time at which a suggested voice can be heard in the recording on this page. Undefined if the voice is
+   * from another recording.
+   */
   resolveVoiceprintStartMs?: (occurrence: VoiceprintOccurrence) => number | undefined;
 }
 
-/** Opens the words that a suggestion rests on. */
+/** Shows a button that opens the quotes on which a suggestion is based. */
 export function SuggestionEvidence({
   suggestion: { voiceprint, evidence },
   resolveVoiceprintStartMs,

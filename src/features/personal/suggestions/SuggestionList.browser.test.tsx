@@ -39,7 +39,7 @@ const voice = testSuggestion({
   },
 });
 
-test('a voice is kept under a name, and linked to a person only when it is somebody else’s', async () => {
+test("saves a suggested voice only with a name, and links it to a person only if it is not the user's own", async () => {
   const onAccept = vi.fn().mockResolvedValue(true);
   renderElement(
     <MemoryRouter>
@@ -75,7 +75,7 @@ test('a voice is kept under a name, and linked to a person only when it is someb
   expect(accepted()).toEqual({ suggested_display_name: 'Sam', speaker_subject: 'self' });
 });
 
-test('who is looked at more closely is added as they are known by then, in the user’s words', async () => {
+test('accepts the latest version of a suggested person, with the name that the user has entered', async () => {
   const onAccept = vi.fn().mockResolvedValue(true);
   const person = testSuggestion({
     kind: 'profile_relation',
@@ -91,7 +91,7 @@ test('who is looked at more closely is added as they are known by then, in the u
   show([person]);
   await page.getByRole('button', { name: 'Review and add' }).click();
   await page.getByRole('textbox', { name: 'Name' }).fill('Bruno');
-  // Somebody has mentioned him again.
+  // A new mention of the person changes the suggestion while the form is open.
   show([{ ...person, etag: '2' }]);
   await page.getByRole('button', { name: 'Add person' }).click();
   expect(onAccept).toHaveBeenLastCalledWith(
@@ -111,7 +111,7 @@ const drawPage = () =>
     </MemoryRouter>,
   );
 
-test('a list that cannot be loaded says so, also when news came before its first page', async () => {
+test('shows an error if the list cannot be loaded, even if a suggestion arrived before the first page', async () => {
   storeTokens(await service.signIn());
   const kind = 'profile_relation';
   usePersonalizationStore.setState({
@@ -123,7 +123,7 @@ test('a list that cannot be loaded says so, also when news came before its first
   await expect.element(page.getByText(/Couldn’t load/)).toBeVisible();
 });
 
-/** Another device has decided about all people. */
+/** Removes all suggested people from the list, as if another device had decided about them. */
 function decideElsewhere(): void {
   usePersonalizationStore.setState(({ suggestionViews }) => {
     const key = suggestionViewKey('profile_relation');
@@ -133,7 +133,7 @@ function decideElsewhere(): void {
   });
 }
 
-test('a person who is being looked at keeps their form when another device decides about the last one, and can be added', async () => {
+test('keeps the form of a suggested person open after another device has dismissed the last suggestion, and adds the person', async () => {
   storeTokens(await service.signIn());
   drawPage();
   await page.getByRole('button', { name: 'Review and add' }).first().click();
@@ -148,7 +148,7 @@ test('a person who is being looked at keeps their form when another device decid
   expect(people.map(({ person_name }) => person_name)).toContain('Agnes Bell');
 });
 
-test('a person whose answer was lost is added once, and the form closes', async () => {
+test('adds a person only once if the response is lost, and closes the form', async () => {
   resetSession();
   storeTokens(await service.signIn());
   drawPage();

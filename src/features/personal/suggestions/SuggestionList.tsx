@@ -11,16 +11,18 @@ import './suggestions.css';
 interface SuggestionListProps extends OccurrencePlace {
   items: readonly Suggestion[];
   busyIds: readonly string[];
-  /** One line for each. */
+  /** Whether to show each suggestion in one line. */
   compact?: boolean;
-  /** The name of the person with this id. */
+  /** Returns the name of a person by their id. */
   resolveTarget?: (relationId: string) => string | undefined;
-  /** Tells whether it was accepted. */
+  /** Resolves to whether the suggestion was accepted. */
   onAccept: (suggestion: Suggestion, overrides?: SuggestionAcceptOverrides) => Promise<boolean>;
   onDismiss: (suggestion: Suggestion) => void;
 }
 
-/** Suggestions, each to be accepted or dismissed. A new person or voice is looked at more closely first. */
+/**
+ * Lists suggestions that the user can accept or dismiss. A new person or voice opens in a form before it is accepted.
+ */
 export function SuggestionList({
   items,
   busyIds,
@@ -32,7 +34,7 @@ export function SuggestionList({
 }: SuggestionListProps) {
   const [person, setPerson] = useState<Suggestion>();
   const [voice, setVoice] = useState<Suggestion>();
-  /** The new people whose voice the user does not want to be known as theirs. */
+  /** Ids of suggested people who should not get the voiceprint that the service has found for them. */
   const [unlinked, setUnlinked] = useState<readonly string[]>([]);
 
   const linkOf = ({ relation, suggestion_id }: Suggestion) =>
@@ -42,7 +44,10 @@ export function SuggestionList({
 
   const listed = (opened: Suggestion) =>
     items.find(({ suggestion_id }) => suggestion_id === opened.suggestion_id);
-  /** As it is by now: another mention meanwhile must not keep the answer from counting. */
+  /**
+   * Returns the latest version of a suggestion. Each new mention changes the etag, and the service refuses an outdated
+   * etag.
+   */
   const newest = (opened: Suggestion) => listed(opened) ?? opened;
 
   function answer(suggestion: Suggestion): void {

@@ -46,18 +46,17 @@ const icons: Record<SuggestionKind, IconComponent> = {
 interface SuggestionRowProps extends OccurrencePlace {
   suggestion: Suggestion;
   busy: boolean;
-  /** One line. */
+  /** Whether to show the suggestion in one line. */
   compact: boolean;
-  /** The name of what it would be merged into. */
+  /** The name of the person or voice into which the suggestion would be merged. */
   mergeTarget?: string;
-  /** Whether the voice that was heard with a new person is to be known as theirs. */
+  /** Whether the new person also gets the voiceprint that the service has found for them. */
   linksVoice: boolean;
   onLinkVoice: (links: boolean) => void;
   onAccept: () => void;
   onDismiss: () => void;
 }
 
-/** Who is kept looks different from what is kept, and both from what is only confirmed. */
 function AcceptIcon({ suggestion, compact }: Pick<SuggestionRowProps, 'suggestion' | 'compact'>) {
   if (isPersonCreate(suggestion) || isVoiceCreate(suggestion))
     return <UserRoundPlusIcon size={15} />;
@@ -88,7 +87,7 @@ const Note = ({ children }: { children: ReactNode }) => (
   <p className="text-[0.8125rem] text-muted">{children}</p>
 );
 
-/** What the service suggests, what it rests on, and the two answers to it. */
+/** Shows a suggestion with its evidence, and buttons to accept or dismiss it. */
 export function SuggestionRow({
   suggestion,
   busy,

@@ -45,7 +45,8 @@ function Suggestions({
           <HotwordBatchReview items={hotwords} busyIds={busyIds} onAccept={accept} />
         </div>
       )}
-      {/* A person who is being looked at stays in their form, though another device decides about the last one. */}
+      {/* Hide an empty list instead of removing it. Otherwise the form of a suggested person would close when another
+         device decides about the last suggestion. */}
       <div className={cn('vl-card px-4', others.length === 0 && 'hidden')}>
         <SuggestionList
           items={others}
@@ -67,7 +68,7 @@ function Suggestions({
   );
 }
 
-/** What the service proposes to keep of what the user said: people and words. */
+/** Shows the people and hotwords that the service suggests from the user's conversations. */
 export default function SuggestionsPage() {
   const { t } = useTranslation();
   const workspace = useSuggestionsWorkspace();

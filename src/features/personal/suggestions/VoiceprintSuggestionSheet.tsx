@@ -78,11 +78,11 @@ function VoiceNaming({ suggestion, onClose, onCreate }: NamingProps) {
 }
 
 interface VoiceprintSuggestionSheetProps extends Omit<NamingProps, 'suggestion'> {
-  /** The sheet is open as long as there is one. */
+  /** The suggested voice. The sheet is open while this is set. */
   suggestion?: Suggestion;
 }
 
-/** Has the user say whose a suggested voice is, before the service keeps it. */
+/** Lets the user name a suggested voice before the service stores its voiceprint. */
 export function VoiceprintSuggestionSheet({
   suggestion,
   onClose,

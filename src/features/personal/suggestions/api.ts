@@ -1,7 +1,7 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Changes of the user's own data that the service proposes. */
+/** Requests for suggestions: changes to the user's data that the service proposes. */
 export const suggestionsApi = lazyApi(() => import('./calls.ts'));
 
-/** Apart from the calls, because it is needed later. */
+/** The event stream has its own module, because it is needed later than the other requests. */
 export const suggestionEvents = lazyApi(() => import('./events.ts'));

@@ -38,7 +38,10 @@ function filterQuery({ kind, moment_id = 0, hotword_source, ...page }: Suggestio
 const idsQuery = (ids: readonly string[]): Query =>
   ids.map((id) => ['suggestion_ids', id] as const);
 
-/** With ids exactly these, without a further page; the filter is for all others. */
+/**
+ * Loads a page of suggestions that match the filter. If ids are given, loads exactly these suggestions and ignores the
+ * filter.
+ */
 export const listSuggestions = ({
   suggestion_ids: ids = [],
   ...filter
@@ -50,7 +53,7 @@ export const listSuggestions = ({
       toCursorPage(suggestions.map(mapSuggestion), ids.length > 0 ? undefined : pageInfo),
   });
 
-/** The number of the newest event, after which the event stream goes on. */
+/** Returns the sequence number of the newest event, from which the event stream can start. */
 export const getSuggestionEventCursor = () =>
   apiCall('GET', '/suggestions/events/cursor', {
     shared: true,
@@ -58,7 +61,7 @@ export const getSuggestionEventCursor = () =>
     read: ({ latestSequence }) => latestSequence,
   });
 
-/** Lets the service look for new ones, of these kinds or of all. */
+/** Has the service look for new suggestions of the given kinds, or of all kinds if none are given. */
 export const refreshSuggestions = (kinds: readonly SuggestionKind[] = []) =>
   apiCall('POST', '/suggestions:refresh', {
     body: messageBody(RefreshSuggestionsRequestSchema, {

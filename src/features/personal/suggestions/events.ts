@@ -9,9 +9,9 @@ import { followStream, StreamDisconnected } from '#transport/streams/resumableSt
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
-/** What has changed among the suggestions. */
+/** A change of the list of suggestions. */
 export interface SuggestionChange {
-  /** New ones and changed ones. */
+  /** Ids of new and changed suggestions. */
   suggestionIds: readonly string[];
   removedSuggestionIds: readonly string[];
 }
@@ -19,11 +19,14 @@ export interface SuggestionChange {
 interface SuggestionEvents {
   afterSequence: bigint;
   signal: AbortSignal;
-  /** Takes one change after the other. A lost connection there brings the change again. */
+  /**
+   * Handles a change. The next change waits until this promise resolves. If it rejects because of the connection, the
+   * same change is reported again.
+   */
   onChange: (change: SuggestionChange) => Promise<void>;
 }
 
-/** Follows what changes among the suggestions until the signal stops it. */
+/** Reports changes of suggestions until the signal aborts. */
 export const followSuggestionEvents = ({
   afterSequence,
   signal,
@@ -49,7 +52,8 @@ export const followSuggestionEvents = ({
       } catch (failure) {
         if (isHttpError(failure) && (isRetryableError(failure) || isInternalError(failure)))
           throw new StreamDisconnected('suggestion event stream disconnected');
-        // What is refused or cannot be read now cannot be read later either, and must not hold back what follows.
+        // Other errors would happen again with each attempt, and would block all later changes. So report the error and
+        // skip this change.
         reportUnexpectedError(failure);
       }
     },

@@ -15,10 +15,10 @@ import { mapEvidenceRef, type ProfileEvidence } from '#models/people/evidence.ts
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { mapSourceTask, type SourceTask } from '#features/personal/todos/todo.ts';
 
-/** What can be proposed. */
+/** The kind of record that a suggestion creates or changes. */
 export type SuggestionKind = WordOf<typeof SuggestionKindEnum>;
 
-/** A recording in which an unknown voice was heard. */
+/** A moment in which an unknown voice speaks. */
 export interface VoiceprintOccurrence {
   moment_id: number;
   speaker_id: string;
@@ -28,7 +28,7 @@ export interface VoiceprintOccurrence {
   occurred_at?: string;
 }
 
-/** What is proposed, by the kind of the proposal. */
+/** The suggested record. Which member is set depends on the kind of the suggestion. */
 interface SuggestionPayload {
   relation?: {
     person_name: string;
@@ -36,7 +36,7 @@ interface SuggestionPayload {
     roles: RelationRole[];
     reciprocal_roles: RelationRole[];
     description?: string;
-    /** A voiceprint that can be linked to the person. */
+    /** The id of a voiceprint that can be linked to the person. */
     source_voiceprint_feature_id?: string;
   };
   hotword?: { phrase: string; sources: WordOf<typeof HotwordSuggestionSource>[] };
@@ -55,13 +55,13 @@ interface SuggestionPayload {
     merge_target_display_name?: string;
     suggested_relation_id?: string;
     suggested_relation_name?: string;
-    /** At least one. */
+    /** Has at least one item. */
     occurrences: VoiceprintOccurrence[];
   };
   goal?: { title: string; description?: string };
 }
 
-/** A change of the user's own data that the service proposes. */
+/** A change to the user's data that the service suggests. */
 export interface Suggestion extends SuggestionPayload {
   suggestion_id: string;
   kind: SuggestionKind;
@@ -74,9 +74,9 @@ export interface Suggestion extends SuggestionPayload {
   updated_at?: string;
   etag: string;
   action?: WordOf<typeof SuggestionAction>;
-  /** What a merge goes into. */
+  /** The id of the existing record into which the suggestion would be merged. */
   target_resource_id?: string;
-  /** Why the proposal matches what it is merged into. */
+  /** Why the service thinks that the suggestion belongs to the existing record. */
   resolution_reason?: WordOf<typeof SuggestionResolutionReason>;
 }
 
@@ -105,7 +105,10 @@ function mapVoiceprint(payload: VoiceprintSuggestionPayload): SuggestionPayload[
   };
 }
 
-/** A phrase without a known source came from the knowledge graph if that proposed it, else from what was said. */
+/**
+ * Returns the sources of a suggested hotword. If the service names none, the source is the knowledge graph or the
+ * transcript, depending on the producer.
+ */
 function hotwordSources({ producers }: SuggestionMessage, named: HotwordSuggestionSource[]) {
   const sources = named.flatMap((source) => enumWord(HotwordSuggestionSource, source) ?? []);
   if (sources.length > 0) return sources;
@@ -196,7 +199,7 @@ export function mapSuggestion(suggestion: SuggestionMessage): Suggestion {
     first_suggested_at: timestampToIso(suggestion.firstSuggestedAt),
     updated_at: timestampToIso(suggestion.updatedAt),
     etag: suggestion.etag,
-    // A service that names no action creates something new.
+    // Older services don't send an action. Their suggestions always create something new.
     action: enumWord(SuggestionAction, suggestion.action || SuggestionAction.CREATE),
     target_resource_id: suggestion.targetResourceId || undefined,
     resolution_reason: enumWord(SuggestionResolutionReason, suggestion.resolutionReason),

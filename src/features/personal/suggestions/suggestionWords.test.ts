@@ -25,6 +25,6 @@ test.each([
   ],
   [testSuggestion({ todo: { title: '' } }), ''],
   [testSuggestion({ dedupe_key: 'the key' }), 'the key'],
-])('a suggestion is called by what it is about (%#)', (item, title) => {
+])('uses the suggested content as the title (%#)', (item, title) => {
   expect(suggestionTitle(item, translate as never)).toBe(title);
 });

@@ -4,7 +4,7 @@ import type { Translate } from '#i18n/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { Suggestion } from './suggestion.ts';
 
-/** A name that a machine gave: "spk_3", "Speaker 3", "3". */
+/** Matches names that the service has generated, such as "spk_3", "Speaker 3" or "3". */
 const systemSpeaker = /^(?:speaker|spk|sp|unknown|t)?[-_ ]?(\d+)$/i;
 
 function voiceName(voice: NonNullable<Suggestion['voiceprint']>, t: Translate): string {
@@ -15,7 +15,7 @@ function voiceName(voice: NonNullable<Suggestion['voiceprint']>, t: Translate): 
   return speakerLabel(speakerId) || t('suggestions.voiceprint.unnamed');
 }
 
-/** What a suggestion is about, in a few words. */
+/** Returns a short title for a suggestion. */
 export function suggestionTitle(suggestion: Suggestion, t: Translate): string {
   const { voiceprint, relation_edge: edge } = suggestion;
   if (voiceprint) return voiceName(voiceprint, t);
@@ -33,11 +33,14 @@ export function suggestionTitle(suggestion: Suggestion, t: Translate): string {
 export const isPersonCreate = ({ relation, action }: Suggestion): boolean =>
   relation !== undefined && action === 'create';
 
-/** Whether it is the suggestion to keep an unknown voice. */
+/** Whether the suggestion is to store the voiceprint of an unknown voice. */
 export const isVoiceCreate = ({ kind, action }: Suggestion): boolean =>
   kind === 'voiceprint' && action === 'create';
 
-/** What the person is said to be, where that tells something. */
+/**
+ * Returns the role of the suggested person, such as "colleague". Undefined if the role is unknown or says nothing
+ * specific.
+ */
 export function suggestedRole({ relation }: Suggestion, t: Translate): string | undefined {
   const [role] = relation?.roles ?? [];
   const isTelling = role && (role.custom_type || !['other', 'unspecified'].includes(role.type));
@@ -58,7 +61,10 @@ export function acceptLabel(suggestion: Suggestion, t: Translate): string {
   return t(`suggestions.acceptAction.${suggestion.kind}`);
 }
 
-/** When it came up, how often, and who found it; and for whom and when it is planned. */
+/**
+ * Returns short facts about a suggestion: its date, mentions and producers, and the due date and assignee. The compact
+ * variant has only the last two.
+ */
 export function factsOf(suggestion: Suggestion, compact: boolean, t: Translate): string[] {
   const { todo, voiceprint, mention_count: mentions, producers } = suggestion;
   const assignee = todo?.assignee_display_name;

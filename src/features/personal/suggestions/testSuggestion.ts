@@ -1,6 +1,6 @@
 import type { Suggestion } from './suggestion.ts';
 
-/** A suggestion about which only that counts what a test says. */
+/** Returns a suggestion for tests, with default values for all members that aren't given. */
 export const testSuggestion = (about: Partial<Suggestion>): Suggestion => ({
   suggestion_id: 'suggestion',
   kind: 'user_todo',

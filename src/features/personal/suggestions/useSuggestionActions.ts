@@ -10,21 +10,24 @@ import type { AcceptedSuggestion } from './actions/acceptedSuggestion.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 
 interface SuggestionActions {
-  /** What was accepted. */
+  /** Returns the accepted suggestions. */
   accept: (
     suggestions: readonly Suggestion[],
     overrides?: Record<string, SuggestionAcceptOverrides>,
   ) => Promise<AcceptedSuggestion[]>;
-  /** Asks first, and tells whether the suggestion is gone. */
+  /** Asks the user to confirm. Resolves to whether the suggestion was dismissed. */
   dismiss: (suggestion: Suggestion) => Promise<boolean>;
   /** Has the service look for new suggestions. */
   refresh: (kinds?: readonly SuggestionKind[]) => Promise<void>;
   refreshing: boolean;
-  /** The component that calls the hook draws it. */
+  /** The confirmation dialog. The component that uses this hook has to render it. */
   confirmDialog: ReactElement;
 }
 
-/** Decides about suggestions and tells the user what came of it. None of it fails. */
+/**
+ * Returns functions that accept, dismiss and refresh suggestions. They show the result or the error in a toast, and
+ * never throw.
+ */
 export function useSuggestionActions(): SuggestionActions {
   const { t } = useTranslation();
   const show = useToast();

@@ -11,7 +11,7 @@ export const suggestionTabs = [
 ] as const satisfies SuggestionKind[];
 type SuggestionTab = (typeof suggestionTabs)[number];
 
-/** The page opens with people, or with words where there are no people but words. */
+/** Returns the selected tab. The page opens with people, or with hotwords if the service suggests only hotwords. */
 function useTab() {
   const [people, words] = suggestionTabs;
   const [chosen, choose] = useState<SuggestionTab>();
@@ -26,7 +26,7 @@ function useTab() {
     if (wantsWords) void loadSuggestions(words);
   }, [wantsWords, words, loadSuggestions]);
 
-  // Settled once, so that what arrives later does not take the page away from its reader.
+  // Choose the first tab only once, so that suggestions that arrive later don't switch the tab while the user reads.
   if (chosen === undefined && isThere(peopleView)) {
     if (!hasNoPeople) choose(people);
     else if (isThere(wordsView)) choose(wordsView.ids.length > 0 ? words : people);
@@ -34,7 +34,7 @@ function useTab() {
   return [chosen ?? people, choose] as const;
 }
 
-/** What the page of suggestions shows, and what it can do. */
+/** Returns the content of the suggestions page and the functions that it needs. */
 export function useSuggestionsWorkspace() {
   const { suggestions, suggestionViews, loadSuggestions, loadMoreSuggestions } =
     usePersonalizationStore();

@@ -17,18 +17,18 @@ import { compareTodos } from './todoOrder.ts';
 import { useTodos } from './useTodos.ts';
 import { useTodoStatusFeedback } from './useTodoStatusFeedback.ts';
 
-/** How long a todo that is done can still be seen, in milliseconds. */
+/** How long a completed todo stays visible. */
 const farewell = 650;
 const pending = { status: 'pending' } as const;
 
 interface HomeTodosCardProps {
   limit?: number;
   title?: string;
-  /** Without it, there is no card where there is nothing to do. */
+  /** Shown when there are no todos. Without this text, the card is hidden instead. */
   emptyText?: string;
 }
 
-/** What the user has to do next. */
+/** Lists the user's next todos. */
 export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProps) {
   const { t } = useTranslation();
   const headingId = useId();
@@ -37,7 +37,7 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
   const { toggledIds, toggle } = useToggledTodos();
   const known = unique([...ids, ...toggledIds])
     .flatMap((id) => todos[id] ?? [])
-    // What is just done keeps its place.
+    // A todo that was just completed keeps its place in the list.
     .sort((one, other) => compareTodos({ ...one, ...pending }, { ...other, ...pending }));
   const rows = known.slice(0, limit);
 
@@ -85,7 +85,7 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
   );
 }
 
-/** Keeps what was just done in sight for a moment, before it leaves. */
+/** Changes the status of todos, and keeps a completed todo visible for a short time. */
 function useToggledTodos() {
   const changeStatus = useTodoStatusFeedback();
   const [toggledIds, setToggledIds] = useState<string[]>([]);

@@ -9,22 +9,22 @@ import { TodoRow } from './TodoRow.tsx';
 
 interface TodoListProps {
   items: readonly Todo[];
-  /** Those that are just being changed. */
+  /** Ids of todos that are being changed or deleted. */
   busyIds: readonly string[];
-  /** Those whose status stays as it is. */
+  /** Ids of todos whose status can't be changed now. */
   disabledIds?: readonly string[];
-  /** With a circle to press, and nothing else that changes the status. */
+  /** Whether to show only a round button for the status, instead of a menu. */
   compact?: boolean;
   onStatus: (todo: Todo, status: Todo['status']) => void;
   onEdit?: (todo: Todo) => void;
-  /** Called once the user has confirmed it. */
+  /** Called after the user has confirmed the deletion. */
   onDelete?: (todo: Todo) => void;
 }
 
 const gone = { height: 0, opacity: 0 };
 const there = { height: 'auto', opacity: 1 };
 
-/** What the user wants to get done, or has done. What leaves the list closes its gap. */
+/** Lists todos. When a todo is removed, its row shrinks until the gap is closed. */
 export function TodoList({
   items,
   busyIds,

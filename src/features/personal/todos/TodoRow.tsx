@@ -13,7 +13,7 @@ import type { Todo } from './todo.ts';
 interface TodoRowProps {
   todo: Todo;
   busy: boolean;
-  /** Its status stays as it is. */
+  /** Whether the status can't be changed now. */
   disabled: boolean;
   compact: boolean;
   onStatus: (status: Todo['status']) => void;

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What the user wants to get done. */
+/** Requests for the user's todos. */
 export const todosApi = lazyApi(() => import('./calls.ts'));

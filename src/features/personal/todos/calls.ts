@@ -24,7 +24,7 @@ export interface TodoInput {
   title: string;
   content?: string;
   due_at?: string;
-  /** Pending when not given. */
+  /** Defaults to pending. */
   status?: Todo['status'];
 }
 

@@ -7,24 +7,24 @@ import {
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** The task of a summary that a todo was made from. */
+/** The task in a summary from which a todo was created. */
 export interface SourceTask {
   document_id: string;
   template_id: string;
   task_id: string;
 }
 
-/** Something that the user wants to get done. */
+/** A task on the user's list. */
 export interface Todo {
   todo_id: string;
   title: string;
   content?: string;
-  /** The service knows more states; all but completed are pending here. */
+  /** The service has more states. All except completed are treated as pending. */
   status: 'pending' | 'completed';
   due_at?: string;
   origin: WordOf<typeof UserTodoOrigin>;
   source_task?: SourceTask;
-  /** Decimal text. */
+  /** The id as decimal text, because it may be too large for a JavaScript number. */
   source_moment_id?: string;
   completed_at?: string;
   created_at?: string;

@@ -11,7 +11,7 @@ const todo = (todo_id: string, about: Partial<Todo> = {}): Todo => ({
   ...about,
 });
 
-test('the most urgent todo comes first, and what was done last leads what is done', () => {
+test('sorts pending todos by due date, and puts completed todos after them, the latest first', () => {
   const done = { status: 'completed' } as const;
   const inOrder = [
     todo('today', { due_at: '2026-03-05T10:00:00Z' }),
@@ -24,7 +24,7 @@ test('the most urgent todo comes first, and what was done last leads what is don
     undefined,
   ];
   const mixed = [5, 2, 0, 7, 3, 6, 1, 4].map((place) => inOrder[place]);
-  // The language itself puts what is undefined last.
+  // Wrap the items, because `sort` always moves undefined to the end without calling the compare function.
   const compared = mixed.map((each) => ({ each })).sort((a, b) => compareTodos(a.each, b.each));
   expect(compared.map(({ each }) => each)).toEqual(inOrder);
 });

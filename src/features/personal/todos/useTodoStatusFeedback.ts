@@ -8,7 +8,10 @@ import { useUndoToast } from '#ui/toast/useUndoToast.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import type { Todo } from './todo.ts';
 
-/** Marks a todo as done or still to do, and says so. What was marked as done can be taken back. */
+/**
+ * Returns a function that changes the status of a todo and shows the result in a toast. The toast of a completed todo
+ * has a button to undo the change.
+ */
 export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) => Promise<void> {
   const show = useToast();
   const showUndoable = useUndoToast();
@@ -17,7 +20,7 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
     async (todo, status) => {
       const isSameSession = sessionGuard();
       const store = usePersonalizationStore.getState;
-      /** The todo, unless it is gone or just being changed. */
+      /** Returns the current version of the todo. Undefined if the todo was deleted or is being changed. */
       const current = () =>
         store().busyTodoIds.includes(todo.todo_id) ? undefined : store().todos[todo.todo_id];
 

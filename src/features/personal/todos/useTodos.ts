@@ -6,7 +6,9 @@ import { todoViewKey } from '../store/todoActions.ts';
 import type { Todo } from './todo.ts';
 import { compareTodos } from './todoOrder.ts';
 
-/** The user's todos with one status. Whatever others change of them is found as long as they are shown. */
+/**
+ * Returns the user's todos with the given status. Reloads them while they are shown, to find changes by other devices.
+ */
 export function useTodos(status: Todo['status']) {
   const { todos, todoViews, loadTodos, loadMoreTodos, refreshTodos } = usePersonalizationStore();
   const view = todoViews[todoViewKey({ status })] ?? emptyView;

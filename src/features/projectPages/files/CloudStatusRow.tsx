@@ -10,15 +10,15 @@ import { CloudIcon, CloudUploadIcon } from '#ui/icons/icons.ts';
 
 interface CloudStatusRowProps {
   project: ProjectRecord;
-  /** Absent until it is known. */
+  /** Undefined while the state is loading. */
   state?: SnapshotStateRecord;
   failed: boolean;
   onSynced: () => void;
 }
 
 /**
- * How the copy in the cloud stands, and the button that brings the folder on this computer in line with it. While it
- * does, this row is drawn for every file, and nothing beside it.
+ * Shows the state of the project's files in the cloud, and a button that syncs them with the folder on this computer. A
+ * sync reports progress for every file, so this is a component of its own: only this row renders again each time.
  */
 export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatusRowProps) {
   const { t } = useTranslation();

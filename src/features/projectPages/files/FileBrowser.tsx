@@ -20,19 +20,19 @@ export interface FileFolder {
 }
 
 interface FileBrowserProps {
-  /** What the outermost folder is called. */
+  /** The name of the top folder. */
   root: string;
-  /** The outermost folder is named also while it is open. */
+  /** Whether the path is also shown while the top folder is open. */
   namesRoot?: boolean;
   folder: FileFolder;
   failure: string;
-  /** The file that is shown beside the list. */
+  /** The path of the file that is open beside the list. */
   openPath?: string;
   onOpenFile: (path: string) => void;
   preview?: ReactNode;
 }
 
-/** A folder of a project, and beside it the file that is open. */
+/** Lists the content of a folder, with a preview of the open file beside the list. */
 export function FileBrowser({
   root,
   namesRoot,
@@ -50,7 +50,7 @@ export function FileBrowser({
       <div
         className={preview ? 'grid gap-6 md:grid-cols-[minmax(0,2fr)_minmax(0,3fr)]' : undefined}
       >
-        {/* A phone has room for one of the two. */}
+        {/* On small screens, show only the preview. */}
         <div className={preview ? 'max-md:hidden' : undefined}>
           <LoadedView loaded={entries} variant="inline" message={failure}>
             {(files) =>
@@ -75,7 +75,7 @@ export function FileBrowser({
   );
 }
 
-/** In pixels, with the gap below it. */
+/** Height in pixels, with the gap to the next row. */
 const rowHeight = 50;
 
 interface FileListProps {

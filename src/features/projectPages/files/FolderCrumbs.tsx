@@ -8,7 +8,7 @@ interface FolderCrumbsProps {
   onOpen: (path: string) => void;
 }
 
-/** The way from the outermost folder to the open one. */
+/** Shows the path from the top folder to the open folder, with a button for each level. */
 export function FolderCrumbs({ root, path, onOpen }: FolderCrumbsProps) {
   const { t } = useTranslation();
   const parts = path ? path.split('/') : [];

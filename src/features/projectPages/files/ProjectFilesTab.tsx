@@ -25,7 +25,7 @@ interface EmptyCloudProps {
   isBound: boolean;
 }
 
-/** Says how files come into the cloud. */
+/** Explains how to upload files to the cloud. */
 function EmptyCloud({ project, reload, isBound }: EmptyCloudProps) {
   const { t } = useTranslation();
   return (
@@ -47,7 +47,7 @@ function EmptyCloud({ project, reload, isBound }: EmptyCloudProps) {
   );
 }
 
-/** The file that the address names, or all files. */
+/** Shows the file in the URL, or a list of the project's files. */
 export function ProjectFilesTab(tab: ProjectTabProps) {
   const [query] = useSearchParams();
   const path = query.get('file');

@@ -19,7 +19,7 @@ interface FilePaneProps {
   onClose: () => void;
 }
 
-/** The file that was chosen in the list. */
+/** Shows the file that the user has opened from the list. */
 function FilePane({ opened, onClose }: FilePaneProps) {
   const { t } = useTranslation();
   const { projectId, path, versionId } = opened;
@@ -41,7 +41,7 @@ function FilePane({ opened, onClose }: FilePaneProps) {
   return (
     <section
       aria-label={name}
-      // Beside a long list, it stays in view.
+      // Keep the file in view while the user scrolls a long list.
       className="flex min-w-0 flex-col gap-4 md:sticky md:top-0 md:max-h-[calc(100dvh-6rem)] md:self-start md:overflow-y-auto md:border-l md:border-line md:pl-6"
     >
       <header className="flex items-center gap-2">
@@ -73,14 +73,14 @@ function FilePane({ opened, onClose }: FilePaneProps) {
 interface ProjectFolderProps {
   projectId: string;
   source: ReviewedFile['source'];
-  /** What the outermost folder is called. */
+  /** The name of the top folder. */
   root: string;
   folder: FileFolder &
     ReturnType<typeof useOpenFolder> & { versionOf?: (path: string) => string | undefined };
   failure: string;
 }
 
-/** The files of a project from one source, and the one that the user reads. */
+/** Lists the project's files in the cloud or on this computer, and opens the file that the user selects. */
 export function ProjectFolder({ projectId, source, folder, ...browser }: ProjectFolderProps) {
   const { openPath, openFile } = folder;
   const fileAt = (path: string): ReviewedFile => ({

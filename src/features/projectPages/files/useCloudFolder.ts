@@ -5,7 +5,7 @@ import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useOpenFolder } from './useOpenFolder.ts';
 
-/** The project's copy in the cloud, and the folder of it that is open. */
+/** Returns the project's files in the cloud, with the content of the open folder. */
 export function useCloudFolder(projectId: string) {
   const cloud = useLoaded(projectId, () => listCloudFiles(projectId));
   const { value: listing, error, reload } = cloud;

@@ -15,13 +15,16 @@ async function listFolder(projectId: string, path: string) {
   return outcome.entries;
 }
 
-/** The project's folder on this computer, and the folder inside it that is open. Without a binding there is none. */
+/**
+ * Returns the content of the open folder within the project's folder on this computer. Without a binding, `entries`
+ * stays empty.
+ */
 export function useLocalFolder(projectId: string, binding?: ProjectBinding) {
   const folder = useOpenFolder();
   const entries = useLoaded(binding && `${binding.boundAt} ${folder.path}`, () =>
     listFolder(projectId, folder.path),
   );
-  // Whoever comes back may have been at work in it with another program.
+  // The user may have changed files with another program before returning to this page.
   useRevalidation(async () => binding && entries.refresh());
   return { ...folder, entries };
 }

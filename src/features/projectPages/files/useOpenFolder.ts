@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** Where the user is among the files of one source. */
+/** Stores which folder and which file of a list are open. */
 export function useOpenFolder() {
   const [path, setPath] = useState('');
   const [openPath, openFile] = useState<string>();
@@ -10,7 +10,7 @@ export function useOpenFolder() {
       openFile(undefined);
       setPath(folder);
     },
-    /** The file that is shown beside the list. */
+    /** The path of the file that is open beside the list. */
     openPath,
     openFile,
   };

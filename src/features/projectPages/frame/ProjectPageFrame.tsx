@@ -22,7 +22,7 @@ interface ProjectPageFrameProps {
   children: (project: ProjectRecord, reload: () => Promise<void>) => ReactNode;
 }
 
-/** Names the project and the tab, and shows the tab as soon as the project is known. */
+/** Shows the header of a project's page, and the tab once the project has loaded. */
 export function ProjectPageFrame({ projectId, tab, children }: ProjectPageFrameProps) {
   const { t } = useTranslation();
   const project = useProject(projectId);

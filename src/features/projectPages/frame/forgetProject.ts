@@ -4,13 +4,17 @@ import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
-/** For a project that the user no longer has: its threads are gone with it, and nothing is recorded for it any more. */
+/**
+ * Removes a project from the client's state after the user has left the project or the project was deleted. Running
+ * recordings are no longer made for this project.
+ */
 export function forgetProject(projectId: string): void {
   const userId = currentUserId();
   if (userId !== undefined) recordingProjects(userId).forgetProject(projectId);
   useWorkspaceMeetingStore.getState().leaveProject(projectId);
   useProjectStore.getState().removeProject(projectId);
   const { leaveProject, loadThreads } = useChatStore.getState();
-  // What was being written in a thread that has gone waits in a new one of the project by then.
+  // Loading the threads moves the drafts of deleted threads to a new thread of the project. Only then can
+  // `leaveProject` move all drafts out of the project.
   void loadThreads().then(() => leaveProject(projectId));
 }

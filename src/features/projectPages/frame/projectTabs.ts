@@ -1,6 +1,6 @@
 import type { ProjectRecord } from '#features/projects/records.ts';
 
-/** What a project's address can name. The threads have a page of their own. */
+/** Tabs that the URL of a project can name. The chat has a page of its own. */
 export const projectTabNames = [
   'overview',
   'meetings',

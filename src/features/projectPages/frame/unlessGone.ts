@@ -1,6 +1,9 @@
 import { isProjectGone } from '#features/projects/failures.ts';
 
-/** For what ends or takes away something: when an earlier answer got lost, nothing of it is left. */
+/**
+ * Waits for a request that deletes or ends something. Doesn't throw if the service no longer has it: the response to an
+ * earlier request may have been lost.
+ */
 export async function unlessGone(end: Promise<unknown>): Promise<void> {
   try {
     await end;

@@ -7,7 +7,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { forgetProject } from './forgetProject.ts';
 
-/** A project as it was last seen, while it is read anew. */
+/** Loads a project. Until the response arrives, returns the last known version. */
 export function useProject(projectId: string) {
   const { t } = useTranslation();
   const report = useErrorToast();
@@ -23,7 +23,7 @@ export function useProject(projectId: string) {
       throw failure;
     }
   });
-  // Others change it meanwhile, delete it, or take the user out of it.
+  // Other members may change or delete the project, or remove the user from it.
   useRevalidation(
     () =>
       useProjectStore

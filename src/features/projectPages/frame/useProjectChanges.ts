@@ -7,13 +7,13 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 interface Change {
   work: () => Promise<unknown>;
-  /** What to say when it is done. */
+  /** The message after the change has succeeded. */
   done?: TextKey;
-  /** What to say of a failure of which nothing closer is known. */
+  /** The message for errors that have no message of their own. */
   failed?: TextKey | ((failure: unknown) => TextKey);
 }
 
-/** For whatever changes a project: one change at a time, and a word about how it went. */
+/** Returns functions that change a project. Only one change runs at a time, and a toast shows its result. */
 export function useProjectChanges() {
   const { t } = useTranslation();
   const show = useToast();
@@ -29,7 +29,7 @@ export function useProjectChanges() {
     return isDone;
   }
 
-  /** Asks before it changes anything. The question stays until it is done. */
+  /** Asks the user to confirm the change first. The dialog stays open until the change has succeeded. */
   const changeIfSure = (question: Omit<ConfirmOptions, 'action'>, wanted: Change) =>
     confirm({
       danger: true,

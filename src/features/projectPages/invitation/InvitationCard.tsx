@@ -12,7 +12,7 @@ interface InvitationCardProps {
   onLater: () => void;
 }
 
-/** Who invites the user into which project, and what they could do there. */
+/** Shows who invites the user to which project, and with which role. */
 export function InvitationCard({
   invitation: { inviter, project_name, role, expires_at },
   accepting,

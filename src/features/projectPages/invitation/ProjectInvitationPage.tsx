@@ -22,10 +22,13 @@ import { InvitationCard } from './InvitationCard.tsx';
 
 const isInvalid = (failure: unknown) => errorCode(failure) === 'PROJECT_INVITATION_INVALID';
 
-/** What the user was invited for. A project's own page may be an empty chat. */
+/** After joining, show the project's recordings. The project's first page may be an empty chat. */
 const toRecordings = (projectId: string) => appRoutes.project(projectId, 'meetings');
 
-/** When an earlier answer got lost, the user is in the project already, and the link may be used up. */
+/**
+ * Accepts an invitation. If the request fails, the user may already be a member, because the response to an earlier
+ * request was lost. So try to load the project before throwing the error.
+ */
 async function join(token: string, projectId: string): Promise<ProjectRecord> {
   try {
     return await projectMembersApi.acceptProjectInvitation(token);
@@ -36,7 +39,7 @@ async function join(token: string, projectId: string): Promise<ProjectRecord> {
   }
 }
 
-/** Where the link of an invitation leads. */
+/** The page that an invitation link opens. */
 export default function ProjectInvitationPage() {
   const { token } = useParams();
   const { t } = useTranslation();
@@ -57,7 +60,8 @@ function Invitation({ token }: { token: string }) {
   const preview = useLoaded(token, async () => {
     const invitation = await projectMembersApi.previewProjectInvitation(token);
     if (invitation.already_member && invitation.role === 'editor') {
-      // A link changes nobody's role. A project that cannot be had says so itself.
+      // An invitation never changes the role of a member, so tell the user that they can still only view the project.
+      // If the project can't be loaded, its own page shows the error.
       const project = await projectApi.getProject(invitation.project_id).catch(() => undefined);
       if (project?.role === 'viewer') show(t('projects.join.stillViewer'), 'info');
     }

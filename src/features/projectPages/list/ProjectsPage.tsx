@@ -21,7 +21,7 @@ import { ProjectRow } from './ProjectRow.tsx';
 
 const scopes = ['all', 'owned', 'shared'] as const satisfies ProjectScope[];
 
-/** The user's projects, and a way to make one. */
+/** Lists the user's projects, with a form to create a new project. */
 export default function ProjectsPage() {
   const { t } = useTranslation();
   const [wantedScope, setScope] = useQueryParam('scope');
@@ -67,7 +67,7 @@ export default function ProjectsPage() {
         <LoadedView
           loaded={{
             value: items,
-            // A list that is there can be used, whatever became of the newest one.
+            // If a reload fails, keep showing the list that was loaded before.
             error: items ? undefined : error,
             reload: () => loadProjects(scope),
           }}

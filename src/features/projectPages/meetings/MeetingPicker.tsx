@@ -14,14 +14,14 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 interface MeetingPickerProps {
   open: boolean;
-  /** The moments that are in the project already. */
+  /** Ids of the moments that are already in the project. */
   linked: readonly number[];
   linking: boolean;
   onLink: (momentIds: number[]) => void;
   onClose: () => void;
 }
 
-/** Lets the user choose the moments that a project is to have, too. */
+/** Lets the user choose moments to add to a project. */
 export function MeetingPicker({ open, ...choice }: MeetingPickerProps) {
   const { t } = useTranslation();
   return (

@@ -9,9 +9,9 @@ import { CalendarIcon, PanelRightOpenIcon, UnlinkIcon } from '#ui/icons/icons.ts
 
 interface ProjectMeetingRowProps {
   meeting: ProjectMomentRecord;
-  /** Absent where there is no place beside the page. */
+  /** Undefined if the frame can't show a moment beside the page. */
   onOpenBeside?: () => void;
-  /** Absent where the user may not. */
+  /** Undefined if the user isn't allowed to remove the moment from the project. */
   onUnlink?: () => void;
 }
 

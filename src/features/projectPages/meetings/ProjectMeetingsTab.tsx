@@ -25,7 +25,7 @@ import { MeetingPicker } from './MeetingPicker.tsx';
 import { linkMeetings } from './linkMeetings.ts';
 import { ProjectMeetingRow } from './ProjectMeetingRow.tsx';
 
-/** What members have recorded and written for the project. */
+/** Lists the moments that members have added to the project. */
 export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
   const show = useToast();
@@ -50,7 +50,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   });
   const { items = [], next_page_token } = meetings.value ?? {};
 
-  // What was recorded without a network is filed while somebody reads this, and others add to it.
+  // The count changes when other members add moments, and when offline recordings are uploaded and added.
   useOnChange(project.linked_moment_count, () => {
     if (!meetings.hasReadOn) void meetings.refresh();
   });

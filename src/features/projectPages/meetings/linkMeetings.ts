@@ -3,7 +3,7 @@ import type { ProjectReference } from '#features/projects/records.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 
-/** Adds moments to a project. What another device has deleted meanwhile does not keep the others out. */
+/** Adds moments to a project. If another device has deleted some of them, adds the others. */
 export async function linkMeetings(project: ProjectReference, momentIds: readonly number[]) {
   try {
     return await projectRecordingsApi.addToProject(project, momentIds);

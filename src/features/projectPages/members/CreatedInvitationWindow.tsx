@@ -8,12 +8,12 @@ import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
 
 interface CreatedInvitationWindowProps {
-  /** Absent when there is no link to show. */
+  /** The token of the new invitation. The window is open while this is set. */
   token?: string;
   onClose: () => void;
 }
 
-/** Shows the link of a new invitation, once. */
+/** Shows the link of a new invitation, which can't be shown again later. */
 export function CreatedInvitationWindow({ token, onClose }: CreatedInvitationWindowProps) {
   const { t } = useTranslation();
   const show = useToast();

@@ -1,15 +1,18 @@
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 
 interface GoingMemberProps {
-  /** What it means to go. */
+  /** Explains what happens when the member leaves. */
   description: string;
   warning?: string;
-  /** Offers to take the member's recordings along, if there are any. */
+  /**
+   * Label of the checkbox for also removing the member's recordings from the project. Undefined if there are no
+   * recordings.
+   */
   takeAlong?: string;
   onTakeAlong: (isWanted: boolean) => void;
 }
 
-/** What to know and to choose before a member leaves a project. */
+/** The text and options of the dialog that confirms that a member leaves a project. */
 export const GoingMember = ({ description, warning, takeAlong, onTakeAlong }: GoingMemberProps) => (
   <div className="grid gap-3">
     {description}

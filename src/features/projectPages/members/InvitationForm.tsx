@@ -7,7 +7,7 @@ import { LinkIcon } from '#ui/icons/icons.ts';
 import { assignableRoles } from './assignableRoles.ts';
 
 const expiryDays = [1, 7, 30] as const;
-/** 0 for no limit. */
+/** Options for how often an invitation can be used. 0 means without a limit. */
 const maxUses = [0, 1, 5, 20];
 
 export interface InvitationChoice {
@@ -21,7 +21,7 @@ interface InvitationFormProps {
   onCreate: (choice: InvitationChoice) => void;
 }
 
-/** What the link of an invitation is to allow. */
+/** Shows the options for a new invitation link. */
 export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
   const { t } = useTranslation();
   const [choice, setChoice] = useState<InvitationChoice>({ role: 'viewer', days: 7, maxUses: 0 });

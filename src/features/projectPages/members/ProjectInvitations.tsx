@@ -20,7 +20,7 @@ import { type InvitationChoice, InvitationForm } from './InvitationForm.tsx';
 
 interface ProjectInvitationRowProps {
   invitation: ProjectInvitationRecord;
-  /** Its link was made during this visit, and can't be seen again. */
+  /** Whether the link was created and shown during this visit. It can't be shown again. */
   wasShown: boolean;
   onRevoke?: () => void;
 }
@@ -66,7 +66,7 @@ interface ProjectInvitationsProps {
   userId: string;
 }
 
-/** The links that make people members of the project. */
+/** Lists the invitation links of a project, with a form to create new links. */
 export function ProjectInvitations({ project, userId }: ProjectInvitationsProps) {
   const { t } = useTranslation();
   const { project_id, role } = project;
@@ -75,7 +75,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
   );
   useRevalidation(invitations.refresh, { always: true, canRefresh: isNobodyWriting });
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
-  /** Only here is the token of its link. */
+  /** The invitation that was just created. Only this response of the service contains the token for the link. */
   const [created, setCreated] = useState<ProjectInvitationRecord>();
   const [shownOnce, setShownOnce] = useState<readonly string[]>([]);
 

@@ -22,7 +22,7 @@ import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
 import { useLeaveProject } from './useLeaveProject.tsx';
 
-/** Who is in the project, and who may come. */
+/** Lists the members and invitations of a project. */
 export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
   const userId = useAuthStore(({ user }) => String(user?.id));
@@ -47,7 +47,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       },
       done: 'projects.members.roleChanged',
     });
-    // Who could not be changed may have left.
+    // The change may have failed because the member has left the project.
     if (!isChanged) void members.refresh();
   }
 

@@ -7,7 +7,10 @@ import { unlessGone } from '../frame/unlessGone.ts';
 
 const mostAtOnce = 50;
 
-/** What a member has recorded for the project; no ids where that can't be told. They may go all the same. */
+/**
+ * Returns the ids of the moments that a member has added to the project. `ids` is undefined if the moments can't be
+ * loaded, because the member can be removed all the same.
+ */
 export async function findMemberRecordings(
   projectId: string,
   userId: string,

@@ -12,7 +12,7 @@ import type { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { GoingMember } from './GoingMember.tsx';
 import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
 
-/** Lets a member leave the project, with what they have recorded for it or without. */
+/** Lets a member leave the project. The member can choose to remove their own recordings from the project, too. */
 export function useLeaveProject(
   { project_id, name }: ProjectRecord,
   changeIfSure: ReturnType<typeof useProjectChanges>['changeIfSure'],

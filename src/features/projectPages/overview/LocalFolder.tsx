@@ -21,11 +21,11 @@ import { useProjectChanges } from '../frame/useProjectChanges.ts';
 
 interface LocalFolderProps {
   project: ProjectRecord;
-  /** The service has learned of another folder. */
+  /** Reloads the project. Called after its folder on this computer has changed. */
   reload: () => Promise<void>;
 }
 
-/** The project's folder on this computer, or how to get one. */
+/** Shows the project's folder on this computer, or a button to choose a folder. */
 export function LocalFolder({ project, reload }: LocalFolderProps) {
   const { t } = useTranslation();
   const show = useToast();
@@ -33,7 +33,8 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
   const binding = useDesktopProjectStore(({ bindings }) => bindings[project_id]);
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const bridge = getProjectsBridge();
-  // Whoever chose one before it is known would give up the one that is there.
+  // Wait until the current folder is known. Otherwise the user could choose another folder, which would replace the
+  // current one.
   const { loading } = useLoaded(bridge && !binding ? project_id : undefined, findFolders);
   const icon = <FolderIcon size={16} />;
 

@@ -11,7 +11,7 @@ import { patchProject } from '#features/projects/patchProject.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 
-/** The computers that have a folder of the project. */
+/** Lists the computers that have a folder for the project. */
 export function ProjectDevices({ project }: { project: ProjectRecord }) {
   const { t } = useTranslation();
   const { device, bindings, channel } = useDesktopProjectStore();

@@ -7,7 +7,7 @@ import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { LocalFolder } from './LocalFolder.tsx';
 import { ProjectDevices } from './ProjectDevices.tsx';
 
-/** What the project is about, and how much it holds. */
+/** Shows the project's description, its size, and the computers that have its files. */
 export function ProjectOverviewTab({ project, reload }: ProjectTabProps) {
   const { t } = useTranslation();
   const { description, usage, bound_devices, snapshot_revision } = project;

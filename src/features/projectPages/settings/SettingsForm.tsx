@@ -15,7 +15,7 @@ import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { useProjectTexts } from './useProjectTexts.ts';
 
-/** The name of a project, what it is about, and the files that it leaves out. */
+/** Shows a form for the name, the description and the ignore rules of a project. */
 export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { t } = useTranslation();
   const { saving, change, confirm, dialog } = useProjectChanges();
@@ -27,7 +27,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   useLeaveQuestion(
     (there, here) =>
       isUnsaved &&
-      // Of a project that has just been deleted there is nothing to save.
+      // Don't ask after the project was deleted, because its settings can't be saved any more.
       useProjectStore.getState().projects[project.project_id] !== undefined &&
       (here.pathname !== there.pathname || here.search !== there.search),
     async () => {

@@ -17,7 +17,7 @@ const textsOf = ({ name, description, ignore_rules }: ProjectRecord) => ({
 type Texts = ReturnType<typeof textsOf>;
 const fields = ['name', 'description', 'rules'] as const;
 
-/** What the user writes about a project, while others may write there, too. */
+/** Returns the texts of the settings form, and saves them. Changes by other members are merged into the form. */
 export function useProjectTexts(
   project: ProjectRecord,
   change: ReturnType<typeof useProjectChanges>['change'],
@@ -46,7 +46,7 @@ export function useProjectTexts(
     return change({
       async work() {
         const current = textsOf(await useProjectStore.getState().fetchProject(project_id));
-        // What is there as it is wanted was saved before, and the answer got lost.
+        // A field that already has the wanted value was saved by an earlier request whose response was lost.
         isChangedElsewhere = changed.some(
           (field) => ![known[field], wanted[field]].includes(current[field]),
         );
@@ -72,7 +72,7 @@ export function useProjectTexts(
   return {
     texts,
     isChanged: form.isChanged,
-    /** What was written in place of what is known. */
+    /** The texts that the user has changed but not saved. */
     words: fields
       .map((field) => texts[field])
       .filter((text, place) => text !== known[fields[place]!])

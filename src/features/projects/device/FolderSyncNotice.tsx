@@ -8,7 +8,10 @@ import { useProjectStore } from '../projectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
 import { SnapshotSyncError } from './syncReport.ts';
 
-/** Tells that the sync of a project's files has broken off, and whoever has left them that it waits for an answer. */
+/**
+ * Shows a toast when the sync of a project's files has failed. Also shows a toast when a sync waits for an answer while
+ * the user is on another page.
+ */
 export function FolderSyncNotice() {
   const { t } = useTranslation();
   const show = useToast();
@@ -46,7 +49,7 @@ export function FolderSyncNotice() {
       action: view(projectId),
     });
   });
-  // A new sync takes it back.
+  // A new sync clears the failure, which dismisses the toast.
   useEffect(() => (broken ? tellFailure(broken) : undefined), [broken]);
   return null;
 }

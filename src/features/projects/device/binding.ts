@@ -15,8 +15,8 @@ const isBoundHere = (projectId: string): boolean =>
   useDesktopProjectStore.getState().bindings[projectId] !== undefined;
 
 /**
- * Asks the service before anything is bound: the folder that the project has here already may be somebody else's, and stays
- * theirs.
+ * Registers this computer at the service before the folder is bound. The project's current folder may belong to another
+ * user of this computer. Then the service refuses, and that folder stays bound.
  */
 async function registerAndBind(
   bridge: ProjectsBridge,
@@ -48,8 +48,8 @@ async function registerAndBind(
 }
 
 /**
- * Gives the project a folder on this computer: the picked one, or one that the user picks now. Nothing when none was
- * bound. A refusal of the service reaches the caller.
+ * Binds a folder on this computer to the project: the picked folder, or a folder that the user picks now. Returns
+ * undefined if no folder was bound. Throws if the service refuses.
  */
 export async function bindProjectFolder(
   project: BoundProject,
@@ -59,7 +59,7 @@ export async function bindProjectFolder(
   if (!bridge) return undefined;
   const isSameSession = sessionGuard();
   const selectionId = picked ?? (await bridge.pickFolder?.())?.selectionId;
-  // Older shells let the user pick while they bind.
+  // Older shells have no `pickFolder`. They let the user pick a folder in `bindFolder`.
   if (bridge.pickFolder && !selectionId) return undefined;
   try {
     const binding = await registerAndBind(bridge, project, isSameSession, selectionId);
@@ -68,12 +68,12 @@ export async function bindProjectFolder(
     void reportFolder(project.project_id, true);
     return binding;
   } finally {
-    // Where it was bound, the shell keeps it.
+    // Release the picked folder. If it was bound, the shell keeps it all the same.
     if (selectionId) void bridge.releaseFolder?.(selectionId).catch(() => false);
   }
 }
 
-/** Lets go of the project's folder, and tells the service. */
+/** Unbinds the project's folder on this computer, and unregisters this computer from the project. */
 export async function removeThisDevice(projectId: string): Promise<void> {
   const { device } = useDesktopProjectStore.getState();
   await dropLocalBinding(projectId);
@@ -81,14 +81,14 @@ export async function removeThisDevice(projectId: string): Promise<void> {
   if (device) await projectApi.removeProjectDevice(projectId, device.deviceId);
 }
 
-/** Lets go of the folder of a project that the user no longer has. */
+/** Unbinds the folder of a project that the user has left or deleted. */
 export async function unbindProjectFolder(projectId: string): Promise<void> {
   if (!getProjectsBridge() || !isBoundHere(projectId)) return;
   await dropLocalBinding(projectId);
   rehello();
 }
 
-/** Leaves out of the folder what the project's rules leave out. */
+/** Applies the project's ignore rules to its folder on this computer. */
 export async function applyIgnoreRules(projectId: string, rules: readonly string[]): Promise<void> {
   const bridge = getProjectsBridge();
   if (!bridge || !isBoundHere(projectId)) return;
@@ -96,7 +96,7 @@ export async function applyIgnoreRules(projectId: string, rules: readonly string
     void reportFolder(projectId, true);
 }
 
-/** Finds out which folders the user has on this computer. */
+/** Loads the user's folders on this computer into the store. */
 export async function findFolders(): Promise<void> {
   const bridge = getProjectsBridge();
   const isSameSession = sessionGuard();
@@ -104,7 +104,7 @@ export async function findFolders(): Promise<void> {
   if (isSameSession()) useDesktopProjectStore.getState().setBindings(bindings);
 }
 
-/** Whether the folder now has the wanted value. */
+/** Allows or forbids scripts in the project's folder. Returns whether this has succeeded. */
 export async function setProjectScriptsAllowed(
   projectId: string,
   allowed: boolean,

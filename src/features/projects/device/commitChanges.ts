@@ -6,7 +6,7 @@ import type { SyncRun } from './syncRun.ts';
 
 export const changesPerCommit = 500;
 
-/** Asks the cloud for some changes. */
+/** Sends changes of files to the cloud. Contents that the cloud has accepted are removed from `onlySent`. */
 export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
   const { deviceId, newKey = randomUuid } = run.options;
   const done = await run.api.commitSnapshot(run.projectId, deviceId, newKey(), changes);
@@ -15,7 +15,10 @@ export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
   return done;
 }
 
-/** Asks the cloud for changes, and gives the paths at which it now holds what it was asked to. */
+/**
+ * Sends all changes of files to the cloud, in several requests. Returns the paths where the cloud now has the wanted
+ * content.
+ */
 export async function commitChanges(
   run: SyncRun,
   uploads: readonly Upload[],

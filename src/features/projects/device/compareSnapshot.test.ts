@@ -9,7 +9,10 @@ const cloudFile = (path: string, sha256: string) => ({
   device_name: '',
 });
 
-/** One path "a" with its contents here, in the cloud, and when both last agreed. */
+/**
+ * Plans the sync of one file "a". The first arguments are its contents in the folder, in the cloud and in the baseline.
+ * An empty text means that there is no file.
+ */
 function compare(
   here: string,
   cloud: string,
@@ -54,22 +57,25 @@ test.each([
   ['3', '2', '', 'download over 3, keep rival'],
   ['', '2', '1', 'download over nothing'],
   ['2', '', '1', 'upload over nothing'],
-])('with "%s" here, "%s" in the cloud and "%s" before: %s', (here, cloud, known, plan) => {
-  expect(compare(here, cloud, known)).toBe(plan);
-});
+])(
+  'with "%s" in the folder, "%s" in the cloud and "%s" in the baseline: %s',
+  (here, cloud, known, plan) => {
+    expect(compare(here, cloud, known)).toBe(plan);
+  },
+);
 
-test('a file that nobody has looked at is neither deleted nor forgotten', () => {
+test('neither deletes nor forgets a file that the scan has not read', () => {
   expect(compare('', '1', '1', { truncated: true })).toBe('');
   expect(compare('', '', '1', { truncated: true })).toBe('');
   expect(compare('', '2', '1', { truncated: true })).toBe('download over 1');
   expect(compare('', '1', '1', { leftOut: ['a'] })).toBe('');
 });
 
-test('the folder is newer than a cloud that went back to an earlier state', () => {
+test('keeps the name for the version in the folder if the cloud has returned to an earlier state', () => {
   expect(compare('3', '2', '', { isRestored: true })).toBe('upload over v2, keep rival');
 });
 
-test('of two copies, each side has deleted another one: the text stays', () => {
+test('keeps a text if each side has deleted a different copy of it', () => {
   const entry = { versionId: 'v1', sha256: '1' };
   const { uploads, localDeletions } = compareSnapshot({
     scan: {

@@ -10,32 +10,35 @@ export type CloudFile = Pick<
 interface Sides {
   scan: FolderScan;
   cloud: ReadonlyMap<string, CloudFile>;
-  /** What both held when they last agreed. */
+  /** The baseline: for each path, the version that the folder and the cloud both had when they last agreed. */
   notes: ReadonlyMap<string, BaselineEntry>;
-  /** There, but not read: too large, or left out by the project's rules. */
+  /**
+   * Paths of files that exist in the folder but were not read, because they are too large or excluded by the project's
+   * rules.
+   */
   leftOut?: ReadonlySet<string>;
-  /** The cloud went back to an earlier state: what the folder has is newer. */
+  /** Set when the cloud has returned to an earlier state, so that the files in the folder are newer. */
   isRestored?: boolean;
 }
 
 export interface Upload {
   file: Omit<ScannedFile, 'modifiedAt'>;
-  /** The version that is replaced, empty for none. */
+  /** The version in the cloud that the upload replaces. Empty for a new file. */
   base: string;
-  /** What somebody else wrote there meanwhile. */
+  /** The conflicting version in the cloud. It is kept as a copy with another name. */
   rival?: CloudFile;
 }
 
 interface Download {
   file: CloudFile;
   expectedLocalSha256: string;
-  /** What stands there in the folder, and nowhere in the cloud: it must get there first, under another name. */
+  /** The conflicting local file. It must be uploaded under another name before the download replaces it. */
   rival?: Upload['file'];
 }
 
-/** What has to be done so that both sides agree. */
+/** Changes that are needed so that the folder and the cloud have the same files. */
 export interface SyncPlan {
-  /** Where both hold the same by now, or nothing. */
+  /** Paths where both sides already have the same content, or both have no file. */
   agreed: { path: string; file?: CloudFile }[];
   uploads: Upload[];
   cloudDeletions: { path: string; base: string }[];
@@ -47,7 +50,7 @@ const nothing: BaselineEntry = { versionId: '', sha256: '' };
 
 const hasText = (file?: CloudFile): boolean => file !== undefined && file.sha256 !== emptySha256;
 
-/** The contents that this plan takes from one of their places, in the cloud and in the folder. */
+/** Finds the contents that this plan removes from a path in the cloud or in the folder. */
 export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: SyncPlan) {
   const { uploads, cloudDeletions, downloads, localDeletions } = plan;
   const replaced = [
@@ -60,7 +63,7 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
   ]);
   const fromCloud = new Set<string>();
   const fromFolder = new Set<string>();
-  /** The places that each content loses. */
+  /** Paths that lose each content, by its hash. */
   const taken = new Map<string, Set<string>>();
   function take(path: string, { sha256 }: { sha256: string }, from: Set<string>): void {
     if (sha256 === emptySha256) return;
@@ -85,16 +88,16 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
     fromFolder,
     isReplaced,
     taken,
-    /** The places whose notes hold until their turn comes. */
+    /** Paths that this sync changes. Their baseline entries stay valid until the path is changed. */
     changing,
-    /** Contents that the cloud only keeps if it accepts what is sent. */
+    /** Hashes of contents that stay in the cloud only if it accepts the uploads of this sync. */
     onlySent,
   };
 }
 
 /**
- * The contents that this plan would take from both sides: somebody moved the file here, somebody else moved it there,
- * and each side takes away what the other has kept.
+ * Returns the contents that the plan would delete on both sides. This happens if a file was moved to different paths in
+ * the folder and in the cloud: each side would delete the copy that the other side has kept.
  */
 function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
   const { leavesFolder, fromCloud, fromFolder } = takenAway(sides, plan);
@@ -105,14 +108,20 @@ function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
   return new Set([...fromFolder].filter((sha256) => fromCloud.has(sha256) && !stays.has(sha256)));
 }
 
-/** Compares the folder and the cloud with what they last had in common: only so a new file differs from a deleted one. */
+/**
+ * Plans a sync by comparing the folder and the cloud with the baseline. Without the baseline, a file that is new on one
+ * side would look like a file that was deleted on the other.
+ */
 export function compareSnapshot(sides: Sides): SyncPlan {
   const first = planSync(sides, new Set());
   const endangered = movedApart(sides, first);
   return endangered.size > 0 ? planSync(sides, endangered) : first;
 }
 
-/** Files with a content that must stay count as changed here. */
+/**
+ * Plans the sync. Local files whose content is in `mustStay` count as changed, so that they are uploaded and not
+ * deleted.
+ */
 function planSync(
   { scan, cloud, notes, leftOut, isRestored }: Sides,
   mustStay: ReadonlySet<string>,
@@ -135,10 +144,11 @@ function planSync(
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
     const isAgreed = versionId !== '' && versionId !== elsewhere;
     const isEmptied = mine?.sha256 === emptySha256 && hasText(theirs);
-    // Its place was kept for a download that did not come.
+    // A download first creates an empty file. This download has failed, so the empty file isn't a change by the user.
     const isBlank = isEmptied && !isAgreed;
     const isChangedHere = !isUnseen && !isBlank && isNewHere;
-    // Nobody knows whether its user has emptied it, or a full disk: the text stays beside it.
+    // A file may be empty because the user has deleted its text, or because the disk was full. So treat this as a
+    // conflict, which keeps the text as a copy.
     const isChangedThere = isEmptied || (theirs?.version_id ?? '') !== versionId;
     const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 || (theirs?.sha256 ?? '') : '');
 
@@ -148,7 +158,8 @@ function planSync(
       else if (!hasText(theirs)) plan.uploads.push({ file: mine, base: theirs?.version_id ?? '' });
       else if (isAgreed || isRestored)
         plan.uploads.push({ file: mine, base: theirs!.version_id, rival: theirs });
-      // Nobody knows how old the folder's text is: the one that all others have keeps its name.
+      // Without a baseline entry, the age of the local text is unknown. So the cloud's version keeps the name, because
+      // all other members have it.
       else plan.downloads.push({ file: theirs!, expectedLocalSha256, rival: mine });
     } else if (isChangedHere) {
       if (mine) plan.uploads.push({ file: mine, base: versionId });
@@ -157,7 +168,7 @@ function planSync(
     } else if (isChangedThere) {
       if (theirs) plan.downloads.push({ file: theirs, expectedLocalSha256 });
       else if (mine) plan.localDeletions.push({ path, expectedLocalSha256 });
-      // Whether the folder still has it, only a whole scan can tell.
+      // After an incomplete scan, the folder may still have the file.
       else if (!isUnseen) plan.agreed.push({ path });
     }
   }

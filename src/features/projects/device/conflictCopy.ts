@@ -1,4 +1,7 @@
-/** "docs/plan.md" as "docs/plan (label).md". Names such as ".env" have no ending. */
+/**
+ * Returns the name of a conflict copy, such as "docs/plan (label).md" for "docs/plan.md". Names such as ".env" have no
+ * extension, so the label follows at the end.
+ */
 export function conflictCopyName(path: string, label: string, number = 1): string {
   const folder = path.slice(0, path.lastIndexOf('/') + 1);
   const name = path.slice(folder.length);
@@ -7,7 +10,7 @@ export function conflictCopyName(path: string, label: string, number = 1): strin
   return `${folder}${stem} (${label}${number > 1 ? ` ${number}` : ''})${name.slice(stem.length)}`;
 }
 
-/** The first name of a copy that is free. */
+/** Returns the first free name for a conflict copy. Undefined if all names are taken. */
 export async function findFreeCopy(
   path: string,
   label: string,
@@ -20,7 +23,7 @@ export async function findFreeCopy(
   return undefined;
 }
 
-/** Whether a file bears the name of a copy of the other, in whatever language it was made. */
+/** Whether the first path has the name of a conflict copy of the second path. The label may be in any language. */
 export function isConflictCopy(copy: string, path: string): boolean {
   const [before, after] = conflictCopyName(path, '\0').split('\0') as [string, string];
   return copy.startsWith(before) && copy.endsWith(after);

@@ -5,8 +5,9 @@ interface Content {
 const muchAtOnce = 10;
 
 /**
- * How many contents one side would lose because the other has lost them, if that is much of what there is: the disk may
- * not be the right one, or the service not well.
+ * Returns how many contents one side would lose because the other side no longer has them. Returns 0 unless this is a
+ * large part of all contents. So many losses may mean that the wrong disk is connected, or that the service has a
+ * fault.
  */
 export function countMassDeletion(
   gone: readonly Content[],

@@ -12,7 +12,7 @@ import type { LocalToolOutcome, LocalToolRequest } from './localTools.ts';
 
 type ServerFrame = MessageInitShape<typeof DeviceServerFrameSchema>['frame'];
 
-/** A websocket whose other end is the test. */
+/** A fake WebSocket. The test sends the messages of the service. */
 class Line extends EventTarget {
   readyState: number = WebSocket.OPEN;
   binaryType = '';
@@ -52,7 +52,7 @@ async function open(options: Partial<DeviceChannelOptions> = {}) {
   return { channel, lines, states, asked, cancelled };
 }
 
-test('the computer introduces itself, and comes back however often the line breaks', async () => {
+test('introduces this computer to the service, and reconnects after each lost connection', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   const { channel, lines, states } = await open();
   expect(lines[0]!.sent).toMatchObject([
@@ -72,7 +72,7 @@ test('the computer introduces itself, and comes back however often the line brea
   channel.rehello();
   await vi.advanceTimersByTimeAsync(0);
   expect(lines).toHaveLength(before + 1);
-  // A service that says nothing any more is gone.
+  // The connection counts as lost when the service has sent nothing for 75 seconds.
   await vi.advanceTimersByTimeAsync(75_000);
   expect(lines.at(-1)!.readyState).toBe(WebSocket.CLOSED);
   channel.stop();
@@ -80,7 +80,7 @@ test('the computer introduces itself, and comes back however often the line brea
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a folder that is added while the line is opened is told of at once', async () => {
+test('reports a folder that is added while the connection is being opened', async () => {
   const folders = ['a'];
   const lines: Line[] = [];
   const { channel } = await open({
@@ -99,7 +99,7 @@ test('a folder that is added while the line is opened is told of at once', async
   channel.stop();
 });
 
-test('a script that was broken off on Windows is answered, too', async () => {
+test('returns the result of a script that was interrupted on Windows', async () => {
   const { lines, asked } = await open();
   const [line] = lines;
   const script = { interpreter: ScriptInterpreter.PYTHON, scriptPath: 'a.py' };
@@ -113,7 +113,7 @@ test('a script that was broken off on Windows is answered, too', async () => {
   });
 });
 
-test('each call is answered once, on the line that brought it', async () => {
+test('answers each tool call once, on the connection from which the call came', async () => {
   const { lines, asked, cancelled } = await open();
   const [line] = lines;
   const listFiles = { case: 'listFiles', value: { path: '' } } as const;

@@ -18,18 +18,18 @@ export interface DeviceIdentity {
 
 export interface DeviceChannelOptions extends Pick<DeviceWork, 'runTool' | 'cancelTool'> {
   identity(): Promise<DeviceIdentity>;
-  /** Whose folders this computer has. */
+  /** Returns the ids of all projects that have a folder on this computer. */
   boundProjectIds(): Promise<string[]>;
-  /** Without it, the computer only shows its files. */
+  /** The tools that the service may use. By default, only those that read files. */
   tools?: readonly LocalToolName[];
   openSocket(): Promise<WebSocket>;
   onState(state: DeviceChannelState): void;
-  /** This computer may no longer serve the projects. */
+  /** Called with the ids of projects whose folders must no longer be available to the service. */
   onRevoked(projectIds: readonly string[]): void;
 }
 
 export interface DeviceChannel {
-  /** Introduces this computer anew: it has another folder, or one less. */
+  /** Connects again to report that a folder was added or removed. */
   rehello(): void;
   stop(): void;
 }
@@ -37,12 +37,14 @@ export interface DeviceChannel {
 const readOnly: LocalToolName[] = ['list_files', 'search', 'read_file'];
 const longestDelay = 30_000;
 
-/** Keeps a line to the service open, over which its assistant works in the project folders of this computer. */
+/**
+ * Keeps a connection to the service open, through which the assistant works in the project folders on this computer.
+ */
 export function createDeviceChannel(options: DeviceChannelOptions): DeviceChannel {
   const { identity, boundProjectIds, tools = readOnly, openSocket, onState, onRevoked } = options;
   const { runTool, cancelTool } = options;
   const stopped = new AbortController();
-  /** Ends the connection that stands or is made now, or the wait for the next one. */
+  /** Aborts the current connection, or the wait before the next attempt. */
   let moveOn: AbortController | undefined;
   let hurries = false;
   let failures = 0;
@@ -64,7 +66,8 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   }
 
   async function connect(): Promise<void> {
-    // Whoever adds a folder from here on wants another greeting.
+    // Create the controller before loading the list of folders. If a folder is added during the load, `rehello` aborts
+    // this attempt.
     const { signal } = (moveOn = new AbortController());
     const hello = await greeting();
     const socket = await openSocket();
@@ -93,7 +96,7 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   async function run(): Promise<void> {
     while (!stopped.signal.aborted) {
       onState('connecting');
-      // Whatever went wrong, the next attempt may do better.
+      // Try again after any error.
       await connect().catch(() => undefined);
       moveOn = undefined;
       if (stopped.signal.aborted) return;

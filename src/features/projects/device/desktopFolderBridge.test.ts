@@ -27,7 +27,7 @@ const hashOf = async ({ bridge }: Awaited<ReturnType<typeof bind>>, path: string
   return read.ok ? read.sha256 : '';
 };
 
-test('edits are made one after another, as they are written, or not at all', async () => {
+test('applies all edits in order, or none of them', async () => {
   const bound = await bind({ 'a.md': 'one one two' });
   const expectedSha256 = await hashOf(bound, 'a.md');
   const edit = (...edits: [string, string, boolean?][]) =>
@@ -47,7 +47,7 @@ test('edits are made one after another, as they are written, or not at all', asy
   expect(await edit(['three', 'x'])).toMatchObject({ message: '文件在读取后已被修改' });
 });
 
-test('a text is read in windows of whole characters', async () => {
+test('reads a text in parts without splitting a character', async () => {
   const { bridge } = await bind({ 'a.md': '\uFEFF🎻ab' });
   const read = (offset: number, maxChars?: number) =>
     bridge.readFile(projectId, { path: ' a.md/ ', offset, maxChars });
@@ -56,7 +56,7 @@ test('a text is read in windows of whole characters', async () => {
   expect(await read(9)).toMatchObject({ content: '', nextOffset: -1 });
 });
 
-test('a script runs for as long as it may, and not after its deadline', async () => {
+test('limits the run time of a script, and does not start it after its deadline', async () => {
   const { host, bridge, call } = await bind({ 'a.py': '' });
   await bridge.setScriptsAllowed(projectId, true);
   const run = (timeoutSec?: number, deadline?: number) =>
@@ -74,7 +74,7 @@ test('a script runs for as long as it may, and not after its deadline', async ()
   expect(host.inputsOf('Workspace.run')).toHaveLength(3);
 });
 
-test('a download replaces no file that somebody has saved there meanwhile', async () => {
+test('does not overwrite a file that was created while a file of the same name is downloaded', async () => {
   const { bridge, folders } = await bind({});
   const sha256 = bytesToHex(sha256Of(new TextEncoder().encode('Theirs')));
   vi.stubGlobal('fetch', async () => {
@@ -88,7 +88,7 @@ test('a download replaces no file that somebody has saved there meanwhile', asyn
   vi.unstubAllGlobals();
 });
 
-test('a download replaces no file that becomes a folder meanwhile', async () => {
+test('does not overwrite a file that is moved to the path of a running download', async () => {
   const { bridge, folders } = await bind({ plan: 'Mine' });
   const sha256 = bytesToHex(sha256Of(new TextEncoder().encode('Theirs')));
   vi.stubGlobal('fetch', async () => {
@@ -105,7 +105,7 @@ test.each([
   ['photo.png', 'unsupported_format'],
   ['new/plan.md', 'internal'],
 ])(
-  '%s arrives where the shell writes texts only, into folders that are there',
+  'downloads %s although the shell cannot reserve the name with an empty text file',
   async (path, code) => {
     const { bridge, folders, host } = await bind({});
     host.answer('Workspace.write', new Error(`[${code}] Refused`));
@@ -118,7 +118,7 @@ test.each([
   },
 );
 
-test('no path of another member leads out of the folder', async () => {
+test('refuses paths outside the project folder', async () => {
   const { call, bridge } = await bind({});
   for (const path of ['../a', 'b/../../a', String.raw`..\a`, '/etc/passwd', 'C:/a'])
     expect(await call('write_file', { path, content: 'x' })).toMatchObject({
@@ -129,7 +129,7 @@ test('no path of another member leads out of the folder', async () => {
   });
 });
 
-test('what belongs to a version control is neither read nor written', async () => {
+test('neither reads nor writes files of a version control system', async () => {
   const { call, folders } = await bind({ '.git/config': 'A secret' });
   const expectedSha256 = bytesToHex(sha256Of(new TextEncoder().encode('A secret')));
   const edits = [{ oldText: 'A', newText: 'No', replaceAll: false }];
@@ -142,7 +142,7 @@ test('what belongs to a version control is neither read nor written', async () =
   expect(folders.textsOf('Folder')).toEqual({ '.git/config': 'A secret' });
 });
 
-test('the newest folder serves a project, and the next one takes the place of all', async () => {
+test('binds a project to its newest folder, and releases all earlier folders', async () => {
   const { bridge, folders } = await bind({});
   folders.choose('Picked');
   const picked = await bridge.pickFolder();

@@ -4,7 +4,7 @@ import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { localToolLimits, runLocalTool } from './runLocalTool.ts';
 import { createSyncBridge, notBound } from './desktopFolderSync.ts';
 
-/** Ids that the shell takes as the tag of a folder. */
+/** Whether the shell accepts the project's id as a tag. The tag marks the folder that belongs to the project. */
 const isTag = (projectId: unknown): projectId is string =>
   typeof projectId === 'string' && /^[^\s\0/\\]{1,64}$/.test(projectId);
 
@@ -15,7 +15,7 @@ const toBinding = (folder: DesktopWorkspace): ProjectBinding => ({
   scriptsAllowed: folder.scriptsAllowed,
 });
 
-/** The rules that the shell takes, each once. */
+/** Returns the ignore rules that the shell accepts, without duplicates. */
 export function normalizeIgnoreRules(rules: readonly unknown[]): string[] {
   const { ignoreRulesMax, ignoreRuleMaxLength } = localToolLimits;
   const texts = rules.flatMap((rule) => (typeof rule === 'string' ? [rule.trim()] : []));
@@ -23,7 +23,7 @@ export function normalizeIgnoreRules(rules: readonly unknown[]): string[] {
   return [...new Set(taken)].slice(0, ignoreRulesMax);
 }
 
-/** Reaches the project folders through the plugins of the desktop shell. */
+/** Creates the access to project folders from the plugins of the desktop shell. */
 export function createDesktopFolderBridge(
   workspace: DesktopPlugins['Workspace'],
   extract?: DesktopPlugins['TextExtract'],
@@ -33,7 +33,7 @@ export function createDesktopFolderBridge(
       ? (await workspace.list()).workspaces.filter(({ tag }) => tag === projectId)
       : [];
 
-  /** The newest one serves where several are tagged. */
+  /** Returns the id of the project's folder. If several folders have the project's tag, the newest is used. */
   async function findFolder(projectId: string): Promise<string | undefined> {
     const folders = await foldersOf(projectId);
     const newest = folders.toSorted((one, other) => other.createdAt - one.createdAt);

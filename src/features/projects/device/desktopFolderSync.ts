@@ -20,21 +20,21 @@ type Workspace = DesktopPlugins['Workspace'];
 const changedSince = '文件在读取后已被修改';
 const invalid = () => localFailure('invalid_argument', '参数不合法');
 
-/** How the shell refuses to write what is no text. */
+/** Errors of shells that can't write a text into a file of another type, such as an image. */
 const ofOtherKind = new Set<LocalFailureName>(['unsupported_format', 'invalid_argument']);
 
 const cleanLabel = (label = '') => truncate(label.trim(), 40).replaceAll(/[\\/:*?"<>|]/g, '');
 
-/** Moves files between the project's folder and the cloud. */
+/** Creates the functions that transfer files between a project's folder and the cloud. */
 export function createSyncBridge(
   workspace: Workspace,
-  /** The folder of a project. */
+  /** Returns the id of the project's folder, or undefined if the project has none. */
   findFolder: (projectId: string) => Promise<string | undefined>,
 ): SyncBridge {
   const updates = createSerialQueue();
   const downloads = createSerialQueue();
 
-  /** Does something in the project's folder. What the shell refuses is an answer. */
+  /** Runs work in the project's folder. Returns errors of the shell instead of throwing them. */
   async function inFolder<Result>(
     projectId: string,
     work: (workspaceId: string) => Promise<Result>,
@@ -50,7 +50,10 @@ export function createSyncBridge(
   const isThere = async (workspaceId: string, path: string) =>
     (await workspace.stat({ workspaceId, path })).exists;
 
-  /** "docs/plan (label).md", or "docs (label)/plan.md" where a file has the name of the folder. */
+  /**
+   * Returns a free path for a conflict copy, such as "docs/plan (label).md". If a file has the name of the folder, the
+   * folder gets the label: "docs (label)/plan.md".
+   */
   async function freeCopyPath(workspaceId: string, order: PullOrder, label: string) {
     const { path, blockedAt = path, taken } = order;
     const inside = path.slice(blockedAt.length);
@@ -63,17 +66,22 @@ export function createSyncBridge(
     return free && free + inside;
   }
 
-  /** Keeps the name with an empty file: whoever saves another one there while this one comes is noticed by it. */
+  /**
+   * Downloads a new file. An empty file reserves its name first. If the user saves another file there during the
+   * download, the file is no longer empty, and the download doesn't replace it.
+   */
   async function downloadNew(workspaceId: string, path: string, { url, sha256 }: PullOrder) {
     const empty = { workspaceId, path, content: '', encoding: 'utf8', textOnly: true } as const;
     const expectSha256 = await workspace.write(empty).then(
       () => emptySha256,
       async (failure: unknown) => {
-        // The shell may write texts only, and only into folders that are there.
+        // Some shells write only texts, and only into existing folders. Then download the file without reserving its
+        // name.
         if (ofOtherKind.has(mapShellError(failure).failure)) return undefined;
         const folder = foldersAbove(path).at(-1);
         if (folder !== undefined && !(await isThere(workspaceId, folder))) return undefined;
-        // It refuses the place. Somebody may save a file there while this one comes.
+        // The shell refuses this path for another reason. Without the reserved name, the download could overwrite a
+        // file that the user saves at the same time.
         throw failure;
       },
     );
@@ -92,7 +100,7 @@ export function createSyncBridge(
     const target = label ? await freeCopyPath(workspaceId, order, label) : path;
     if (!target) return localFailure('internal', '无法生成冲突副本的文件名');
     const isReplaced = !label && (await isThere(workspaceId, path));
-    // Whoever made it while the sync ran wants to keep it.
+    // The sync expected no file here, so the user has created it since. Keep the file.
     if (isReplaced && !expectSha256) return localFailure('conflict', changedSince);
     if (isReplaced) await workspace.download({ workspaceId, path, url, sha256, expectSha256 });
     else await downloadNew(workspaceId, target, order);
@@ -157,7 +165,8 @@ export function createSyncBridge(
         const { sha256, expectedLocalSha256 } = order;
         const isExpectationValid = expectedLocalSha256 === '' || isSha256(expectedLocalSha256);
         if (!isSha256(sha256) || !isExpectationValid) return invalid();
-        // Two names may be one for the disk: the second looks when the first is there.
+        // The disk may treat two names as the same file. Download such files one after another, so that the second
+        // download finds the first file.
         return downloads.inTurn(
           () => download(workspaceId, order),
           `${workspaceId} ${looseName(order.path)}`,

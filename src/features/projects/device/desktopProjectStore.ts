@@ -7,31 +7,31 @@ interface Computer {
   deviceName: string;
 }
 
-/** A file that the assistant read on this computer. */
+/** A file that the assistant has read on this computer. */
 interface LocalRead {
   projectId: string;
   path: string;
-  /** In milliseconds since the epoch. */
+  /** Time in milliseconds since the epoch. */
   at: number;
 }
 
 interface DesktopProjects {
-  /** This computer, once it has shown that folders of it can be used. */
+  /** This computer. Set once its shell has given access to folders. */
   device?: Computer;
   available: boolean;
-  /** The folders on this computer, by their projects. */
+  /** The folders on this computer, by project id. */
   bindings: Record<string, ProjectBinding>;
   channel: DeviceChannelState;
-  /** The latest, oldest first. */
+  /** The files that the assistant has read last, oldest first. */
   localReads: LocalRead[];
 }
 
 const mostReads = 200;
 
-/** It stays the same whoever signs in. */
+/** This computer, stored outside the session because it stays the same when another user signs in. */
 let computer: Computer | undefined;
 
-/** The projects that have a folder on this computer. */
+/** The project folders on this computer, and the state of the connection through which the assistant uses them. */
 export const useDesktopProjectStore = createSessionStore(
   (): DesktopProjects => ({
     device: computer,

@@ -1,6 +1,9 @@
 import { getProjectsBridge } from './projectsBridge.ts';
 
-/** Lets the service reach the project folders of this desktop. A browser has none, and loads nothing for them. */
+/**
+ * Lets the assistant use the project folders on this computer. Does nothing in a browser, which has no access to
+ * folders. Returns a function that ends the connection.
+ */
 export function startDeviceChannel(): () => void {
   const stopped = new AbortController();
   if (getProjectsBridge())

@@ -15,30 +15,33 @@ type ClientFrame = MessageInitShape<typeof DeviceClientFrameSchema>['frame'];
 
 export interface DeviceWork {
   runTool(request: LocalToolRequest): Promise<LocalToolOutcome>;
-  /** Reaches a script that runs. */
+  /** Cancels a running script. */
   cancelTool?(callId: string): void;
-  /** The service has greeted this computer. */
+  /** Called when the service has accepted this computer. */
   onAck(ack: DeviceHelloAck): void;
 }
 
 const heartbeatMs = 30_000;
-/** A service that says nothing for so long is gone. */
+/** If the service sends nothing for this time, the connection counts as lost. */
 const idleMs = 75_000;
 
 const failed = localFailure('internal', '本地工具执行失败');
 const unsupported = localFailure('unsupported_tool', '本设备不支持该工具');
 const cancelled = localFailure('cancelled', '已取消');
 
-/** Serves the service over one websocket, until that closes or the signal ends it. */
+/**
+ * Runs the tool calls that the service sends over a WebSocket. Resolves when the socket has closed or the signal has
+ * aborted.
+ */
 export function serveConnection(
   socket: WebSocket,
   hello: ClientFrame,
   { runTool, cancelTool, onAck }: DeviceWork,
   signal: AbortSignal,
 ): Promise<void> {
-  /** By its id, each call that has no answer yet. */
+  /** Tool calls that haven't been answered yet, by call id. */
   const running = new Map<string, LocalToolRequest>();
-  /** By how much the service's clock is ahead, in milliseconds. */
+  /** How far the service's clock is ahead of this computer's clock, in milliseconds. */
   let clockOffset = 0;
 
   function say(frame: ClientFrame): void {

@@ -10,7 +10,7 @@ const platforms: Record<string, DeviceIdentity['platform']> = {
 export const devicePlatform = (): DeviceIdentity['platform'] =>
   platforms[getDesktopInfo()?.platform ?? ''] ?? 'linux';
 
-/** How this computer introduces itself. */
+/** Returns the data with which this computer identifies itself to the service. */
 export async function deviceIdentity(): Promise<DeviceIdentity> {
   const bridge = getProjectsBridge();
   if (!bridge) throw new Error('desktop projects bridge unavailable');

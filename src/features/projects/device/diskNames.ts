@@ -1,9 +1,9 @@
-/** Signs that mean something to Windows, and a last dot or blank. */
+/** Characters that Windows doesn't allow in file names, and dots or spaces at the end of a name. */
 const refusedSigns = /[<>:"|?*\p{Cc}]|[. ]+$/gu;
-/** Names of devices there, whatever ending follows. */
+/** Names that Windows reserves for devices, with any extension. */
 const device = /^(con|prn|aux|nul|com\d|lpt\d)(?=\.|$)/i;
 
-/** The path without what some disk refuses: "why.md" for "why?.md", and "con_.md" for "con.md". */
+/** Returns a path that every disk accepts, such as "why.md" for "why?.md", and "con_.md" for "con.md". */
 export const nameForAnyDisk = (path: string): string =>
   path
     .split('/')

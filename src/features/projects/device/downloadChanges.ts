@@ -10,9 +10,9 @@ import type { SyncRun } from './syncRun.ts';
 
 const downloadsAtOnce = 4;
 
-/** Brings into the folder what has changed in the cloud. */
+/** Applies the changes in the cloud to the folder: downloads files, and deletes local files. */
 export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
-  // Somebody may give up the other copy here meanwhile, and count on this one.
+  // Keep a local file whose content hasn't reached the cloud. The user could delete the other local copy at any time.
   const mayGo = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
     !run.onlySent.has(sha256);
   const downloads = plan.downloads.filter(mayGo);
@@ -33,7 +33,8 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       return;
     }
     const isUnusual = nameForAnyDisk(path) !== path;
-    // Windows puts what follows a colon where nobody finds it, and leaves out a last dot.
+    // On Windows, the text after a colon in a name would go into a hidden stream, and a dot at the end would be
+    // dropped.
     const isHidden = isUnusual && run.options.platform === 'windows';
     if (isHidden || (await isFile(run, blockedAt(path)))) {
       withoutRoom.push(file);
@@ -42,7 +43,8 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
     const begin = () => run.notes.forget(path);
     const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
     if (outcome.ok) {
-      // Whoever has opened it meanwhile may still see the text that stood there before.
+      // The user may have opened the file during the download and still see the old text. So don't record the new
+      // version as agreed. If the user saves the old text, the next sync then finds a conflict.
       if (expectedLocalSha256 && (await isOpen(run, path)))
         run.notes.learn(path, run.entryOf(file));
       else run.agree(path, file);
@@ -71,7 +73,10 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
   for (const file of withoutRoom) await rename(run, file, blockedAt(nameForAnyDisk(file.path)));
 }
 
-/** Whoever has a document open here would save it over what has taken its place, as if they had read that. */
+/**
+ * Whether an application has the document open, which its lock file shows. Such a document must not be replaced,
+ * because the application would later save the old text over the new one.
+ */
 async function isOpen({ bridge, projectId }: SyncRun, path: string): Promise<boolean> {
   const locks = documentLocksOf(path).map((lock) => bridge.exists(projectId, lock));
   return (await Promise.all(locks)).includes(true);
@@ -96,7 +101,10 @@ async function discard(
   }
 }
 
-/** Whether a file of the folder has a name that is to be a folder. Some disks take another name for it. */
+/**
+ * Whether the folder has a file whose name is needed for a subfolder. Some disks treat names as equal that differ in
+ * case or accents.
+ */
 async function isFile({ bridge, projectId, scanned }: SyncRun, folder?: string): Promise<boolean> {
   if (folder === undefined) return false;
   const paths = [...scanned.keys()];
@@ -105,11 +113,14 @@ async function isFile({ bridge, projectId, scanned }: SyncRun, folder?: string):
   return !isFolder && bridge.exists(projectId, folder);
 }
 
-/** Gives a file another name for everybody, here and in the cloud, where the disk refuses its own or has no room for it. */
+/**
+ * Renames a file in the folder and in the cloud, because this disk doesn't allow its name or already has a file with
+ * this name.
+ */
 async function rename(run: SyncRun, file: CloudFile, blockedAt?: string): Promise<void> {
   const { path, version_id: base } = file;
   const renamed = { ...file, path: nameForAnyDisk(path) };
-  // What is open in its place goes once it is closed.
+  // Don't move a document that is open. The next sync tries again.
   if (await isOpen(run, blockedAt ?? renamed.path)) {
     run.fail(path);
     return;

@@ -2,7 +2,7 @@ import type { CloudFile, Upload } from './compareSnapshot.ts';
 import type { PullOrder } from './syncBridge.ts';
 import type { SyncRun } from './syncRun.ts';
 
-/** Writes a file of the cloud into the folder. */
+/** Downloads a file from the cloud into the folder. */
 export async function fetchFile(
   { api, bridge, projectId, summary, taken }: SyncRun,
   { path, version_id, sha256 }: CloudFile,
@@ -17,7 +17,10 @@ export async function fetchFile(
   return outcome;
 }
 
-/** The same under a name that is free for everybody. Gives the copy as it is to be sent. */
+/**
+ * Downloads a file as a conflict copy under a free name. Returns the copy as an upload, because the other members need
+ * it, too.
+ */
 export async function fetchCopy(
   run: SyncRun,
   file: CloudFile,

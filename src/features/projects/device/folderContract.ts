@@ -6,31 +6,34 @@ import type {
 } from './localTools.ts';
 import type { SyncBridge } from './syncBridge.ts';
 
-/** A folder on this computer that holds a project's files. */
+/** The folder on this computer that holds a project's files. */
 export interface ProjectBinding {
   projectId: string;
   folderName: string;
-  /** Larger for a newer binding. */
+  /** A number that is larger for a newer binding. */
   boundAt: number;
-  /** Scripts of the project may run on this computer. */
+  /** Whether the project's scripts may run on this computer. */
   scriptsAllowed?: boolean;
 }
 
-/** A folder that the user has picked, and that belongs to no project yet. */
+/** A folder that the user has picked but that isn't bound to a project yet. */
 export interface FolderSelection {
   selectionId: string;
   folderName: string;
 }
 
-/** The way to the project folders on this computer. Older shells lack the optional parts. */
+/** Access to the project folders on this computer. Older shells lack the optional members. */
 export interface ProjectsBridge {
   tools?: readonly LocalToolName[];
   device(): Promise<{ deviceId: string; deviceName: string }>;
-  /** Nothing when the user cancels. */
+  /** Returns undefined if the user cancels. */
   pickFolder?(): Promise<FolderSelection | undefined>;
-  /** Lets go of a picked folder; one that is bound stays. */
+  /** Releases a picked folder. Does nothing if the folder is already bound to a project. */
   releaseFolder?(selectionId: string): Promise<boolean>;
-  /** Binds the picked folder, or one that the shell lets the user pick. Nothing when none was bound. */
+  /**
+   * Binds the picked folder. Without a `selectionId`, the shell lets the user pick a folder. Returns undefined if no
+   * folder was bound.
+   */
   bindFolder(
     projectId: string,
     ignoreRules: readonly string[],
@@ -51,7 +54,7 @@ export interface ProjectsBridge {
     projectId: string,
     request: LocalToolArguments['read_file'],
   ): Promise<LocalToolOutcome<'read_file'>>;
-  /** How much the folder holds. */
+  /** Returns the number and size of the files in the folder. */
   indexStats(projectId: string): Promise<{ fileCount: number; totalBytes: number } | undefined>;
   toolCall(request: LocalToolRequest): Promise<LocalToolOutcome>;
   cancelToolCall?(callId: string): Promise<boolean>;

@@ -29,7 +29,7 @@ const isOnline = () =>
     .poll(async () => (await projectApi.getProject(projectId)).bound_devices)
     .toMatchObject([{ device_name: 'Studio desk', platform: 'macos', online: true }]);
 
-/** What the assistant says to a question in the project. */
+/** Sends a request to the assistant, and returns the events of its response. */
 async function ask(path: string, body: object) {
   const answer = await fetch(`${service.address}/api/v1/profile/${path}`, {
     method: 'POST',
@@ -51,7 +51,7 @@ async function approve(text: string) {
   return (await ask(path, { sessionId, decision })).at(-1)!.completed!.answer;
 }
 
-test('the assistant works in the folder of a project as far as its owner allows', async () => {
+test('lets the assistant use the files and scripts in a project folder as far as the user allows', async () => {
   const texts = { 'Lathe.md': 'It needs two people.', 'run.py': 'print(1)', 'door.key': '4711' };
   shell.folders.choose('Tools', texts);
   await bindProjectFolder(project);
@@ -59,7 +59,7 @@ test('the assistant works in the folder of a project as far as its owner allows'
   await isOnline();
 
   expect(await answerTo('Which files are there?')).toContain('door.key');
-  // As somebody does on another computer.
+  // Another member changes the ignore rules on another computer.
   await projectApi.updateProject(projectId, { ignore_rules: ['*.key'] });
   await reportFolder(projectId, true);
   expect(await answerTo('Which files are there?')).not.toContain('door.key');
@@ -82,13 +82,13 @@ test('the assistant works in the folder of a project as far as its owner allows'
   expect(await approve('Run run.py.')).toBe('Done.');
 });
 
-test('a folder that the service refuses is let go, and so is one that it takes back, but not that of somebody else', async () => {
+test('releases a folder that the service refuses or revokes, but not the folder of another user', async () => {
   await removeThisDevice(projectId);
   await service.script(`POST /projects/${projectId}/devices`, { status: 403 });
   await expect(bindProjectFolder(project)).rejects.toThrow();
   expect(shell.folders.leave()).toEqual([]);
   expect(state().bindings).toEqual({});
-  // The disk was pulled out.
+  // The disk was disconnected.
   const workspace = shell.plugins.Workspace as Record<string, () => Promise<void>>;
   vi.spyOn(workspace, 'setIgnore').mockRejectedValueOnce(new Error('EIO'));
   await expect(bindProjectFolder(project)).rejects.toThrow('EIO');
@@ -97,7 +97,7 @@ test('a folder that the service refuses is let go, and so is one that it takes b
   await bindProjectFolder(project);
   await expect.poll(() => state().channel).toBe('online');
   await isOnline();
-  // Somebody else signs in on this computer, who works on the same project.
+  // Another member of the project signs in on this computer.
   stop();
   const other = await service.signIn('new@example.com');
   const invitation = await projectMembersApi.createProjectInvitation(projectId, { role: 'editor' });

@@ -4,7 +4,7 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 
-/** Who has connected the folder of each project. Several people may sign in on one computer. */
+/** Ids of the users who have bound the project folders, by project id. Several people may use this computer. */
 const owners = storedRecord(
   'vorlane.folderOwners',
   (stored) => (isRecord(stored) ? stored : {}) as Record<string, number | undefined>,
@@ -14,8 +14,8 @@ export const isOwnFolder = (projectId: string): boolean =>
   owners.read()[projectId] === currentUserId();
 
 /**
- * The folders that may be served to the user. Earlier versions did not note whose they are: these belong to whoever is
- * signed in, and to nobody as whom they act.
+ * Returns the folders that belong to the current user. Earlier versions didn't store the owner of a folder. Such a
+ * folder belongs to the signed-in user, but not to a user whom they impersonate.
  */
 export async function ownBindings(bridge: ProjectsBridge): Promise<ProjectBinding[]> {
   const bindings = await bridge.bindings();

@@ -6,14 +6,17 @@ import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 export const msBetweenReports = 600_000;
 
-/** When the last report of each project began. */
+/** The time of the last report for each project. */
 const reportedAt = new Map<string, number>();
 
 export const forgetReport = (projectId: string): void => void reportedAt.delete(projectId);
 
 export const forgetReports = (): void => reportedAt.clear();
 
-/** Tells the service how much the project's folder holds, unless it has just been told. */
+/**
+ * Reports the number and size of the files in the project's folder. Does nothing if the last report is recent, unless
+ * `isNew` is set.
+ */
 export async function reportFolder(projectId: string, isNew = false): Promise<void> {
   const bridge = getProjectsBridge();
   const { device } = useDesktopProjectStore.getState();
@@ -29,7 +32,7 @@ export async function reportFolder(projectId: string, isNew = false): Promise<vo
     const usage = await projectApi.reportProjectLocalIndex(projectId, device.deviceId, index);
     patchProject(projectId, { usage });
   } catch {
-    // The next report tells it.
+    // Forget this failed report, so that the next call doesn't count it as recent.
     forgetReport(projectId);
   }
 }

@@ -12,33 +12,36 @@ import { getProjectsBridge } from './projectsBridge.ts';
 import type { SnapshotSyncOptions, SyncDoubt } from './syncRun.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
-/** The sync waits for the answer. */
+/** A question to the user. The sync waits for the answer. */
 interface SyncQuestion {
   doubt: SyncDoubt;
-  /** Of files. */
+  /** The number of files that the question is about. */
   count: number;
   answer: (isWanted: boolean) => void;
 }
 
-/** How the sync of a project's folder stands. */
+/** The state of the sync of a project's folder. */
 interface FolderSync {
-  /** Present while a sync runs. */
+  /** Set while a sync is running. */
   progress?: SnapshotSyncProgress;
   question?: SyncQuestion;
-  /** Of the last sync that came to its end. */
+  /** The result of the last completed sync. */
   summary?: SnapshotSyncSummary;
-  /** Why the last sync broke off, until its user has read it. */
+  /** The error of the last sync, until the user has closed the message about it. */
   failure?: unknown;
 }
 
-/** The syncs of all folders. They go on when their page is left, and whoever comes back to it finds them. */
+/**
+ * The syncs of all folders. They are stored here because a sync goes on when the user leaves its page, and is shown
+ * again when they return.
+ */
 export const useFolderSyncs = createSessionStore(
   () => ({ syncs: {} as Record<string, FolderSync> }),
   (set, _get, signal) => {
     const change = (projectId: string, step: FolderSync) =>
       set(({ syncs }) => ({ syncs: { ...syncs, [projectId]: { ...syncs[projectId], ...step } } }));
 
-    /** Nobody answers any more when the session has ended: nothing is done then. */
+    /** Asks the user a question. When the session ends, the answer is no. */
     const ask = (projectId: string, doubt: SyncDoubt, count: number) =>
       new Promise<boolean>((resolve) => {
         function answer(isWanted: boolean): void {
@@ -71,7 +74,10 @@ export const useFolderSyncs = createSessionStore(
     }
 
     return {
-      /** Whoever asks while a sync of the folder runs gets its result. Nothing when it was stopped, or has broken off. */
+      /**
+       * Syncs a project's folder. If a sync of this folder is already running, returns its result. Returns undefined if
+       * the user has declined the sync, or if it has failed.
+       */
       syncFolder: singleFlight(
         async (projectId: string, options: Parameters<typeof run>[1]) => {
           const progress = { phase: 'scanning', done: 0, total: 0 } as const;

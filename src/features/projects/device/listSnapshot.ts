@@ -3,7 +3,10 @@ import { SnapshotSyncError } from './syncReport.ts';
 
 const mostAttempts = 3;
 
-/** The files of a project in the cloud, all as they were at one moment. */
+/**
+ * Returns all files of a project in the cloud. If the files change while the pages of the list are loaded, starts
+ * again.
+ */
 export async function listSnapshotConsistently(api: CloudListing, projectId: string) {
   for (let attempt = 0; attempt < mostAttempts; attempt += 1) {
     const { files, state, isChanged } = await listCloudFiles(projectId, api);

@@ -1,36 +1,36 @@
-/** A file or folder of a project on this computer. */
+/** A file or folder within a project's folder on this computer. */
 export interface LocalFileEntry {
-  /** Below the project's folder, with "/" between its parts. */
+  /** The path within the project's folder, with "/" as separator. */
   path: string;
   isDir: boolean;
   sizeBytes: number;
-  /** In milliseconds since the epoch, 0 when nobody knows. */
+  /** Time in milliseconds since the epoch, or 0 if unknown. */
   modifiedAt: number;
 }
 
-/** One text in place of another. */
+/** An edit that replaces one text with another. */
 export interface LocalTextEdit {
   oldText: string;
   newText: string;
-  /** Wherever the old text stands; else it must stand there once. */
+  /** Whether to replace all occurrences. Otherwise the old text must occur exactly once. */
   replaceAll: boolean;
 }
 
 export type ScriptInterpreterName = 'python' | 'node' | 'shell';
 
-/** What each tool is asked. A number that is absent or 0 leaves the amount to the tool. */
+/** The arguments of each tool. If a number is undefined or 0, the tool uses its default. */
 export interface LocalToolArguments {
   list_files: { path: string; depth: number; limit: number; pageToken?: string };
   search: {
     query: string;
     regex?: boolean;
     caseSensitive?: boolean;
-    /** A pattern for the names of files. */
+    /** A pattern for file names. */
     glob?: string;
     maxResults?: number;
   };
   read_file: { path: string; offset?: number; maxChars?: number };
-  /** With a hash, the file must still have it. */
+  /** If `expectedSha256` is set, the tool writes only if the current file has this hash. */
   write_file: { path: string; content: string; expectedSha256?: string };
   apply_edit: { path: string; expectedSha256: string; edits: LocalTextEdit[] };
   run_script: {
@@ -41,9 +41,9 @@ export interface LocalToolArguments {
   };
 }
 
-/** What each tool answers. Characters are counted as code points. */
+/** The results of each tool. Characters are counted as code points. */
 interface LocalToolResults {
-  /** The token is empty at the end of the list. */
+  /** `nextPageToken` is empty on the last page. */
   list_files: { entries: LocalFileEntry[]; nextPageToken: string };
   search: {
     matches: { path: string; line: number; text: string }[];
@@ -55,9 +55,9 @@ interface LocalToolResults {
     content: string;
     offset: number;
     totalChars: number;
-    /** -1 when the text ends here. */
+    /** -1 at the end of the text. */
     nextOffset: number;
-    /** The text was taken out of a document, such as a PDF. */
+    /** Whether the text was extracted from a document, such as a PDF. */
     extracted: boolean;
     sha256: string;
     sizeBytes: number;
@@ -77,15 +77,15 @@ interface LocalToolResults {
 
 export type LocalToolName = keyof LocalToolArguments;
 
-/** A piece of work in the project's folder on this computer. */
+/** A request to run a tool in a project's folder on this computer. */
 export type LocalToolRequest = {
   [Name in LocalToolName]: {
     projectId: string;
     tool: Name;
     args: LocalToolArguments[Name];
-    /** In milliseconds since the epoch, on this computer's clock. */
+    /** Time in milliseconds since the epoch, on this computer's clock. */
     deadline?: number;
-    /** Lets a script that runs be cancelled. */
+    /** The id with which a running script can be cancelled. */
     callId?: string;
   };
 }[LocalToolName];
@@ -115,7 +115,7 @@ export type LocalToolSuccess<Name extends LocalToolName = LocalToolName> = {
   [Tool in Name]: { ok: true; tool: Tool } & LocalToolResults[Tool];
 }[Name];
 
-/** What comes of a tool. Its failures are answers, too. */
+/** The result of a tool. A failed tool returns its failure instead of throwing an error. */
 export type LocalToolOutcome<Name extends LocalToolName = LocalToolName> =
   | LocalToolSuccess<Name>
   | LocalFailure;

@@ -6,27 +6,33 @@ const looksAtOnce = 8;
 
 interface Names {
   scan: FolderScan;
-  /** Files that the computer has moved out to a cloud of its own. */
+  /** Paths of files that this computer has moved to its own cloud storage, such as iCloud. */
   movedOut?: readonly string[];
-  /** The paths of the cloud. */
+  /** Paths of all files in the project's cloud. */
   cloud: Iterable<string>;
-  /** The paths that both sides had in common. */
+  /** Paths in the baseline of the last sync. */
   known: ReadonlySet<string>;
-  /** Whether something has that name for the disk. */
+  /** Whether the disk finds a file or folder at this path. */
   exists: (path: string) => Promise<boolean>;
 }
 
 export interface MatchedNames {
   scan: FolderScan;
-  /** There, but not read: too large, moved out, or left out by the project's rules. */
+  /**
+   * Paths of files that exist in the folder but were not read, because they are too large, were moved out, or are
+   * excluded by the project's rules.
+   */
   leftOut: ReadonlySet<string>;
-  /** Known paths of which the disk has another one in their place: they come anew, under a name that has room. */
+  /**
+   * Paths from the baseline whose name on this disk now belongs to another file. These files are downloaded again under
+   * a free name.
+   */
   hidden: string[];
 }
 
 /**
- * Gives the files of the folder the names that they have in the cloud. A disk may write accents and the capitals of a
- * folder in its own way, and a scan does not name everything that is there.
+ * Gives the scanned files the names that they have in the cloud. A disk may change accents, and the case of folder
+ * names. Also finds files that exist but are missing from the scan.
  */
 export async function matchNames({
   scan,
@@ -39,7 +45,7 @@ export async function matchNames({
   const exact = new Set(scanned);
   const elsewhere = new Set([...cloud, ...known]);
   const byName = new Map(scanned.map((path) => [looseName(path), path]));
-  // A disk takes a file for there when a folder has its name now.
+  // `exists` is also true for a folder. So a path that is a folder now must not count as an existing file.
   const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
   const isMovedOut = new Set(movedOut.map(looseName));
   const names = new Map<string, string>();
@@ -53,7 +59,7 @@ export async function matchNames({
     if (folders.has(looseName(path))) return;
     if (!namesake && (!isKnown || scan.truncated)) return;
     const isTaken = namesake !== undefined && elsewhere.has(namesake);
-    // Whoever has changed the capitals of a file's name wants the others to see it.
+    // The user has changed the case of the file name, and other members should see this. So keep the new name.
     if (namesake && !isTaken && isKnown && !isSameFile(namesake, path)) return;
     if (!(await exists(path))) return;
     if (!namesake) leftOut.add(path);

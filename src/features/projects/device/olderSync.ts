@@ -2,7 +2,10 @@ import type { ProjectsBridge } from './folderContract.ts';
 import { localFailure } from './shellFailure.ts';
 import type { SyncBridge } from './syncBridge.ts';
 
-/** Older shells write a new file without a look at what is there, and cannot hold on to a folder. */
+/**
+ * Adapts the sync of older shells. They overwrite an existing file when they download a new one, and can't limit a sync
+ * to one folder.
+ */
 export function createOlderSync(
   { readFile }: Pick<ProjectsBridge, 'readFile'>,
   sync: Omit<SyncBridge, 'begin' | 'exists'>,

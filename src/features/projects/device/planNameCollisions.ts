@@ -2,17 +2,17 @@ import type { LocalFailureName } from './localTools.ts';
 import { foldersAbove, looseName } from './sameName.ts';
 
 interface Room {
-  /** Whether a file that goes must go first. */
+  /** Whether a file must be deleted before the new files arrive, because one of them needs its name. */
   makesRoom: (path: string) => boolean;
-  /** Whether a file has failed to arrive because another one has its name. */
+  /** Whether a file could not be written because another file has the same name on this disk. */
   lacksRoom: (path: string, failure: LocalFailureName) => boolean;
-  /** The folder above a path whose name a file has. */
+  /** Returns the folder in a path whose name is taken by a file. Undefined if there is none. */
   blockedAt: (path: string) => string | undefined;
 }
 
 /**
- * Some disks have no room for a file beside another one whose name differs in capitals or accents only, and none has for
- * a file and a folder of the same name.
+ * Finds files whose names collide. Some disks can't store two files whose names differ only in case or accents. No disk
+ * can store a file and a folder with the same name.
  */
 export function planNameCollisions(arriving: readonly string[], present: Iterable<string>): Room {
   const comers = new Set(arriving.map(looseName));
@@ -32,7 +32,7 @@ export function planNameCollisions(arriving: readonly string[], present: Iterabl
     },
     lacksRoom(path, failure) {
       const name = looseName(path);
-      // Each disk has its own words for a file where it has a folder, or needs one.
+      // If a file and a folder collide, the error differs from disk to disk. So check the names instead of the error.
       if (folders.has(name) || blockedAt(path)) return true;
       return failure === 'conflict' && counts.get(name)! > 1;
     },

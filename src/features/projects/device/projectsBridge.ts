@@ -5,7 +5,7 @@ import type { ProjectsBridge } from './folderContract.ts';
 import { createOlderSync } from './olderSync.ts';
 import { createDesktopFolderBridge } from './desktopFolderBridge.ts';
 
-/** Built anew only where the host hands out another plugin. */
+/** Creates a new bridge only if the host returns another plugin object. */
 const bridgeOver = onePerSource((workspace: DesktopPlugins['Workspace']) =>
   createDesktopFolderBridge(workspace, getDesktopPlugin('TextExtract', ['fromWorkspace'])),
 );
@@ -15,7 +15,7 @@ const olderBridge = onePerSource((projects: ProjectsBridge) => {
   return sync ? { ...projects, sync: createOlderSync(projects, sync) } : projects;
 });
 
-/** Nothing outside the desktop shell. */
+/** Returns the access to project folders on this computer. Undefined outside the desktop shell. */
 export function getProjectsBridge(): ProjectsBridge | undefined {
   const workspace = getDesktopPlugin('Workspace', ['pick', 'run']);
   if (workspace) return bridgeOver(workspace);

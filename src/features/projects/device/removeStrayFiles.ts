@@ -3,8 +3,8 @@ import type { BaselineEntry } from './syncBridge.ts';
 import type { SyncRun } from './syncRun.ts';
 
 /**
- * Removes files that belong to another computer: the locks of its open documents, and the placeholders of files that a Mac
- * has moved to iCloud. Earlier versions sent them to all members. A file that has changed here since stays.
+ * Deletes files that belong to another computer: lock files of open documents, and placeholders of files that a Mac has
+ * moved to iCloud. Earlier versions uploaded them for all members. Files that were changed on this computer stay.
  */
 export async function removeStrayFiles(
   run: SyncRun,

@@ -12,15 +12,15 @@ import { localFailure, mapShellError } from './shellFailure.ts';
 import { isSha256 } from './syncState.ts';
 import { applyTextEdits } from './textEdits.ts';
 
-/** A project's folder, and the plugins through which the shell reaches it. */
+/** A project's folder, and the shell's plugins that give access to its files. */
 export interface LocalFolder {
   workspace: DesktopPlugins['Workspace'];
-  /** Reads documents such as PDFs, where the shell can. */
+  /** Extracts the text of documents such as PDFs. Undefined if the shell can't do this. */
   extract?: DesktopPlugins['TextExtract'];
   workspaceId: string;
 }
 
-/** A tool, with the milliseconds that it may take. */
+/** Runs a tool, for `timeoutMs` at most. */
 type Tool<Name extends LocalToolName> = (
   folder: LocalFolder,
   args: LocalToolArguments[Name],
@@ -49,7 +49,7 @@ const limits = localToolLimits;
 const invalid = (message: string) => localFailure('invalid_argument', message);
 const asText = { encoding: 'utf8', textOnly: true } as const;
 
-/** A number of things asked for, within its limit. */
+/** Returns the requested count, but not more than the limit. Without a valid count, returns the default. */
 export const clampCount = (count: unknown, usual: number, most: number): number =>
   Number.isFinite(count) && (count as number) > 0
     ? Math.min(Math.floor(count as number), most)
@@ -57,7 +57,7 @@ export const clampCount = (count: unknown, usual: number, most: number): number 
 
 const normalizeToolPath = (path = '') => path.trim().replace(/\/+$/, '');
 
-/** How long a tool may take: until its deadline, within reason. */
+/** Returns how long a tool may run: until its deadline, but not longer than the limit. */
 export function toolBudgetMs(deadline = 0, now = Date.now()): number {
   const left = Math.floor((deadline > 0 ? deadline : now + limits.defaultToolTimeoutMs) - now);
   return clamp(left, 1, limits.maxToolTimeoutMs);
@@ -219,7 +219,7 @@ function run(folder: LocalFolder, request: LocalToolRequest): Promise<LocalToolO
   }
 }
 
-/** Does one piece of work in a folder. What the shell refuses is an answer, too. */
+/** Runs a tool in a project's folder. Returns errors of the shell instead of throwing them. */
 export async function runLocalTool(
   folder: LocalFolder,
   request: LocalToolRequest,

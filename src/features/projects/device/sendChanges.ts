@@ -14,7 +14,7 @@ import type { SyncRun } from './syncRun.ts';
 type Preparation = Awaited<ReturnType<typeof snapshotApi.prepareSnapshotUpload>>;
 
 interface Sending {
-  /** Asks where to send what the cloud does not have yet. */
+  /** Returns upload URLs for the contents that the cloud doesn't have yet. */
   prepare: (contents: SnapshotContent[]) => Promise<Preparation>;
   send: (
     file: Upload['file'],
@@ -26,7 +26,9 @@ interface Sending {
 
 const contentsPerRequest = 200;
 
-/** Sends each content once, wherever it stands. Gives the hashes of those that have not arrived. */
+/**
+ * Uploads each content once, even if several files have it. Returns the hashes of contents that could not be uploaded.
+ */
 async function sendContents(
   files: readonly Upload['file'][],
   { prepare, send, atOnce, onProgress }: Sending,
@@ -59,7 +61,7 @@ type Changes = Pick<SyncPlan, 'uploads' | 'cloudDeletions'>;
 
 const copiesAtOnce = 4;
 
-/** Brings into the cloud what has changed in the folder. */
+/** Sends the changes in the folder to the cloud. */
 export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
   const arrived = await upload(run, plan.uploads);
   if (arrived.length + plan.cloudDeletions.length === 0) return;
@@ -72,13 +74,14 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
     uploads,
     cloudDeletions: cloudDeletions.filter(({ path }) => makesRoom(path)),
   });
-  // What is gone from the folder may be a new file there, with other words: until that is in the cloud, it stays.
+  // A deleted file may have been renamed and edited. So delete the old file in the cloud only after all new files have
+  // arrived.
   if (!plan.uploads.every(({ file, base }) => base || there.has(file.path))) return;
   const others = cloudDeletions.filter(({ path }) => !makesRoom(path));
   await commitChanges(run, [], others);
 }
 
-/** Gives the uploads whose content has arrived. */
+/** Uploads the contents of files. Returns the files whose content has arrived. */
 export async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]> {
   const { bridge, projectId, options } = run;
   const missing = await sendContents(
@@ -95,7 +98,10 @@ export async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]>
   return uploads.filter(({ file }) => !missing.has(file.sha256));
 }
 
-/** Leaves for the next sync what somebody has changed in the folder since the first look, and tells what is still there. */
+/**
+ * Scans the folder again, and returns only the changes that are still valid. Files that have changed since the first
+ * scan are left for the next sync.
+ */
 async function lookAgain(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
   const { found } = run;
   const { files } = await run.scan();
@@ -119,8 +125,8 @@ async function lookAgain(run: SyncRun, { uploads, cloudDeletions }: Changes): Pr
 }
 
 /**
- * Changes the cloud. What others wrote stays beside the files that take its place, here and there, and is sent first:
- * nobody looks for it again once those are there. Gives the paths at which the cloud now holds what it was asked to.
+ * Sends changes to the cloud. If the cloud has a conflicting version, first saves that version as a copy on both sides,
+ * because it can't be found any more once it is replaced. Returns the paths where the cloud now has the wanted content.
  */
 async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Set<string>> {
   const inTurn = limitConcurrency(copiesAtOnce);
@@ -129,7 +135,7 @@ async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promi
     uploads.map(async (upload) => {
       const { file, rival } = upload;
       if (!rival) return;
-      // A sync that was broken off has left its copies.
+      // An interrupted sync may have already created the copy.
       const left = uploads.find(
         (other) =>
           !other.base &&

@@ -11,10 +11,10 @@ import { getProjectsBridge } from './projectsBridge.ts';
 
 let channel: DeviceChannel | undefined;
 
-/** Tells the service of a folder that was added or taken away. */
+/** Connects again, to report that a folder was added or removed. */
 export const rehello = (): void => channel?.rehello();
 
-/** Lets go of a project's folder. Its files stay where they are. */
+/** Unbinds a project's folder. Its files stay on the disk. */
 export async function dropLocalBinding(projectId: string): Promise<void> {
   await getProjectsBridge()
     ?.unbind(projectId)
@@ -26,11 +26,14 @@ export async function dropLocalBinding(projectId: string): Promise<void> {
 function hideFolder(projectId: string): void {
   useDesktopProjectStore.getState().dropBinding(projectId);
   forgetReport(projectId);
-  // A sync that waits for an answer asks about this folder, and not about the next one.
+  // Decline a sync of this folder that waits for an answer. A later answer would apply to the project's next folder.
   useFolderSyncs.getState().syncs[projectId]?.question?.answer(false);
 }
 
-/** Lets go of the folder of a project that the user no longer has. Somebody else's stays for when they come back. */
+/**
+ * Unbinds the folder of a project that the user no longer has. A folder of another user of this computer stays bound,
+ * and is only hidden.
+ */
 function giveBack(projectId: string): void {
   if (isOwnFolder(projectId)) void dropLocalBinding(projectId);
   else hideFolder(projectId);
@@ -48,7 +51,7 @@ async function reportAll(bridge: ProjectsBridge): Promise<void> {
   for (const { projectId } of bindings) await reportFolder(projectId);
 }
 
-/** Serves the assistant in the project folders of this computer until the signal stops it. */
+/** Lets the assistant work in the project folders on this computer until the signal aborts. */
 export async function serveFolders(signal: AbortSignal): Promise<void> {
   const bridge = getProjectsBridge();
   if (!bridge || signal.aborted) return;

@@ -1,6 +1,6 @@
 import type { LocalFailure, LocalFailureName } from './localTools.ts';
 
-/** What the codes of the shell mean. */
+/** The failure for each error code of the shell. */
 const failures: Record<string, LocalFailureName> = {
   invalid_argument: 'invalid_argument',
   path_outside: 'path_outside',
@@ -28,7 +28,7 @@ export const localFailure = (failure: LocalFailureName, message: string): LocalF
   message,
 });
 
-/** Reads a failure of the shell, such as "[not_found] There is no such file". */
+/** Converts an error of the shell, such as "[not_found] There is no such file". */
 export function mapShellError(thrown: unknown): LocalFailure {
   const text = thrown instanceof Error ? thrown.message : thrown;
   const [, code = '', message = ''] =

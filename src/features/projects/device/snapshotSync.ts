@@ -14,8 +14,8 @@ import { isRestored, settleNotes, SyncNotes } from './syncNotes.ts';
 import { type SnapshotSyncOptions, SyncRun } from './syncRun.ts';
 
 /**
- * Makes the project's folder and its copy in the cloud agree. No text that anybody wrote goes missing over it. Gives
- * nothing when the user has stopped it.
+ * Syncs a project's folder with the project's files in the cloud. Never deletes the only copy of a text. Returns
+ * undefined if the user declines the sync.
  */
 export async function syncProjectSnapshot(
   projectId: string,
@@ -29,10 +29,11 @@ export async function syncProjectSnapshot(
     const downloads = await setAside(run, plan.downloads);
     await sendChanges(run, plan);
     await downloadChanges(run, { ...plan, downloads });
-    // What is noted by now stays so, whatever the last look finds.
+    // All changes are already recorded, so an error in this last check doesn't matter.
     await noteCopies(run).catch(() => undefined);
   } finally {
-    // Written later, the notes could speak for files that the next sync is changing.
+    // Write the baseline before the sync ends. A later write could describe files that the next sync is already
+    // changing.
     await run.notes.flush();
   }
   await bridge.updateBaseline(projectId, [], Date.now());
@@ -42,7 +43,7 @@ export async function syncProjectSnapshot(
 
 const endingOf = (path: string): string => /\.[^./]*$/.exec(path)?.[0].toLowerCase() ?? '';
 
-/** Finds out what has to be done; nothing when the user does not want it. */
+/** Plans the sync. Returns undefined if the user declines it. */
 async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   const { bridge, projectId, options } = run;
   run.report('scanning');
@@ -82,7 +83,8 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.taken = new Set([...cloud.keys(), ...notes.keys(), ...run.scanned.keys()].map(looseName));
   const neverSent = found.movedOut.filter((path) => !run.taken.has(looseName(path)));
   for (const path of neverSent) run.fail(path);
-  // Any of them may be a missing file of the same kind that was renamed.
+  // These files can't be read, and each of them may be a renamed file that now seems to be deleted. So delete no files
+  // with the same extension in the cloud.
   const endings = neverSent.map(endingOf);
   const isGone = ({ path }: { path: string }) => !endings.includes(endingOf(path));
   for (const each of plan.cloudDeletions) if (!isGone(each)) run.fail(each.path);
@@ -105,12 +107,12 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.onlySent = onlySent;
   run.notes.holdBack(taken, changing);
   for (const { path, file } of plan.agreed) run.agree(path, file);
-  // What no longer counts must be forgotten before anything changes.
+  // Remove invalid baseline entries before any file is changed.
   await run.notes.flush();
   return plan;
 }
 
-/** Whoever has chosen a wrong folder would give all of it to everybody. */
+/** Asks before the first sync uploads files for all members, because the user may have chosen the wrong folder. */
 async function mayGive({ options }: SyncRun, { uploads, downloads }: SyncPlan): Promise<boolean> {
   const count = uploads.length + downloads.filter(({ rival }) => rival).length;
   return count === 0 || options.confirm('giveToAll', count);
@@ -132,8 +134,9 @@ async function mayTakeAway(
 }
 
 /**
- * Whoever takes a file from one place counts on its copy in another one. Where that copy has gone, too, while the sync
- * ran, it counts as new on the side that still has it, so that the next sync brings it back.
+ * Checks the copies of contents that this sync has removed from other paths. If somebody has deleted such a copy during
+ * the sync, it gets no baseline entry. Then the side that still has the copy counts it as new, and the next sync
+ * restores it.
  */
 async function noteCopies(run: SyncRun): Promise<void> {
   const { bridge, leftOut, notes, projectId } = run;
@@ -144,7 +147,8 @@ async function noteCopies(run: SyncRun): Promise<void> {
   const names = new Set(files.map(({ path }) => looseName(path)));
   const here = new Set(files.map(({ path, sha256 }) => sha256 + looseName(path)));
   for (const [path, sha256] of notes.copies) {
-    // What the first look has passed over may have been somebody's new file, and not left out at all.
+    // The first scan may have missed a file only because it was just being created. So check whether the second scan
+    // has missed it, too.
     const isUnseen =
       !names.has(looseName(path)) &&
       (truncated || (leftOut.has(path) && (await bridge.exists(projectId, path))));

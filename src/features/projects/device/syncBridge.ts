@@ -1,6 +1,6 @@
 import type { LocalFailure } from './localTools.ts';
 
-/** A file of the folder as it was found. */
+/** A file in the folder at the time of the scan. */
 export interface ScannedFile {
   path: string;
   sha256: string;
@@ -8,62 +8,68 @@ export interface ScannedFile {
   modifiedAt: number;
 }
 
-/** What both sides held at a path when they last agreed. */
+/** The version of a file that the folder and the cloud both had when they last agreed. */
 export interface BaselineEntry {
   versionId: string;
   sha256: string;
-  /** Of the cloud at that time. */
+  /** The revision of the project's files in the cloud at that time. */
   revision?: number;
 }
 
-/** What the cloud was asked to hold in place of what both sides had in common. Whether it does, nobody knows yet. */
+/**
+ * A change that was sent to the cloud, with the baseline entry before it. If the response is lost, the next sync finds
+ * out whether the change has arrived.
+ */
 export interface SentChange extends BaselineEntry {
-  /** Empty for nothing. */
+  /** The hash of the sent content, or an empty text if the file was to be deleted. */
   askedSha256: string;
 }
 
-/** Without a version, the path is forgotten. */
+/** A change of the baseline. Without a `versionId`, the entry of the path is deleted. */
 export interface BaselineChange {
   path: string;
   versionId?: string;
   sha256: string;
   revision?: number;
-  /** Kept in place of what is forgotten. Older shells don't. */
+  /** Stored when the entry is deleted because of a sent change. Older shells don't store this. */
   sent?: SentChange;
 }
 
-/** A version of the cloud that is to be written into the folder. */
+/** A request to download a version from the cloud into the folder. */
 export interface PullOrder {
   path: string;
   url: string;
   sha256: string;
-  /** What the file there must still be; empty when there must be none. */
+  /** The hash that the local file must still have. Empty if there must be no file. */
   expectedLocalSha256: string;
-  /** Writes a copy beside the file, with this word in its name. */
+  /** If set, the download creates a conflict copy with this label in its name. */
   conflictLabel?: string;
-  /** The folder whose name is taken by a file: it gets the word. */
+  /** The folder in the path whose name is taken by a file. The label is added to the name of this folder. */
   blockedAt?: string;
-  /** Names that the copy can't have, in their loose form. */
+  /** Names that the copy must not have, in the form of `looseName`. */
   taken?: ReadonlySet<string>;
 }
 
 type Transfer = Promise<{ ok: true; path: string } | LocalFailure>;
 
-/** What there is in the folder. */
+/** The files in a folder. */
 export interface FolderScan {
   files: ScannedFile[];
-  /** Left out because of their size. */
+  /** Paths of files that are too large to be synced. */
   tooLarge: string[];
-  /** The folder was not read to its end. */
+  /** Whether the scan has stopped before the end of the folder. */
   truncated: boolean;
 }
 
-/** What keeps a project's folder and its copy in the cloud the same. */
+/** Access to a project's folder for syncing it with the cloud. */
 export interface SyncBridge {
-  /** The same for one sync, which belongs to the folder that the project has now: in another one it does nothing. */
+  /**
+   * Returns the access for one sync. It works only with the current folder, and fails if the project is bound to
+   * another folder during the sync.
+   */
   begin(projectId: string): Promise<SyncBridge>;
   scan(projectId: string): Promise<({ ok: true } & FolderScan) | LocalFailure>;
-  /** Whether something has that name for the disk. What nobody can say anything about counts as there. */
+  /** Whether the disk finds a file or folder at this path. Also true if this can't be checked. */
   exists(projectId: string, path: string): Promise<boolean>;
   baseline(projectId: string): Promise<{
     entries: Record<string, BaselineEntry>;

@@ -9,20 +9,20 @@ type StoredNotes = Awaited<ReturnType<SyncBridge['baseline']>>;
 export type Notes = Map<string, BaselineEntry>;
 
 interface Side {
-  /** Of the cloud. */
+  /** The revision of the project's files in the cloud. */
   revision: number;
-  /** As the cloud names this computer. */
+  /** The name of this computer in the cloud. */
   deviceName: string;
 }
 
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
-/** All notes are written anew each time, so those of one second are written together. */
+/** The shell always writes the whole baseline, so changes within this time are written together. */
 const longestWaitMs = 1000;
 const notBound = localToolFailureKey('project_not_bound');
 
 /**
- * Finds out whether a change has arrived to which there was no answer. Somebody else may have written the same since: that
- * is theirs, and not agreed on.
+ * Finds out whether a sent change has arrived although its response was lost. Returns the valid baseline entry. Returns
+ * undefined if another member has changed the file since, even if the content is the same.
  */
 function settle(
   { askedSha256, ...before }: SentChange,
@@ -34,11 +34,11 @@ function settle(
   return hasArrived ? { versionId: file.version_id, sha256: askedSha256, revision } : undefined;
 }
 
-/** Whether the cloud is in an earlier state than a sync has seen it. */
+/** Whether the cloud has returned to an earlier state than a sync has already seen. */
 export const isRestored = ({ entries }: StoredNotes, { revision }: Pick<Side, 'revision'>) =>
   Object.values(entries).some((entry) => (entry.revision ?? 0) > revision);
 
-/** What earlier syncs have agreed on, as far as it still counts. */
+/** Returns the baseline entries of earlier syncs that are still valid. */
 export function settleNotes(
   { entries, sent = {} }: StoredNotes,
   cloud: ReadonlyMap<string, CloudFile>,
@@ -50,17 +50,22 @@ export function settleNotes(
     if (entry?.versionId) notes.set(path, entry);
     else notes.delete(path);
   }
-  // A cloud that went back to an earlier state has not deleted what it does not know yet.
+  // If the cloud has returned to an earlier state, it lacks newer files, but nobody has deleted them. Without an entry,
+  // they count as new.
   for (const [path, entry] of notes) if ((entry.revision ?? 0) > side.revision) notes.delete(path);
   return notes;
 }
 
 /**
- * Writes down what both sides hold in common. A file without a note is safe: where its texts differ, both stay. So none
- * may speak for a file while it is changed, nor for the copies on which whoever loses a text counts.
+ * Records the baseline: the versions that the folder and the cloud have in common. A file without an entry is safe,
+ * because if its texts differ, both are kept. So a file has no entry while it is being changed. The same holds for the
+ * remaining copy of a text that is removed elsewhere.
  */
 export class SyncNotes {
-  /** Copies of what has gone elsewhere, with their contents. They are noted once both sides were seen to hold them. */
+  /**
+   * Copies of contents that this sync removes from other paths, as hashes by path. They get an entry only after a last
+   * check on both sides.
+   */
   readonly copies = new Map<string, string>();
   readonly #before = new Map<string, BaselineEntry>();
   #waiting: BaselineChange[] = [];
@@ -77,14 +82,17 @@ export class SyncNotes {
       if (known.get(path) !== stored.entries[path]) this.note(path, known.get(path));
   }
 
-  /** Nothing where neither side has the file. */
+  /** Records the entry of a path. Without an entry, the path is removed from the baseline. */
   note(path: string, entry = nothing): void {
     this.#waiting.push(entry.versionId ? { path, ...entry } : { path, sha256: '' });
-    // A failure also reaches the next caller of `flush`.
+    // The next call of `flush` reports this error as well.
     this.#timer ??= setTimeout(() => void this.flush().catch(() => {}), longestWaitMs);
   }
 
-  /** Contents are about to lose one of their places: until the end, no note speaks for their copies. */
+  /**
+   * Holds back the entries of copies until the end of the sync. `taken` has the contents that this sync removes from
+   * some paths, and these paths.
+   */
   #taken: ReadonlyMap<string, ReadonlySet<string>> = new Map();
   holdBack(taken: ReadonlyMap<string, ReadonlySet<string>>, changing: ReadonlySet<string>): void {
     this.#taken = taken;
@@ -95,26 +103,32 @@ export class SyncNotes {
     }
   }
 
-  /** What the cloud has, too, may go from its place, now or the next time. What takes its place is not agreed on. */
+  /**
+   * Records that the cloud has this content under another path. So the local file may be replaced, now or in the next
+   * sync. But its new content doesn't count as agreed.
+   */
   learn(path: string, copy: BaselineEntry): void {
     const entry = { ...copy, versionId: elsewhere };
     this.known.set(path, entry);
     this.note(path, entry);
   }
 
-  /** Forgets a file before it is changed. What is sent keeps what was asked for; that is empty for nothing. */
+  /**
+   * Deletes the entry of a file before the file is changed. If the change is sent to the cloud, `askedSha256` is the
+   * hash of the new content, or an empty text for a deletion.
+   */
   async forget(path: string, askedSha256?: string): Promise<void> {
     const before = this.known.get(path) ?? nothing;
     this.#before.set(path, before);
     if (askedSha256 !== undefined)
       this.#waiting.push({ path, sha256: '', sent: { ...before, askedSha256 } });
     else if (before.versionId) this.note(path);
-    // Nothing speaks for it, and what else waits can wait on: all notes are written anew each time.
+    // There is no entry to delete. Other changes can wait, because each write contains the whole baseline.
     else return;
     await this.flush();
   }
 
-  /** Notes what both sides hold now: nothing when neither has the file. */
+  /** Records that both sides now have the same version. Without an entry, neither side has the file. */
   agree(path: string, entry = nothing): void {
     const isCopy = this.#taken.has(entry.sha256);
     if (isCopy) this.copies.set(path, entry.sha256);
@@ -122,7 +136,7 @@ export class SyncNotes {
     this.note(path, isCopy ? nothing : entry);
   }
 
-  /** Whoever refused a change has left everything as it was, but for copies of the same text. */
+  /** Restores the entry after a change was refused, because the file is unchanged. Entries of copies stay held back. */
   restore(path: string): void {
     const { sha256, ...before } = this.#before.get(path) ?? nothing;
     const places = this.#taken.get(sha256);
@@ -131,7 +145,7 @@ export class SyncNotes {
     this.note(path, isCopy ? nothing : { sha256, ...before });
   }
 
-  /** Writes what waits. What comes while that goes on is written together. */
+  /** Writes the waiting changes. Changes that are added during a write are written together after it. */
   flush(): Promise<void> {
     if (this.#waiting.length === 0) return this.#last;
     this.#next ??= this.#last = this.#last.then(() => {
@@ -141,7 +155,10 @@ export class SyncNotes {
     return this.#next;
   }
 
-  /** A path that cannot be noted is compared anew the next time. */
+  /**
+   * Writes the waiting changes. A path that the shell can't store gets no entry, and is compared again in the next
+   * sync.
+   */
   async #write(): Promise<void> {
     clearTimeout(this.#timer);
     this.#timer = undefined;

@@ -1,7 +1,7 @@
 import type { TextKey } from '#i18n/keys.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 
-/** Says what the user is told. */
+/** An error of a sync, with the key of the message for the user. */
 export class SnapshotSyncError extends Error {
   override name = 'SnapshotSyncError';
   constructor(readonly text: TextKey) {
@@ -9,28 +9,31 @@ export class SnapshotSyncError extends Error {
   }
 }
 
-/** How far a sync has come. The phase says what is counted. */
+/** The progress of a sync. The phase determines what is counted. */
 export interface SnapshotSyncProgress {
   phase: 'scanning' | 'comparing' | 'uploading' | 'committing' | 'downloading' | 'done';
   done: number;
   total: number;
 }
 
-/** What a sync has done. */
+/** The result of a sync. */
 export interface SnapshotSyncSummary {
   uploaded: number;
   downloaded: number;
   deletedLocal: number;
   deletedCloud: number;
-  /** Changed on both sides; the other text lies beside the file. */
+  /** Files that were changed on both sides. The other version is kept as a copy beside the file. */
   conflicts: string[];
-  /** Others have them under a name that this computer cannot tell from that of another file: they got a new one. */
+  /**
+   * Files that got a new name for all members, because this disk doesn't allow their name or already has a file with
+   * this name.
+   */
   renamed: string[];
-  /** Left out because of their size. */
+  /** Files that are too large to be synced. */
   tooLarge: string[];
-  /** The folder was not read to its end. */
+  /** Whether the scan has stopped before the end of the folder. */
   truncated: boolean;
-  /** Left for the next sync. */
+  /** Files that are left for the next sync. */
   failed: string[];
   state?: SnapshotStateRecord;
 }

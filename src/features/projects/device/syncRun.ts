@@ -15,8 +15,8 @@ import {
 import type { SyncNotes } from './syncNotes.ts';
 
 /**
- * What a sync does only when its user wants it: give a folder to all members for the first time, take from them what it has
- * lost, or from it what the cloud has lost.
+ * A reason to ask the user before a sync: it would upload a folder for all members for the first time, or delete many
+ * files for all members, or delete many files on this computer.
  */
 export type SyncDoubt = 'giveToAll' | 'deleteForAll' | 'removeHere';
 
@@ -29,16 +29,16 @@ export interface SnapshotSyncOptions {
   deviceId: string;
   deviceName: string;
   platform?: DeviceIdentity['platform'];
-  /** The word in the names of conflict copies. */
+  /** The label in the names of conflict copies. */
   conflictLabel: string;
-  /** Asks whether so many files may go there, or from there. */
+  /** Asks the user whether the sync may upload or delete this number of files. */
   confirm: (doubt: SyncDoubt, count: number) => Promise<boolean>;
   onProgress?: (progress: SnapshotSyncProgress) => void;
   newKey?: () => string;
   uploadConcurrency?: number;
 }
 
-/** What one sync knows of both sides, and what it has done. */
+/** The state of one sync: the files on both sides, and the result so far. */
 export class SyncRun {
   readonly summary: SnapshotSyncSummary = {
     uploaded: 0,
@@ -52,14 +52,20 @@ export class SyncRun {
     failed: [],
   };
   notes!: SyncNotes;
-  /** The hashes of the folder's files as they were found, by path. */
+  /** The hashes of the local files, by their path on the disk. */
   found: ReadonlyMap<string, string> = new Map();
-  /** The same by the names that the cloud has for them. */
+  /** The hashes of the local files, by their path in the cloud. */
   scanned = new Map<string, string>();
   leftOut: ReadonlySet<string> = new Set();
-  /** A copy with the name of what others have would not reach them, or pass for it later. */
+  /**
+   * Names that a conflict copy must not have, in the form of `looseName`. Otherwise the copy could be mistaken for
+   * another member's file.
+   */
   taken = new Set<string>();
-  /** Contents that leave the folder only once the cloud has them in another place. */
+  /**
+   * Hashes of contents that the cloud may not have yet. Local files with such a content must not be replaced or
+   * deleted.
+   */
   onlySent = new Set<string>();
   readonly #isSameSession = sessionGuard();
   #revision = 0;
@@ -73,7 +79,7 @@ export class SyncRun {
     return this.options.bridge;
   }
 
-  /** The calls, as long as they are made for the user who began. */
+  /** The requests to the service. Throws if the session has changed since the sync began. */
   get api() {
     if (!this.#isSameSession()) throw sessionChanged();
     return this.options.api;
@@ -87,7 +93,7 @@ export class SyncRun {
     this.summary.failed.push(path);
   }
 
-  /** What goes wrong with one file does not stop the others. */
+  /** Runs work on one file. If the work fails, the sync goes on with the other files. */
   async attempt<Result>(path: string, work: () => Promise<Result>): Promise<Result | undefined> {
     try {
       return await work();
@@ -102,13 +108,13 @@ export class SyncRun {
     if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
     const isShared = (path: string) => !isLocalFile(path);
     const files = scan.files.filter(({ path }) => isShared(path));
-    // On other systems, such a name is that of an ordinary file.
+    // Only a Mac uses such names for placeholders of moved files. On other systems, they are ordinary files.
     const isMac = this.options.platform === 'macos';
     const movedOut = isMac ? scan.files.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
     return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared), movedOut };
   }
 
-  /** Takes note of the state in which the cloud is now. */
+  /** Stores the current state of the project's files in the cloud. */
   follow(state: SnapshotStateRecord): void {
     this.#revision = state.revision;
     this.summary.state = state;

@@ -1,16 +1,16 @@
 import { isRecord } from '#base/isRecord.ts';
 import type { BaselineChange, BaselineEntry, SentChange } from './syncBridge.ts';
 
-/** What the shell keeps with a folder. */
+/** Data that the shell stores with a folder. */
 interface SyncState {
   version: 1;
   baseline: Record<string, BaselineEntry>;
   sent: Record<string, SentChange>;
-  /** In milliseconds since the epoch, 0 for never. */
+  /** Time in milliseconds since the epoch, or 0 if the folder was never synced. */
   lastSyncAt: number;
 }
 
-/** How many changes the shell takes at once. */
+/** The largest number of changes in one update of the baseline. */
 export const mostBaselineChanges = 20_000;
 
 export const isSha256 = (text: unknown): text is string =>
@@ -22,10 +22,13 @@ const isEntry = (entry: unknown): entry is BaselineEntry =>
 const isSentChange = (entry: unknown): entry is SentChange =>
   isEntry(entry) && typeof (entry as Partial<SentChange>).askedSha256 === 'string';
 
-/** Of an empty file. It holds no text that anybody could lose. */
+/** The hash of an empty file. Such a file has no text that could be lost. */
 export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
 
-/** In a note, for a version: the cloud has this text, but under another name. The two sides never agreed on it here. */
+/**
+ * Stands in a baseline entry instead of a version id. The cloud has this content, but under another path, so the two
+ * sides have never agreed on this path.
+ */
 export const elsewhere = 'elsewhere';
 
 function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is Entry) {
@@ -44,7 +47,7 @@ export function parseSyncState(stored: unknown): SyncState {
   };
 }
 
-/** Whether the shell can keep it: a change that it refuses takes all others with it. */
+/** Whether the shell can store this change. A single invalid change would make the shell refuse the whole update. */
 export const isValidBaselineUpdate = ({ path, versionId, sha256 }: BaselineChange): boolean =>
   path.length > 0 &&
   path.length <= 1024 &&

@@ -3,7 +3,10 @@ import { localFailure } from './shellFailure.ts';
 
 const conflict = (message: string) => localFailure('conflict', message);
 
-/** Makes the edits one after another, each as it is written. Each must find its old text. */
+/**
+ * Applies edits in order. Fails if an old text isn't found, or if it occurs several times and only one replacement is
+ * allowed.
+ */
 export function applyTextEdits(
   text: string,
   edits: readonly LocalTextEdit[],

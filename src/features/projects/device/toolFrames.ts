@@ -40,7 +40,10 @@ const interpreters = new Map<ScriptInterpreter, ScriptInterpreterName>([
   [ScriptInterpreter.SHELL_SCRIPT, 'shell'],
 ]);
 
-/** What the service wants to be done, on this computer's clock. Nothing where this client does not know the tool. */
+/**
+ * Converts a tool call of the service to a request, with the deadline on this computer's clock. Returns undefined if
+ * this client doesn't know the tool.
+ */
 export function toolCallToRequest(
   call: DeviceToolCall,
   clockOffset: number,
@@ -73,7 +76,7 @@ export function toolCallToRequest(
 }
 
 const wide = (count: number) => BigInt(Math.trunc(count));
-/** Disks tell fractions of milliseconds, which do not fit on the wire. */
+/** Disks report fractions of milliseconds, which the message can't contain. */
 const timeOf = (ms: number) => timestampFromMs(Math.trunc(ms));
 
 function successOnWire(outcome: LocalToolSuccess): Outcome {
@@ -118,7 +121,7 @@ function successOnWire(outcome: LocalToolSuccess): Outcome {
     case 'run_script': {
       const { exitCode, stdout, stderr, truncated, timedOut, durationMs } = outcome;
       const ending = { truncated, timedOut, durationMs: wide(durationMs) };
-      // Windows counts without a sign, beyond what fits on the wire.
+      // Windows reports exit codes as unsigned numbers, which are too large for the field of the message.
       return { case: 'runScript', value: { ...ending, exitCode: exitCode | 0, stdout, stderr } };
     }
   }
@@ -133,7 +136,7 @@ export function failureToResult(callId: string, { failure, message }: LocalFailu
   return { callId, outcome: { case: 'error', value } };
 }
 
-/** What came of a piece of work, as the service is told. */
+/** Converts the result of a tool to a message for the service. */
 export function outcomeToResult(
   callId: string,
   tool: LocalToolName,

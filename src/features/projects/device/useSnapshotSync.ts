@@ -12,23 +12,26 @@ import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts'
 import { getProjectsBridge } from './projectsBridge.ts';
 
 interface SnapshotSync {
-  /** The project has a folder on this computer. */
+  /** Whether the project has a folder on this computer. */
   available: boolean;
-  /** False in a shell that is too old to sync. */
+  /** Whether the shell can sync. False for older shells. */
   shellReady: boolean;
   canSync: boolean;
-  /** Present while a sync runs. */
+  /** Set while a sync is running. */
   progress?: SnapshotSyncProgress;
-  /** Of the last sync that came to its end. */
+  /** The result of the last completed sync. */
   summary?: SnapshotSyncSummary;
-  /** In milliseconds since the epoch, 0 for never. */
+  /** Time in milliseconds since the epoch, or 0 if the folder was never synced. */
   lastSyncAt: number;
   sync: () => Promise<void>;
-  /** Asks before much is given away or taken away. */
+  /** The dialog that asks before many files are uploaded or deleted. */
   question: ReactElement;
 }
 
-/** Keeps the project's folder on this computer and its copy in the cloud the same, when the user asks for it. */
+/**
+ * Returns the state of the sync between the cloud and the project's folder on this computer, and a function that starts
+ * a sync.
+ */
 export function useSnapshotSync(
   projectId: string,
   canEdit: boolean,
@@ -87,7 +90,7 @@ export function useSnapshotSync(
   });
   useEffect(() => {
     if (!question) return;
-    // Whoever leaves the page has not answered.
+    // If the user leaves the page, the dialog closes without an answer.
     let isLeft = false;
     void ask(question).then((isWanted) => isLeft || question.answer(isWanted));
     return () => {

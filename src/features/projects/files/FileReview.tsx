@@ -12,11 +12,11 @@ import { useProjectFile } from './useProjectFile.ts';
 
 interface FileReviewProps {
   item: ReviewedFile;
-  /** The user goes to the project's page. */
+  /** Called when the user follows a link to the project's page. */
   onLeave?: () => void;
 }
 
-/** A file of a project, from its copy in the cloud or from the folder on this computer. */
+/** Shows a file of a project, from the cloud or from the folder on this computer. */
 export function FileReview({ item, onLeave }: FileReviewProps) {
   const { t } = useTranslation();
   const { projectId, path, source } = item;

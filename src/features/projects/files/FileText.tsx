@@ -11,7 +11,7 @@ interface FileTextProps {
   file: Loaded<FileContent>;
 }
 
-/** As much of a file as has been read, and a button for the rest. */
+/** Shows the part of a file that has been loaded, and a button to load more. */
 export function FileText({ path, file }: FileTextProps) {
   const { t } = useTranslation();
   return (

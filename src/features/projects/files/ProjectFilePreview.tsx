@@ -18,7 +18,7 @@ interface DocumentPreviewProps {
   title: string;
 }
 
-/** A document that lies in the cloud, or the way to it where it can't be shown. */
+/** Shows a document from the cloud. If this isn't possible, shows a link to the document instead. */
 function DocumentPreview({ kind, url, title }: DocumentPreviewProps) {
   const { t } = useTranslation();
   const { value: file, error } = useLoaded(url, (signal) => loadFile(url, signal));
@@ -55,7 +55,7 @@ interface ProjectFilePreviewProps {
   content: FileContent;
 }
 
-/** A file of a project, to read. */
+/** Shows the content of a file in a project. */
 export function ProjectFilePreview({ path, content: { text, binary } }: ProjectFilePreviewProps) {
   const { t } = useTranslation();
   if (binary?.kind === 'image')

@@ -16,7 +16,7 @@ const look = `
   table { max-width: 100%; }
 `;
 
-/** A document of Word. Its styles stay inside it. */
+/** Shows a Word document. A sandboxed frame keeps the document's styles away from the rest of the page. */
 export function WordDocument({ title, file, onFailure }: WordDocumentProps) {
   const [html, setHtml] = useState<string>();
   const fail = useEffectEvent(onFailure);

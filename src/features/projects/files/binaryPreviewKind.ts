@@ -6,6 +6,6 @@ const kinds: [BinaryPreviewKind, RegExp][] = [
   ['docx', /\.docx$/i],
 ];
 
-/** How a file is shown that is no text; nothing for a text. */
+/** Returns how to preview a file that isn't a text. Undefined for texts. */
 export const binaryPreviewKind = (path: string): BinaryPreviewKind | undefined =>
   kinds.find(([, extensions]) => extensions.test(path))?.[0];

@@ -14,7 +14,7 @@ import { WordDocument } from './WordDocument.tsx';
 const framed = (title: string): Document =>
   document.querySelector<HTMLIFrameElement>(`iframe[title="${title}"]`)!.contentDocument!;
 
-test('a text goes on where it stopped, also after a failure', async () => {
+test('loads the next part of a text, also after a failed request', async () => {
   storeTokens(await service.signIn());
   const read = 'POST /projects/sample-tool-library/snapshot:read';
   const window = (content: string, nextOffset: number) => ({ body: { content, nextOffset } });
@@ -36,7 +36,7 @@ test('a text goes on where it stopped, also after a failure', async () => {
   expect(sent.at(-1)!.body).toMatchObject({ offset: '5' });
 });
 
-test('a text that was read to its end stays whole for whoever comes back to it', async () => {
+test('reloads all parts of a text that the user has read to its end', async () => {
   storeTokens(await service.signIn());
   await service.reset();
   const read = 'POST /projects/sample-tool-library/snapshot:read';
@@ -60,7 +60,7 @@ test('a text that was read to its end stays whole for whoever comes back to it',
   await expect.element(page.getByText('Uno, dos.')).toBeVisible();
 });
 
-test('a text that somebody changes while it is read begins anew', async () => {
+test('loads a text from its beginning if it was changed between two parts', async () => {
   storeTokens(await service.signIn());
   await service.reset();
   const read = 'POST /projects/sample-tool-library/snapshot:read';
@@ -80,7 +80,7 @@ test('a text that somebody changes while it is read begins anew', async () => {
   await expect.element(page.getByText('Low water at ten')).toBeVisible();
 });
 
-test('a picture that somebody replaces while it is open is shown anew', async () => {
+test('shows the new version of an image that was replaced while it is open', async () => {
   storeTokens(await service.signIn());
   await service.reset();
   const files = '/projects/sample-tool-library/snapshot';
@@ -101,7 +101,7 @@ test('a picture that somebody replaces while it is open is shown anew', async ()
   await expect.element(picture).toHaveAttribute('src', versions[1]);
 });
 
-test('a document of another member changes neither the page nor runs anything in it', async () => {
+test('runs no scripts of a Word document, and keeps its styles away from the page', async () => {
   const link = (text: string, address: string) =>
     new ExternalHyperlink({ link: address, children: [new TextRun(text)] });
   const text = new TextRun({ text: 'Rules', font: 'x; } * { visibility: hidden' });
@@ -121,7 +121,7 @@ test('a document of another member changes neither the page nor runs anything in
   expect(fail).not.toHaveBeenCalled();
 });
 
-test('nobody hears that their page is read', async () => {
+test('sends no requests to other servers when it shows an HTML file', async () => {
   const picture = `${location.origin}/favicon.svg`;
   const look = `<style>p { background: url(${picture}) }</style>`;
   const text = `${look}<img src="${picture}"><img src="data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' width='9'/>"><p>Hi`;

@@ -4,7 +4,10 @@ import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 
 export type CloudListing = Pick<typeof snapshotApi, 'listSnapshotFiles'>;
 
-/** All files of the project's copy in the cloud, how it stands, and whether it changed while they were read. */
+/**
+ * Returns all files of a project in the cloud. `isChanged` is set if the files have changed while the pages of the list
+ * were loaded.
+ */
 export async function listCloudFiles(projectId: string, api: CloudListing = snapshotApi) {
   const states: SnapshotStateRecord[] = [];
   const readPage = async (token?: string) => {
@@ -12,7 +15,7 @@ export async function listCloudFiles(projectId: string, api: CloudListing = snap
     states.push(page.state);
     return page;
   };
-  // A part of the list must not pass for the whole: what it lacks would be deleted.
+  // Throw an error if the list is incomplete. Otherwise a sync would delete the missing files on this computer.
   const files = await collectAllPages(withCursorCheck(readPage));
   const isChanged = states.some(({ revision }) => revision !== states[0]!.revision);
   return { files, state: states.at(-1)!, isChanged };

@@ -4,13 +4,13 @@ import type { SnapshotFileRecord } from '../snapshotRecords.ts';
 export interface ProjectFileEntry {
   path: string;
   isDir: boolean;
-  /** 0 for a folder. */
+  /** 0 for folders. */
   sizeBytes: number;
-  /** In milliseconds since the epoch; of a folder, that of its newest file. */
+  /** Time in milliseconds since the epoch. A folder has the time of its newest file. */
   modifiedAt: number;
 }
 
-/** What a folder of the project's copy in the cloud holds: folders first. */
+/** Returns the content of a folder in the cloud. Subfolders come first. */
 export function listSnapshotDirectory(
   files: Pick<SnapshotFileRecord, 'path' | 'size_bytes' | 'updated_at'>[],
   folder: string,

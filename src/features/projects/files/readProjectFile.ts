@@ -6,22 +6,22 @@ import type { ReviewedFile } from '../records.ts';
 import { type BinaryPreviewKind, binaryPreviewKind } from './binaryPreviewKind.ts';
 import { listCloudFiles } from './listCloudFiles.ts';
 
-/** What has been read of a file. */
+/** The part of a file that has been read. */
 export interface FileContent {
   text: string;
-  /** Where the text goes on, -1 when it is complete. */
+  /** The position of the next part, or -1 if the text is complete. */
   nextOffset: number;
-  /** The text was taken out of a document. */
+  /** Whether the text was extracted from a document, such as a PDF. */
   extracted: boolean;
-  /** Which state of the file it is. */
+  /** The id of the version in the cloud, or the hash of a file on this computer. */
   version?: string;
-  /** For a file that is no text: where it lies. */
+  /** Set when the file isn't a text: its type, and the URL of its content. */
   binary?: { kind: BinaryPreviewKind; url: string };
 }
 
 type ProjectFile = ReviewedFile & { projectId: string };
 
-/** A failure in the folder on this computer, for which the user is told a reason. */
+/** An error in the folder on this computer, with the key of the message for the user. */
 export class LocalFileFailure extends Error {
   constructor(readonly key: TextKey) {
     super(key);
@@ -40,7 +40,7 @@ async function readLocal({ projectId, path }: ProjectFile, offset: number): Prom
   return { text: content, nextOffset, extracted, version: sha256 };
 }
 
-/** The version that is there now, for a file that was found by its name alone. */
+/** Returns the id of the current version in the cloud. */
 async function findVersion({ projectId, path }: ProjectFile): Promise<string | undefined> {
   const { files } = await listCloudFiles(projectId);
   return files.find((file) => file.path === path)?.version_id;
@@ -61,8 +61,8 @@ async function readCloud(file: ProjectFile, offset: number): Promise<FileContent
 }
 
 /**
- * Reads on where the text so far ends. One that is complete, or was changed meanwhile, is read anew as far as it was
- * shown.
+ * Reads the next part of a file. If the text is already complete, or has changed since the last part, reads it again
+ * from the beginning, as far as it was shown.
  */
 export async function readProjectFile(
   file: ProjectFile,
@@ -75,7 +75,7 @@ export async function readProjectFile(
   const read = file.source === 'cloud' ? readCloud : readLocal;
   async function readOn(known: FileContent): Promise<FileContent> {
     const next = await read(file, known.nextOffset);
-    // Somebody has changed it since: what was read before and what follows are two texts.
+    // The file has changed between the two parts, so they don't fit together.
     if (next.version !== known.version) return read(file, 0);
     if (next.nextOffset === known.nextOffset) throw new Error('The file is read no further');
     return { ...next, text: known.text + next.text };

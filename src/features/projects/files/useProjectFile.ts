@@ -5,7 +5,7 @@ import { getProjectsBridge } from '../device/projectsBridge.ts';
 import type { ReviewedFile } from '../records.ts';
 import { type FileContent, readProjectFile } from './readProjectFile.ts';
 
-/** Reads a file for whoever looks at it. To load it again is to read on. */
+/** Loads a file of a project. `file.reload` loads the next part of a long text. */
 export function useProjectFile({ projectId = '', ...place }: ReviewedFile) {
   const { path, source, versionId = '' } = place;
   const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
@@ -17,7 +17,8 @@ export function useProjectFile({ projectId = '', ...place }: ReviewedFile) {
   const file = useLoaded<FileContent>(subject, (_, before) =>
     readProjectFile({ projectId, ...place }, before),
   );
-  // Others may have changed it. Whoever reads a long text part by part learns of it with the next part.
+  // Other members may have changed the file. While the user reads a long text in parts, the next part shows whether the
+  // text has changed.
   useRevalidation(file.refresh, { canRefresh: () => file.value?.nextOffset === -1 });
   return { binding, isThere, file };
 }

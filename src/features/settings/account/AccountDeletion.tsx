@@ -7,12 +7,12 @@ import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 
-/** What had the focus goes with its step. */
+/** Each step removes the element that had the focus, so focus an element of the next step. */
 const focus = (next: HTMLElement | null) => next?.focus();
 
 type Step = 'warned' | 'typing' | 'last';
 
-/** Deletes the account after three questions, the second of which wants its answer in writing. */
+/** Deletes the account after three confirmations. For the second one, the user must type a phrase. */
 export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const [step, setStep] = useState<Step>('warned');

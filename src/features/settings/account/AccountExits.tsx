@@ -2,14 +2,14 @@ import { Button } from '#ui/base/Button.tsx';
 import { LogOutIcon } from '#ui/icons/icons.ts';
 
 interface AccountExitsProps {
-  /** What the two buttons say, and what the second one means. */
+  /** `deletionHint` explains what a deletion means. */
   texts: { logout: string; deletion: string; deletionHint: string };
   onLogout: () => void;
-  /** Absent for who may not. */
+  /** Undefined if the user may not delete the account. */
   onDelete?: () => void;
 }
 
-/** The ways out of an account: for now, and for good. */
+/** Shows the buttons to sign out and to delete the account. */
 export const AccountExits = ({ texts, onLogout, onDelete }: AccountExitsProps) => (
   <footer className="grid justify-items-start gap-6">
     <Button variant="secondary" aria-haspopup="dialog" onClick={onLogout}>

@@ -14,7 +14,7 @@ import { AccountExits } from './AccountExits.tsx';
 import { SignInSection } from './SignInSection.tsx';
 import { NicknameSheet } from './NicknameSheet.tsx';
 
-/** The user's picture, a press on which chooses another one. */
+/** Shows the user's picture. A click lets them choose another one. */
 function OwnAvatar() {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -66,7 +66,7 @@ export function AccountPanel() {
       {user ? (
         <>
           <OwnProfile />
-          {/* Only the owner of an account changes how it is opened. */}
+          {/* An administrator who acts as this user must not change how the user signs in. */}
           {!isImpersonating() && <SignInSection />}
         </>
       ) : (

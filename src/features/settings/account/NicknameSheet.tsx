@@ -16,7 +16,9 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { rename } from './rename.ts';
 
-/** Changes the name that others see. What was typed stays until it is saved or cancelled. */
+/**
+ * Lets the user change the name that others see. If the sheet is closed without a decision, it keeps the typed text.
+ */
 export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -7,7 +7,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { Loaded } from '#ui/status/useLoaded.ts';
 import { SettingsRow } from '../SettingsRow.tsx';
 
-/** Whether the account has a password, and how to give it one or another. */
+/** Shows whether the account has a password, and lets the user set or change it. */
 export function PasswordRow({ configured }: { configured: Loaded<boolean> }) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);

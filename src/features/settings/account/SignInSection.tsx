@@ -90,7 +90,7 @@ function WechatRow() {
   );
 }
 
-/** Whether the account has a password. */
+/** Loads whether the account has a password. */
 const usePasswordConfigured = () =>
   useLoaded(
     useAuthStore(({ user }) => user?.id),
@@ -102,14 +102,14 @@ const contacts = [
   { mode: 'email', icon: MailIcon, labelKey: 'settings.email', bindKey: 'settings.bindEmail' },
 ] as const;
 
-/** The ways in which the user can sign in, and how to add others. */
+/** Shows how the user can sign in, and lets them add other ways. */
 export function SignInSection() {
   const { t } = useTranslation();
   const { user, loadMe } = useAuthStore();
   const { config, error: configError, load: loadConfig } = useAuthConfigStore();
   const passwordConfigured = usePasswordConfigured();
   const [binding, setBinding] = useState<ContactMode>();
-  // The page may have stood for days, while another device added a way.
+  // Load the user again. This page may have been open for days, and another device may have added a way to sign in.
   useEffect(() => void loadMe(), [loadMe]);
   useRevalidation(passwordConfigured.refresh);
 

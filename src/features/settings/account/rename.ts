@@ -4,7 +4,10 @@ import { withDisplayName } from '#features/account/user/displayName.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-/** The profile is sent as a whole, and another device may have changed the rest of it since it was loaded. */
+/**
+ * Changes the user's name. The request contains the whole profile, so the newest profile is loaded first: another
+ * device may have changed it.
+ */
 export async function rename(name: string): Promise<void> {
   const isSameSession = sessionGuard();
   const user = await accountApi.getMe();

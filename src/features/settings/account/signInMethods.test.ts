@@ -6,16 +6,19 @@ const placeholder = `13800000002@${import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN
 const contacts = { phone: '13800000002', email: placeholder, wechat_bound: true };
 
 test.each<[providers: string[], fields: object, bound: SignInMethod[], canUnbind: boolean]>([
-  // An account from before the list of bindings, whose address the service made up.
+  // An old account without bindings. Its email address is a placeholder of the service.
   [[], contacts, ['phone', 'wechat'], false],
   [[], { ...contacts, phone: undefined, email: 'sam@example.com' }, ['email', 'wechat'], false],
-  // The list is right where it disagrees with the fields.
+  // If the account has bindings, the other fields don't count.
   [['apple'], contacts, ['apple'], false],
   [['apple', 'phone'], contacts, ['phone', 'apple'], true],
-])('an account with the bindings %j and %j', (providers, fields, bound, canUnbind) => {
-  const bindings = providers.map((provider) => ({ provider }));
-  const user = { email: '', wechat_bound: false, ...fields, auth_bindings: bindings } as User;
-  const methods = ['email', 'phone', 'wechat', 'apple'] as const;
-  expect(methods.filter((method) => isBound(user, method))).toEqual(bound);
-  expect(canUnbindApple(user)).toBe(canUnbind);
-});
+])(
+  'finds the ways to sign in of an account with the bindings %j and the fields %j',
+  (providers, fields, bound, canUnbind) => {
+    const bindings = providers.map((provider) => ({ provider }));
+    const user = { email: '', wechat_bound: false, ...fields, auth_bindings: bindings } as User;
+    const methods = ['email', 'phone', 'wechat', 'apple'] as const;
+    expect(methods.filter((method) => isBound(user, method))).toEqual(bound);
+    expect(canUnbindApple(user)).toBe(canUnbind);
+  },
+);

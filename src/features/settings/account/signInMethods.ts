@@ -3,7 +3,7 @@ import { ownEmail, type User } from '#features/account/user/user.ts';
 
 export type SignInMethod = 'email' | 'phone' | 'wechat' | 'apple';
 
-/** Whether the user can sign in this way. Accounts from before the list of bindings tell it by their fields. */
+/** Whether the user can sign in this way. Old accounts have no bindings, so their other fields decide. */
 export function isBound(user: User | null, method: SignInMethod): boolean {
   if (!user) return false;
   const { auth_bindings: bindings, phone, wechat_bound: wechat } = user;
@@ -24,6 +24,6 @@ export function isOffered(config: AuthConfig | undefined, method: SignInMethod):
   return way?.binding_enabled === true && (!needsCode || way.code_delivery_enabled);
 }
 
-/** Without another way in, the account would be lost with the Apple ID. */
+/** Whether the user can unbind their Apple ID. Without another way to sign in, they would lose the account. */
 export const canUnbindApple = (user: User | null): boolean =>
   user?.auth_bindings.some(({ provider }) => provider !== 'apple') === true;

@@ -20,7 +20,10 @@ function VersionRow() {
   const showToast = useToast();
   const checking = useReleaseUpdateStore((updates) => updates.checking);
 
-  /** A newer release announces itself, as soon as nothing is recorded. */
+  /**
+   * Checks for a new release. The application announces a new release by itself, except during a recording. Then a
+   * toast is shown here.
+   */
   async function check(): Promise<void> {
     const { status } = await useReleaseUpdateStore.getState().check(true);
     if (status === 'current') showToast(t('update.upToDate'), 'info');
@@ -34,7 +37,7 @@ function VersionRow() {
       label={t('settings.version')}
       value={getAppVersion()}
       action={
-        // An iPhone gets its applications from its own shop.
+        // iPhones get updates only from the App Store.
         isNativeShell() &&
         getMobilePlatform() !== 'ios' && (
           <RowButton disabled={checking} onClick={check}>

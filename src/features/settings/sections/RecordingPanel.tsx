@@ -16,7 +16,7 @@ import { RowButton } from '../RowButton.tsx';
 import { SettingsCard } from '../SettingsCard.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 
-/** Where the desktop application keeps recordings; nothing elsewhere. */
+/** Shows the folder in which the desktop application stores recordings. In a browser or on a phone, shows nothing. */
 function RecordingFolderRow() {
   const { t } = useTranslation();
   const [recordings] = useState(getLocalRecordingStore);

@@ -8,7 +8,10 @@ import { useTranslation } from '#i18n/texts.ts';
 
 const levels: readonly SummaryDetailLevel[] = ['concise', 'standard', 'detailed'];
 
-/** The sample summary of one level. Its section ids begin with the level: all three are on the page at once. */
+/**
+ * Returns the sample summary for a level. All three samples are on the page at once, so the ids of their sections begin
+ * with the level.
+ */
 function sampleSummary(level: SummaryDetailLevel): SummaryDocument {
   const sample = buildSummaryStyleDemo(level);
   const sections = sample.sections.map((section) => ({ ...section, id: `${level}-${section.id}` }));
@@ -20,7 +23,7 @@ interface SummaryDetailPickerProps {
   onChange: (level: SummaryDetailLevel) => void;
 }
 
-/** The three lengths of a summary, each with what it makes of the same conversation. */
+/** Lets the user choose the length of summaries, with a sample for each length. */
 export function SummaryDetailPicker({ value, onChange }: SummaryDetailPickerProps) {
   const { t } = useTranslation();
   const [samples] = useState(() => levels.map(sampleSummary));

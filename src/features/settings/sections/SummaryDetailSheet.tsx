@@ -5,7 +5,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { SummaryDetailPicker } from './SummaryDetailPicker.tsx';
 
-/** Chooses how long summaries are. Nothing is kept before the user has saved and confirmed it. */
+/** Lets the user choose the length of summaries. The choice is stored only after a confirmation. */
 export function SummaryDetailSheet({ onContinue }: { onContinue: () => void }) {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();

@@ -15,7 +15,7 @@ import { fetchDownloadManifest } from './downloadManifest.ts';
 import { chooseMiniProgramDownloadLink } from './miniProgramLink.ts';
 import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 
-/** The words for a link to this page, and for one to the App Store. */
+/** Texts for a link to the download page. For a link to the App Store, `storeWords` is used. */
 const pageWords = {
   title: 'ui2.miniProgram.download.title',
   description: 'ui2.miniProgram.download.description',
@@ -42,13 +42,13 @@ const storeWords = {
   copied: 'ui2.miniProgram.download.storeCopied',
 } as const;
 
-/** A mini program can download nothing, so it gives the user a link for the phone's browser. */
+/** Shows a link for the phone's browser, because a mini program can't download files. */
 export function MiniProgramDownloadScreen() {
   const { t } = useTranslation();
   const { saving: copying, save } = useSaving();
   const [copiedLink, setCopiedLink] = useState('');
   const { userAgent, maxTouchPoints } = navigator;
-  // Without a manifest the link to this page remains.
+  // Without a manifest, the screen shows the link to the download page.
   const onApple = isAppleMobileDevice(userAgent, maxTouchPoints);
   const { value: manifest } = useLoaded(onApple ? 'manifest' : undefined, fetchDownloadManifest);
   const pageLink = publicPageUrl(appRoutes.download);

@@ -27,14 +27,14 @@ test.each<[string, ReleaseSet, DesktopPlatform | undefined, string]>([
   ['no', none, 'windows', 'windows-soon ios android desktop-none cli web'],
   ['no', none, undefined, 'ios android desktop-none cli web'],
   ['one', { ...none, linux: release }, 'macos', 'macos-soon ios android linux-x64 cli web'],
-])('with %s releases, a visitor is offered first what fits (%#)', (_, releases, platform, keys) => {
+])("with %s releases, lists the visitor's own system first (%#)", (_, releases, platform, keys) => {
   const manifest = { updatedAt: '2026-01-02', ios: null };
   const visitor = { platform, hasSession: false };
   const entries = buildDownloadEntries({ manifest, releases }, visitor, (key: string) => key);
   expect(entries.map(({ key }) => key).join(' ')).toBe(keys);
 });
 
-test('helps only with systems that there is a release for', () => {
+test('returns guides only for systems that have a release', () => {
   const guides = buildInstallGuides({ ...all, linux: null }, 'macos');
   expect(guides.map(({ key }) => key)).toEqual(['macos', 'windows']);
 });
@@ -45,11 +45,11 @@ test.each([
   ['Mozilla/5.0 (Linux; Android 15)', undefined],
   ['Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'macos'],
   ['Mozilla/5.0 (X11; CrOS x86_64)', 'linux'],
-])('%s runs on %s', (userAgent, platform) => {
+])('for the user agent %s, detects the platform %s', (userAgent, platform) => {
   expect(detectDesktopPlatform(userAgent)).toBe(platform);
 });
 
-test('in the mini program, only Apple’s own devices are sent to Apple', () => {
+test('in the mini program, links to Apple only on iPhones and iPads', () => {
   const page = 'https://vorlane.example/download';
   const mac = 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)';
   const choose = (testflightUrl: string, touchPoints: number) =>

@@ -14,7 +14,10 @@ import type { DownloadManifest } from './downloadManifest.ts';
 import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
 import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
-/** The released builds, and a word for a visitor whose own system has none. */
+/**
+ * Returns an entry for each released build. If there is none for the visitor's own system, an entry says that it will
+ * come.
+ */
 function buildDesktopEntries(
   releases: ReleaseSet,
   visitor: DesktopPlatform | undefined,
@@ -104,7 +107,7 @@ interface Visitor {
   hasSession: boolean;
 }
 
-/** Every way to get the application, first those for the visitor's own computer. */
+/** Returns all ways to get the application, those for the visitor's own system first. */
 export const buildDownloadEntries = (
   { manifest, releases }: Downloads,
   { platform, hasSession }: Visitor,

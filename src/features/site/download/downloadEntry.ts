@@ -1,23 +1,23 @@
 import type { IconComponent } from '#ui/icons/icons.ts';
 
-/** One way to get the application. Where there is none yet, it has no action but a word that says so. */
+/** A way to get the application. If it isn't available yet, the entry has no link, and `cta` says so. */
 export interface DownloadEntry {
   key: string;
   icon: IconComponent;
   name: string;
-  /** The version; shown in place of the hint. */
+  /** Version number. Shown instead of the hint. */
   meta?: string;
   hint?: string;
-  /** What the button says. */
+  /** Label of the button. */
   cta: string;
-  /** A file or a store. */
+  /** URL of a file or an app store. */
   url?: string;
-  /** Another site, which opens in a window of its own. */
+  /** Whether `url` opens in a new tab. */
   external?: boolean;
-  /** A page of this application. */
+  /** Path of a page in this application. */
   to?: string;
-  /** What the button copies. */
+  /** Text that the button copies. */
   copy?: string;
-  /** For the system that the visitor uses. */
+  /** Whether the entry is for the visitor's own system. */
   current?: boolean;
 }

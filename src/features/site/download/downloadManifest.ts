@@ -1,15 +1,15 @@
 import { isRecord } from '#base/isRecord.ts';
 import { parseUrl } from '#base/parseUrl.ts';
 
-/** What the site itself tells about downloads: a file that its operators write by hand. */
+/** The content of `/downloads.json`, which the operators of the site write by hand. */
 export interface DownloadManifest {
-  /** As YYYY-MM-DD. */
+  /** In the format YYYY-MM-DD. */
   updatedAt: string;
-  /** Null until there is something for iPhones. */
+  /** Null until there is a version for iPhones. */
   ios: { testflightUrl: string } | null;
 }
 
-/** The manifest is not there, or is no manifest at all. */
+/** Thrown if the manifest is missing or isn't JSON. */
 export class DownloadManifestUnavailableError extends Error {
   override name = 'DownloadManifestUnavailableError';
   readonly kind = 'unavailable';
@@ -31,7 +31,7 @@ function requireHttps(value: unknown, label: string): string {
   return url.href;
 }
 
-/** Says what is wrong with a manifest, for whoever wrote it. */
+/** Parses a manifest. If it is invalid, the error tells its author what to correct. */
 export function parseDownloadManifest(manifest: unknown): DownloadManifest {
   if (!isRecord(manifest)) throw new Error('downloads.json 必须是对象');
   const updatedAt = requireText(manifest.updated_at, 'updated_at');
@@ -51,7 +51,7 @@ export async function fetchDownloadManifest(signal: AbortSignal): Promise<Downlo
   });
   if (!reply.ok) throw new DownloadManifestUnavailableError(`下载清单返回 ${reply.status}`);
   const type = reply.headers.get('content-type') ?? '';
-  // A site without the file answers with its start page.
+  // A site without this file responds with its start page.
   if (!type.includes('json')) {
     throw new DownloadManifestUnavailableError(
       `下载清单不是 JSON（content-type: ${type || '空'}），多半是 ${address} 没有部署`,

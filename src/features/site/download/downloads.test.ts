@@ -5,7 +5,7 @@ import { fetchLatestReleases } from './latestReleases.ts';
 const { signal } = new AbortController();
 afterEach(() => vi.unstubAllGlobals());
 
-test('reads a manifest, and points at what is wrong with one', () => {
+test('parses a manifest, and names the mistake in an invalid one', () => {
   const ios = (testflight_url: string) => ({ updated_at: ' 2025-13-45 ', ios: { testflight_url } });
   expect(parseDownloadManifest(ios(' https://apps.apple.com/app/id1 '))).toEqual({
     updatedAt: '2025-13-45',
@@ -25,7 +25,7 @@ test('reads a manifest, and points at what is wrong with one', () => {
   }
 });
 
-test('takes the start page of a site without a manifest for what it is', async () => {
+test('rejects the start page that a site without a manifest returns', async () => {
   vi.stubGlobal(
     'fetch',
     async () => new Response('<html>', { headers: { 'content-type': 'text/html' } }),
@@ -36,7 +36,7 @@ test('takes the start page of a site without a manifest for what it is', async (
   });
 });
 
-/** Answers for each platform; 404 for those that are not named. */
+/** Stubs the response for each platform. The default is status 404. */
 function answerReleases(answers: Record<string, Response>) {
   vi.stubGlobal('fetch', async (address: string) => {
     const platform = address.split('platform=')[1]!;
@@ -47,7 +47,7 @@ function answerReleases(answers: Record<string, Response>) {
 const release = (platform: string, url: string, version = '2.0') =>
   Response.json({ platform, version, url, later: true });
 
-test('knows the newest releases, and that a service may not know Linux yet', async () => {
+test("returns the newest releases, even if the service doesn't know Linux yet", async () => {
   answerReleases({
     android: release('android', 'https://vorlane.example/a.apk'),
     'macos-x64': release('macos-x64', 'http://localhost:8080/x.dmg'),
@@ -63,16 +63,12 @@ test('knows the newest releases, and that a service may not know Linux yet', asy
 });
 
 test.each([
-  ['a refused platform', new Response(null, { status: 400 }), '返回 400'],
-  ['no message', new Response('{'), '数据无效'],
+  ['status 400', new Response(null, { status: 400 }), '返回 400'],
+  ['invalid JSON', new Response('{'), '数据无效'],
   ['another platform', release('android', 'https://vorlane.example/a'), '数据不完整'],
   ['no version', release('windows-x64', 'https://vorlane.example/a', ''), '数据不完整'],
-  [
-    'an address that can be tampered with',
-    release('windows-x64', 'http://vorlane.example/a'),
-    '数据不完整',
-  ],
-])('offers nothing at all after %s', async (_, answer, message) => {
+  ['a URL without encryption', release('windows-x64', 'http://vorlane.example/a'), '数据不完整'],
+])('returns no release at all if the service responds with %s', async (_, answer, message) => {
   answerReleases({ 'windows-x64': answer });
   await expect(fetchLatestReleases(signal)).rejects.toThrow(message);
 });

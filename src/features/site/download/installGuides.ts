@@ -8,7 +8,7 @@ export interface InstallGuide {
   titleKey: TextKey;
   introKey?: TextKey;
   stepKeys: readonly TextKey[];
-  /** For the system that the visitor uses. */
+  /** Whether the guide is for the visitor's own system. */
   current: boolean;
 }
 
@@ -36,7 +36,10 @@ const guides: readonly Omit<InstallGuide, 'current'>[] = [
   },
 ];
 
-/** How to get past the warnings of each desktop system that there is a release for. */
+/**
+ * Returns installation guides for the desktop systems that have a release. They explain how to get past security
+ * warnings.
+ */
 export function buildInstallGuides(
   releases: ReleaseSet,
   visitor: DesktopPlatform | undefined,

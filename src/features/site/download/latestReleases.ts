@@ -9,7 +9,7 @@ export interface LatestRelease {
   url: string;
 }
 
-/** The newest release for each system; null where there is none. */
+/** The newest release for each system, or null if there is none. */
 export interface ReleaseSet {
   android: LatestRelease | null;
   windows: LatestRelease | null;
@@ -20,7 +20,7 @@ export interface ReleaseSet {
 
 type ReleasePlatform = 'android' | 'windows-x64' | 'linux-x64' | 'macos-arm64' | 'macos-x64';
 
-/** The service did not tell which release is the newest. */
+/** Thrown if the service doesn't return the newest release. */
 export class ReleaseDiscoveryUnavailableError extends Error {
   override name = 'ReleaseDiscoveryUnavailableError';
   readonly kind = 'release-discovery-unavailable';
@@ -32,7 +32,10 @@ export function isAcceptableReleaseUrl(text: string): boolean {
   return url?.protocol === 'https:';
 }
 
-/** Older services refuse a platform that they do not know; `unknownPlatformIsAbsent` takes that for "no release". */
+/**
+ * Returns the newest release, or null if there is none. Older services respond with status 400 to a platform that they
+ * don't know. With `unknownPlatformIsAbsent`, this also means that there is no release.
+ */
 export async function fetchLatestRelease(
   platform: ReleasePlatform,
   signal: AbortSignal,
@@ -59,7 +62,10 @@ export async function fetchLatestRelease(
   return { version, url };
 }
 
-/** All or nothing: a list with gaps would look as if the missing ones did not exist. */
+/**
+ * Returns the newest releases for all systems. Throws if one request fails, because a gap in the list would look as if
+ * there were no release.
+ */
 export async function fetchLatestReleases(signal: AbortSignal): Promise<ReleaseSet> {
   const [android, windows, linux, macosArm64, macosX64] = await Promise.all([
     fetchLatestRelease('android', signal),

@@ -6,11 +6,14 @@ const appStoreHosts = ['apps.apple.com', 'itunes.apple.com'];
 
 interface DownloadLink {
   link: string;
-  /** It leads to the App Store, which the words around it then say. */
+  /** Whether the link leads to the App Store. The texts beside the link depend on this. */
   appStore: boolean;
 }
 
-/** What to open in the phone's own browser: the page itself, or what Apple has for its devices. */
+/**
+ * Returns the link that the user should open in the phone's browser: Apple's page on iPhones and iPads, otherwise the
+ * download page.
+ */
 export function chooseMiniProgramDownloadLink(
   pageLink: string,
   manifest: DownloadManifest | undefined,

@@ -7,12 +7,12 @@ import { fetchLatestReleases, ReleaseDiscoveryUnavailableError } from './latestR
 
 const refreshInterval = 300_000;
 
-/** Both say themselves what is missing; anything else is a fault that somebody has to look into. */
+/** These errors already name their cause. All others are bugs, so they are logged. */
 const isExpected = (failure: unknown) =>
   failure instanceof DownloadManifestUnavailableError ||
   failure instanceof ReleaseDiscoveryUnavailableError;
 
-/** The manifest changes seldom: it is read once for each visit. */
+/** Loads the manifest and the releases. The manifest rarely changes, so it is loaded only once for each visit. */
 async function fetchDownloads(signal: AbortSignal, before?: Downloads): Promise<Downloads> {
   try {
     const asked = [
@@ -27,7 +27,7 @@ async function fetchDownloads(signal: AbortSignal, before?: Downloads): Promise<
   }
 }
 
-/** What there is to download, asked for again while the page is open. */
+/** Returns the available downloads, and refreshes them while the page is open. */
 export function useDownloads(): Loaded<Downloads> {
   const downloads = useLoaded(useTranslation().language, fetchDownloads);
   const { reload } = downloads;

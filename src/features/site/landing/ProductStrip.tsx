@@ -14,7 +14,7 @@ const ProductMark = ({ product: { mark } }: { product: Product }) => (
   </span>
 );
 
-/** Everything that the people behind the application make. */
+/** Links to all products of the company. */
 export function ProductStrip() {
   const { t } = useTranslation();
   return (

@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { useHasSession } from '../useHasSession.ts';
 
-/** Leads into the application: to the recording home, or first to where members sign in and others join. */
+/** Links to the record page, or to the sign-in page if the visitor isn't signed in. */
 export function StartButton(look: Pick<ButtonProps, 'variant' | 'size' | 'className'>) {
   const { t } = useTranslation();
   const hasSession = useHasSession();

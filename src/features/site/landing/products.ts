@@ -6,7 +6,7 @@ export interface Product {
   blurbKey: TextKey;
   site: string;
   previewSite: string;
-  /** The address of its mark, if it has one. */
+  /** URL of the logo, if there is one. */
   mark?: string;
 }
 
@@ -36,7 +36,7 @@ export const products: readonly Product[] = [
   },
 ];
 
-/** Whoever previews this application previews the others too. */
+/** Returns the URL of a product's site. If this page is on a preview site, returns the preview site of the product. */
 export const productUrl = (
   { site, previewSite }: Product,
   pageHost = window.location.hostname,

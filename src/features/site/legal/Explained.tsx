@@ -2,7 +2,7 @@ interface ExplainedProps {
   rows: readonly [term: string, explanation: string][];
 }
 
-/** Terms, each with what it means. */
+/** Shows a table of terms and their explanations. */
 export const Explained = ({ rows }: ExplainedProps) => (
   <table>
     <tbody>

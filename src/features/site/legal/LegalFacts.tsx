@@ -11,10 +11,10 @@ const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   </div>
 );
 
-/** Since when a document holds, and who stands behind it. */
+/** Shows from which date a legal document applies, and who is responsible for it. */
 export function LegalFacts() {
   const { t, language } = useTranslation();
-  // The same day for everybody, wherever they read it.
+  // Use UTC, so that the date is the same in every time zone.
   const format = { dateStyle: 'long', timeZone: 'UTC' } as const;
   const { locale } = SUPPORTED_LANGUAGES[language];
   return (

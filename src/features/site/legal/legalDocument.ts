@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 export interface LegalDocument {
   title: string;
   summary: string;
-  /** The id is the anchor on the page, the same in every language. */
+  /** `id` is the anchor in the URL, so it is the same in every language. */
   sections: readonly { id: string; title: string; content: ReactNode }[];
 }
 

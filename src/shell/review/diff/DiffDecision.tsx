@@ -13,7 +13,7 @@ interface DiffDecisionProps {
   onDiscard?: () => Promise<void>;
 }
 
-/** Lets the user take the changes or leave them, once. */
+/** Lets the user accept or discard the changes once. */
 export function DiffDecision({ lines, onAccept, onDiscard }: DiffDecisionProps) {
   const { t } = useTranslation();
   const [running, setRunning] = useState<Outcome>();
@@ -25,13 +25,13 @@ export function DiffDecision({ lines, onAccept, onDiscard }: DiffDecisionProps) 
       await action();
       setDecision({ lines, outcome });
     } catch {
-      // Whoever gave the action tells the user, who may try again.
+      // The action itself shows its error. The buttons stay, so that the user can try again.
     } finally {
       setRunning(undefined);
     }
   }
 
-  // A decision does not count for changes that came after it.
+  // If the changes are different now, the user has to decide again.
   const outcome = decision?.lines === lines ? decision.outcome : undefined;
   const OutcomeIcon = outcome && outcomeIcons[outcome];
   return (

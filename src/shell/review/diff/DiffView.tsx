@@ -11,7 +11,7 @@ import { pairSplitRows } from './pairSplitRows.ts';
 
 const markers = { added: '+', removed: '−', context: ' ' };
 
-/** Both texts as one, with the removed lines still in it. */
+/** Shows both texts in one column, with removed and added lines. */
 const UnifiedDiffTable = ({ lines }: { lines: DiffLine[] }) => (
   <table className={tableLook}>
     <colgroup>
@@ -35,7 +35,7 @@ const UnifiedDiffTable = ({ lines }: { lines: DiffLine[] }) => (
   </table>
 );
 
-/** The old text on the left, the new one on the right. */
+/** Shows the old text on the left and the new text on the right. */
 function SplitDiffTable({ lines }: { lines: DiffLine[] }) {
   const { t } = useTranslation();
   const rows = useMemo(() => pairSplitRows(lines), [lines]);
@@ -94,7 +94,7 @@ interface DiffViewProps {
   onDiscard?: () => Promise<void>;
 }
 
-/** What changes in a text, and the choice whether it shall. */
+/** Shows the changes in a text, and lets the user accept or discard them. */
 export function DiffView({ before, after, path, onAccept, onDiscard }: DiffViewProps) {
   const { t } = useTranslation();
   const [mode, setMode] = useState<DiffMode>('unified');

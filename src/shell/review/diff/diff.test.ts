@@ -2,7 +2,10 @@ import { expect, test } from 'vitest';
 import { countDiffStats, type DiffLine, diffLines } from './diffLines.ts';
 import { pairSplitRows } from './pairSplitRows.ts';
 
-/** "-2 b" is the removed line b with the old number 2, "+2 x" an added one, "=1:1 a" a common one. */
+/**
+ * Writes a line as "-2 b" (removed, number 2 in the old text), "+2 x" (added, number 2 in the new text) or "=1:1 a"
+ * (unchanged).
+ */
 const written = ({ kind, text, before, after }: DiffLine) =>
   ({
     added: `+${after} ${text}`,
@@ -15,16 +18,16 @@ test.each<[string, string, string[]]>([
   ['a\nb', 'a\nb\nc\n', ['=1:1 a', '=2:2 b', '+3 c']],
   ['', 'a\nb\n\n', ['+1 a', '+2 b', '+3 ']],
   ['a\r\nb\rc', 'a\nb\nc', ['=1:1 a', '=2:2 b', '=3:3 c']],
-  // Only one of the lines can stay: the one that comes first in the old text.
+  // The lines have swapped places, so only one of them can stay unchanged: the one that comes first in the old text.
   ['a\nb', 'b\na', ['+1 b', '=1:2 a', '-2 b']],
   ['a\nb\nc\nd', 'd\nb\na\nc', ['+1 d', '+2 b', '=1:3 a', '-2 b', '=3:4 c', '-4 d']],
-  // The common end does not take lines that the common beginning has.
+  // The unchanged lines at the start and at the end must not overlap.
   ['a\na', 'a\na\na', ['=1:1 a', '=2:2 a', '+3 a']],
-])('%j becomes %j', (before, after, lines) => {
+])('finds the changes from %j to %j', (before, after, lines) => {
   expect(diffLines(before, after).map(written)).toEqual(lines);
 });
 
-test('texts that differ in too many lines are not compared line by line', () => {
+test("if too many lines differ, doesn't compare them one by one", () => {
   const lines = (count: number, name: string) =>
     Array.from({ length: count }, (_, index) => (index === 5 ? 'same' : `${name}${index}`)).join(
       '\n',
@@ -36,7 +39,7 @@ test('texts that differ in too many lines are not compared line by line', () => 
   expect(countDiffStats(given)).toEqual({ added: 2000, removed: 2001 });
 });
 
-test('side by side, added lines stand beside the removed ones', () => {
+test('the split view shows added lines beside the removed ones', () => {
   const rows = pairSplitRows(diffLines('a\nb\nc\nz', 'a\n1\n2\n3\nz\nend'));
   expect(rows.map(({ before, after }) => [before?.text, after?.text])).toEqual([
     ['a', 'a'],

@@ -3,20 +3,23 @@ import { commonLines } from '#base/commonLines.ts';
 export interface DiffLine {
   kind: 'added' | 'removed' | 'context';
   text: string;
-  /** Number of the line in the old text, from 1. */
+  /** Number of the line in the old text, counted from 1. */
   before?: number;
-  /** Number of the line in the new text, from 1. */
+  /** Number of the line in the new text, counted from 1. */
   after?: number;
 }
 
-/** A line break at the end begins no further line. */
+/** Splits a text into lines. A line break at the end doesn't begin another line. */
 export function splitDiffLines(text: string): string[] {
   const lines = text.replace(/\r\n?/g, '\n').split('\n');
   if (lines.at(-1) === '') lines.pop();
   return lines;
 }
 
-/** What makes the new text out of the old one. Between two common lines, removed ones come before added ones. */
+/**
+ * Returns the lines of both texts, marked as added, removed or unchanged. Within a change, removed lines come before
+ * added ones.
+ */
 export function diffLines(beforeText: string, afterText: string): DiffLine[] {
   const before = splitDiffLines(beforeText);
   const after = splitDiffLines(afterText);

@@ -1,12 +1,12 @@
 import type { DiffLine } from './diffLines.ts';
 
-/** A row of the view that shows both texts side by side. */
+/** A row of the split view. */
 export interface SplitRow {
   before?: DiffLine;
   after?: DiffLine;
 }
 
-/** Puts each added line beside the removed one that it replaces. */
+/** Puts each added line into the same row as the removed line that it replaces. */
 export function pairSplitRows(lines: DiffLine[]): SplitRow[] {
   const rows: SplitRow[] = [];
   let firstUnpaired = 0;

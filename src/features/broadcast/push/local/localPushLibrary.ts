@@ -8,7 +8,7 @@ import { SoundMixer } from '../../compositor/soundMixer.ts';
 import { screenOptions } from '../../openScreen.ts';
 import {
   type CaptureId,
-  deafObserver,
+  emptyObserver,
   type MixedVideo,
   type MixingSettings,
   type PushClient,
@@ -25,9 +25,9 @@ const stopTracks = (stream: MediaStream) => {
 
 /** Pushes to a service on this machine, which stores the stream in files. Players read these files at once. */
 class LocalPushClient implements PushClient {
-  readonly observer = deafObserver();
+  readonly observer = emptyObserver();
   readonly #captures = new Map<CaptureId, MediaStream>();
-  readonly #heard = new Set<CaptureId>();
+  readonly #mixedAudio = new Set<CaptureId>();
   /** Players accept no other sample rate. */
   readonly #sound = new SoundMixer(48_000);
   #mixing: MixingSettings = { ...programSize, frameRate: 15 };
@@ -93,12 +93,12 @@ class LocalPushClient implements PushClient {
   }
 
   addAudio(id: CaptureId): void {
-    this.#heard.add(id);
+    this.#mixedAudio.add(id);
     this.#mixSound();
   }
 
   removeAudio(id: CaptureId): void {
-    this.#heard.delete(id);
+    this.#mixedAudio.delete(id);
     this.#mixSound();
   }
 
@@ -166,7 +166,9 @@ class LocalPushClient implements PushClient {
   }
 
   #mixSound(): void {
-    const streams = [...this.#heard].map(this.streamOf).filter((stream) => stream !== undefined);
+    const streams = [...this.#mixedAudio]
+      .map(this.streamOf)
+      .filter((stream) => stream !== undefined);
     this.#sound.mix(streams);
   }
 }

@@ -11,7 +11,7 @@ export interface RecentMomentProps {
   to: string;
 }
 
-/** A recent moment where there is room for a few words of it. */
+/** Renders a recent moment as a card with a preview of its text. */
 export function RecentMomentCard({ moment, title, date, to }: RecentMomentProps) {
   const { status, live, preview } = useMomentDisplay(moment);
   return (

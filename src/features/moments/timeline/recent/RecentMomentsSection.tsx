@@ -21,11 +21,11 @@ import { RecentMomentCard, type RecentMomentProps } from './RecentMomentCard.tsx
 import { timelineTitle } from '../row/timelineTitle.ts';
 
 interface RecentMomentRowProps extends RecentMomentProps {
-  /** Opens it beside the page. */
+  /** Opens the moment in the review pane. */
   onReview?: () => void;
 }
 
-/** A recent moment as a row of the workspace. */
+/** Renders a recent moment as a row, for the workspace. */
 function RecentMomentRow({ moment, title, date, to, onReview }: RecentMomentRowProps) {
   const { t } = useTranslation();
   const { status, live, preview } = useMomentDisplay(moment);
@@ -70,7 +70,7 @@ const Placeholder = () => (
   </div>
 );
 
-/** What was recorded last, as a way into the timeline. */
+/** Renders the latest moments, with a link to the timeline. */
 export function RecentMomentsSection({ moments, title, onViewAll }: RecentMomentsSectionProps) {
   const { t } = useTranslation();
   const { inWorkspace, openMomentBeside } = useFrameContext();

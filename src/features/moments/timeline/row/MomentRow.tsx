@@ -21,19 +21,19 @@ interface MomentRowProps {
   title: string;
   time?: ReactNode;
   meta?: ReactNode;
-  /** On one line, for a long list. */
+  /** Whether to show only the title, for a long list. */
   titleOnly?: boolean;
   selected?: boolean;
   onOpen: () => void;
-  /** Absent where the moment must stay. */
+  /** Undefined if the moment must not be deleted. */
   onDelete?: () => void;
   extra?: ReactNode;
   menuItems?: RowMenuItem[];
-  /** Present while several rows are being chosen. */
+  /** Set while the user is selecting several moments. */
   selection?: RowSelection;
 }
 
-/** One moment in a list. */
+/** Renders a moment in a list. */
 export function MomentRow({
   moment,
   title,
@@ -67,7 +67,7 @@ export function MomentRow({
     else onDelete?.();
   }
 
-  /** Of the browser's own. */
+  /** Opens the menu of the row in place of the browser's context menu. */
   function openMenuInstead(event: MouseEvent) {
     event.preventDefault();
     setMenuOpen(true);

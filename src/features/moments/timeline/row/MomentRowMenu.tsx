@@ -18,11 +18,11 @@ interface MomentRowMenuProps {
   items: RowMenuItem[];
   open: boolean;
   onOpenChange: (open: boolean) => void;
-  /** Gets the focus when the menu closes. */
+  /** The element that gets the focus when the menu closes. */
   rowHit: RefObject<HTMLElement | null>;
 }
 
-/** What can be done with the moment of a row. */
+/** Renders the menu with the actions for a moment. */
 export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: MomentRowMenuProps) {
   const { t } = useTranslation();
   const [used, setUsed] = useState(open);
@@ -40,7 +40,7 @@ export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: Mome
       <EllipsisIcon size={16} />
     </IconButton>
   );
-  // A menu costs more than the rest of its row, and most rows never open theirs.
+  // A menu is expensive to render, and most menus are never opened. So render only the button until the first use.
   if (!used) return button;
 
   const safe = items.filter(({ danger }) => !danger);

@@ -12,12 +12,12 @@ import { statusTones } from './statusTones.ts';
 interface MomentStatusChipProps {
   moment: Moment;
   className?: string;
-  /** A mark without text, and nothing for a moment that needs none. */
+  /** Whether to show only a dot while the moment is being recorded or processed, and no other status. */
   compact?: boolean;
   onRetry?: (momentId: number) => Promise<boolean>;
 }
 
-/** How far a moment is, with another try for one that has failed. */
+/** Renders the status of a moment. A failed moment gets a button to process it again. */
 export function MomentStatusChip({
   moment,
   className,

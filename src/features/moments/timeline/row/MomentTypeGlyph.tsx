@@ -21,7 +21,7 @@ const icons: Record<MomentType, IconComponent> = {
   multimodal: FileTextIcon,
 };
 
-/** What kind of moment it is, drawn plainly. */
+/** Renders the standard icon for the type of a moment. */
 export function MomentTypeGlyph({ type, size = 13 }: { type: MomentType; size?: number }) {
   const Icon = icons[type];
   return <Icon size={size} aria-hidden />;

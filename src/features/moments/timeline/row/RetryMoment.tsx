@@ -13,14 +13,14 @@ import { timelineTitle } from './timelineTitle.ts';
 
 interface RetryMomentProps {
   moment: Moment;
-  /** Whether the moment has failed, and nothing is done about it yet. */
+  /** Whether to show the button. False while the moment is being recorded or is already being processed again. */
   offered: boolean;
   className?: string;
-  /** Tells whether there is a new summary. */
+  /** Resolves to whether there is a new summary. */
   onRetry: (momentId: number) => Promise<boolean>;
 }
 
-/** Has a failed moment processed again, once the user has confirmed it. */
+/** Processes a failed moment again after the user has confirmed it. */
 export function RetryMoment({ moment, offered, className, onRetry }: RetryMomentProps) {
   const { t } = useTranslation();
   const tell = useProcessingToast();
@@ -34,7 +34,7 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
     void tell(moment.id, onRetry(moment.id));
   }
   async function ask(): Promise<void> {
-    // A failure has left the summary before it.
+    // The moment may still have an earlier summary, which the retry would replace.
     if (!moment.summary?.trim()) setAsking(true);
     else if (await askToRegenerate()) retry();
   }

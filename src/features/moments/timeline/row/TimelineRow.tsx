@@ -15,16 +15,16 @@ interface TimelineRowProps {
   title: string;
   selected: boolean;
   deletable: boolean;
-  /** Several moments are being chosen. */
+  /** Whether the user is selecting several moments. */
   choosing: boolean;
   checked?: boolean;
   disabled?: boolean;
   protected?: boolean;
-  /** Always the newest ones, in a place that stays the same. */
+  /** The latest event handlers. The ref itself never changes, so new handlers don't make the row render again. */
   actions: RefObject<TimelineRowActions>;
 }
 
-/** A row of the timeline. It is drawn again only when something changes in it, however often the page is. */
+/** Renders a row of the timeline. The row renders again only if its own data has changed. */
 export const TimelineRow = memo(function TimelineRow({
   moment,
   title,

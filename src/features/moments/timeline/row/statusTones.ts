@@ -1,6 +1,6 @@
 import type { MomentStatus } from '#models/moments/moment.ts';
 
-/** The colour in which each state is written. */
+/** The text colour for each status. */
 export const statusTones: Record<MomentStatus, string> = {
   uploaded: 'text-muted',
   pending: 'text-warn',

@@ -6,7 +6,10 @@ export type MomentDisplayStatus = MomentStatus | 'no-speech';
 export const momentDisplayStatus = (moment: Moment): MomentDisplayStatus =>
   isNoSpeechFailure(moment) ? 'no-speech' : moment.status;
 
-/** How far a moment is, as lists show it. A job counts from its beginning, before anything is known of its progress. */
+/**
+ * Returns the status that lists show for a moment. A moment counts as processing as soon as its job has started, even
+ * without any progress.
+ */
 export const timelineStatus = (
   moment: Moment,
   summaryJobs: Record<number, unknown>,

@@ -6,11 +6,11 @@ import '../timeline.css';
 
 interface TimelineSelectionBarProps {
   selection: TimelineSelection;
-  /** Offers the button that begins the selection. */
+  /** Whether to show the button that starts a selection. */
   entry?: boolean;
 }
 
-/** What can be done with the moments that are being chosen. */
+/** Renders the actions for the selected moments. */
 export function TimelineSelectionBar({ selection, entry = true }: TimelineSelectionBarProps) {
   const { t } = useTranslation();
   const { active, selectedIds, allSelected, availableCount, busy, progress } = selection;
@@ -32,7 +32,7 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
     >
       <label className="vl-timeline-selection__all">
         <input
-          // Whoever begins to select goes on here.
+          // Let keyboard users continue here after they have started a selection.
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           ref={(box) => {

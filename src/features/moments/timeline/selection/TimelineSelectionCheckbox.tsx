@@ -1,10 +1,10 @@
 import { useTranslation } from '#i18n/texts.ts';
 
-/** How a row takes part while several are being chosen. */
+/** The state of a row while the user is selecting several moments. */
 export interface RowSelection {
   checked: boolean;
   disabled: boolean;
-  /** It is being recorded, and must stay. */
+  /** Whether the moment is being recorded, so that it must not be deleted. */
   protected?: boolean;
   onToggle: () => void;
 }

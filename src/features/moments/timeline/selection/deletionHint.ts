@@ -3,7 +3,10 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useMomentStore } from '../../momentStore.ts';
 
-/** What goes with moments that are deleted. Whoever deletes what another device still records is told so. */
+/**
+ * Returns the warning to show before moments are deleted. The text is different if another device is still recording
+ * one of them.
+ */
 export function deletionHint(momentIds: readonly number[]): string {
   const store = useMomentStore.getState();
   const { activeMomentId, interruptedMomentId } = useRecorderStore.getState();

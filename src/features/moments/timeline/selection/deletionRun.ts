@@ -5,13 +5,13 @@ import { leaveDeletedMoment } from './leaveDeletedMoment.ts';
 
 /** The deletion of several moments, one after the other. */
 interface DeletionRun {
-  /** The moments that are not deleted yet. */
+  /** The moments that have not been deleted yet. */
   momentIds: ReadonlySet<number>;
   progress: { done: number; total: number };
   isStopped: boolean;
 }
 
-/** Counts what became of the moments. */
+/** The number of moments for each outcome. */
 export interface DeletionResult {
   deleted: number;
   failed: number;
@@ -19,7 +19,7 @@ export interface DeletionResult {
   skipped: number;
 }
 
-/** Belongs to the session and not to the timeline, so the deletion goes on while the user is on another page. */
+/** Holds the current deletion. It belongs to the session, so it continues while the user is on another page. */
 export const useDeletionRun = createSessionStore(
   (): { run?: DeletionRun } => ({}),
   (set, get, session) => {

@@ -1,7 +1,7 @@
 import type { RowSelection } from './TimelineSelectionCheckbox.tsx';
 import type { TimelineSelection } from './useTimelineSelection.ts';
 
-/** What the choosing of several moments means for the row of one. */
+/** Returns whether the row of a moment can be deleted, and its state while the user is selecting several moments. */
 export function rowSelection(
   selection: TimelineSelection | undefined,
   momentId: number,

@@ -10,7 +10,7 @@ import { deletionHint } from './deletionHint.ts';
 import { leaveDeletedMoment } from './leaveDeletedMoment.ts';
 import { useRecordingProtection } from './useRecordingProtection.ts';
 
-/** Deletes one moment, once the user has confirmed it. */
+/** Deletes a moment after the user has confirmed it. */
 export function useMomentDeletion() {
   const { t } = useTranslation();
   const show = useToast();
@@ -27,7 +27,7 @@ export function useMomentDeletion() {
       confirmLabel: t('common.delete'),
       danger: true,
     });
-    // A recording may have begun while the question was open.
+    // A recording may have started while the dialog was open.
     if (!confirmed || !isSameSession() || refuses(moment.id)) return;
     try {
       await deleteMoment(moment.id);

@@ -2,7 +2,9 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';
 
-/** Refuses to delete what is being recorded, and tells why. */
+/**
+ * Returns a function that tells whether a moment is being recorded and must not be deleted. If so, a message is shown.
+ */
 export function useRecordingProtection(): (momentId: number) => boolean {
   const { t } = useTranslation();
   const show = useToast();

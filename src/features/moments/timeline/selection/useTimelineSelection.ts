@@ -10,16 +10,16 @@ import { type DeletionResult, useDeletionRun } from './deletionRun.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';
 
 interface SelectionOptions {
-  /** Those that the list shows. */
+  /** The moments that the list shows. */
   moments: readonly Moment[];
   onDelete: (momentId: number) => Promise<unknown>;
-  /** Names what the list shows. With another one, nothing is selected any more. */
+  /** Identifies the content of the list. When the key changes, the selection is cleared. */
   scopeKey?: string;
 }
 
 interface Selected {
   active: boolean;
-  /** In the order in which they were chosen. */
+  /** In the order in which the user has selected them. */
   selectedIds: ReadonlySet<number>;
 }
 
@@ -27,7 +27,7 @@ const nothingSelected: Selected = { active: false, selectedIds: new Set() };
 
 export type TimelineSelection = ReturnType<typeof useTimelineSelection>;
 
-/** Lets the user choose several moments and delete them at once. The one that is being recorded stays. */
+/** Lets the user select and delete several moments. A moment that is being recorded can't be selected. */
 export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: SelectionOptions) {
   const { t } = useTranslation();
   const show = useToast();
@@ -51,7 +51,7 @@ export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: Selec
 
   const selectedIds = run?.momentIds ?? state.selectedIds;
   const allSelected = availableIds.size > 0 && selectedIds.size === availableIds.size;
-  /** While moments are deleted, or the user is asked about them, the selection stays as it is. */
+  /** The selection can't change while moments are being deleted or the confirmation is open. */
   const busy = isAsking || run !== undefined;
   const unlessBusy = (step: () => Partial<Selected>) => () => {
     if (!busy) change(step());

@@ -13,21 +13,21 @@ import {
 } from '#models/speakers/voiceprintHistory.ts';
 import { mapTodo, type Todo } from '../../todos/todo.ts';
 
-/** What became of an accepted suggestion. */
+/** An accepted suggestion, with the records that the service has created from it. */
 export interface AcceptedSuggestion {
   suggestion_id: string;
   relation?: ProfileRelation;
   hotword?: HotwordRecord;
   todo?: Todo;
   voiceprint?: Voiceprint;
-  /** Those that came along with it. */
+  /** Hotwords that the service has created in addition to the suggested record. */
   created_hotwords: HotwordRecord[];
-  /** The voice that is now known as the new person's. */
+  /** The voiceprint that was linked to the new person. */
   linked_voiceprint?: Voiceprint;
   voiceprint_history_reconciliation?: VoiceprintHistoryReconciliation;
 }
 
-/** Why a suggestion was left as it is. */
+/** Why the service has not accepted a suggestion. */
 export type SkipReason = WordOf<typeof SuggestionSkipReason> | 'unknown';
 
 export interface SkippedSuggestion {

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What the user decides about suggestions. */
+/** Requests that accept or dismiss suggestions. */
 export const suggestionActionsApi = lazyApi(() => import('./calls.ts'));

@@ -24,7 +24,7 @@ import {
   type SkippedSuggestion,
 } from './acceptedSuggestion.ts';
 
-/** A suggested voice as the user named it. */
+/** The name and person that the user has chosen for a suggested voice. */
 export interface VoiceprintOverride {
   suggested_display_name: string;
   speaker_subject: 'self' | 'other' | 'unspecified';
@@ -34,9 +34,9 @@ export interface VoiceprintOverride {
 
 export interface AcceptItem {
   suggestion_id: string;
-  /** The suggestion is accepted as the user saw it, or not at all. */
+  /** The version of the suggestion that the user saw. The service doesn't accept any other version. */
   expected_etag: string;
-  /** The enrollment in which the user gave samples of the voice. */
+  /** The enrollment in which the user recorded samples of the voice. */
   enrollment_flow_id?: string;
   also_link_voiceprint?: boolean;
   relation_override?: ProfileRelationInput;
@@ -67,7 +67,7 @@ function overrideOf({ relation_override, voiceprint_override: voice }: AcceptIte
   };
 }
 
-/** Waits for the voiceprint that the service is still making of a suggestion. */
+/** Waits until the service has created the voiceprint for an accepted suggestion. */
 async function awaitVoiceprint({
   suggestionId: suggestion_id,
   voiceprintJob,
@@ -85,7 +85,7 @@ async function awaitVoiceprint({
   };
 }
 
-/** Accepts what can be accepted, and tells of each suggestion what became of it. */
+/** Accepts suggestions, and returns the result for each of them. */
 export async function acceptSuggestions(
   items: readonly AcceptItem[],
 ): Promise<{ accepted: AcceptedSuggestion[]; skipped: SkippedSuggestion[] }> {
@@ -102,7 +102,7 @@ export async function acceptSuggestions(
     }),
     reply: AcceptSuggestionsResponseSchema,
     read(reply) {
-      // An appointment may be among what was accepted.
+      // An accepted suggestion may have created an appointment.
       publishScheduleChange({ type: 'invalidate' }, generation);
       return {
         accepted: reply.accepted.map(mapAcceptedSuggestion),

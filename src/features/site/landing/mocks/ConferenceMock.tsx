@@ -6,7 +6,7 @@ import { MockLine } from './MockLine.tsx';
 import { conferenceSteps } from './mockSteps.ts';
 import { useMockLoop } from './useMockLoop.ts';
 
-/** Says in which language somebody speaks. */
+/** Shows which language a speaker uses. */
 function LanguageBadge({ code }: { code: string }) {
   const { t } = useTranslation();
   const language = languageLabel(code);
@@ -20,7 +20,7 @@ function LanguageBadge({ code }: { code: string }) {
   );
 }
 
-/** Four people in four languages, and a summary in the visitor's own. */
+/** Shows a sample conference: four people speak four languages, and the summary is in the visitor's language. */
 export function ConferenceMock() {
   const { t, language } = useTranslation();
   const loop = useMockLoop({ steps: conferenceSteps, fadeAt: 13.45 });

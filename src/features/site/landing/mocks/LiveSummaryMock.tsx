@@ -7,13 +7,16 @@ import { liveSummarySteps } from './mockSteps.ts';
 import { buildRecapDocument } from './recapDocument.ts';
 import { useMockLoop } from './useMockLoop.ts';
 
-/** The scene plays for a while before it comes to this, which is larger than all the rest of the page. */
+/**
+ * This card appears only at the end of the scene, and its code is larger than the rest of the page. So it loads when
+ * the browser is idle.
+ */
 const SampleSummaryCard = lazyPart('sample-summary-card', async () => {
   await untilIdle();
   return (await import('#features/summary/card/SampleSummaryCard.tsx')).SampleSummaryCard;
 });
 
-/** A recording whose summary grows while people speak, and is finished when they are. */
+/** Shows a sample recording. Its summary grows while people speak, and is complete at the end. */
 export function LiveSummaryMock() {
   const { t } = useTranslation();
   const loop = useMockLoop({ steps: liveSummarySteps, fadeAt: 16.35 });
@@ -59,7 +62,7 @@ export function LiveSummaryMock() {
         aria-hidden={!recap}
         inert={!recap}
       >
-        {/* Every round begins with open tasks. */}
+        {/* Remount for each round, so that tasks that the visitor has completed are open again. */}
         <SampleSummaryCard key={String(recap)} document={buildRecapDocument(t, said)} />
       </section>
     </MockFrame>

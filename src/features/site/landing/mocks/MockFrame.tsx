@@ -15,7 +15,7 @@ interface ConnectorProps {
   node: MockNodeStep;
 }
 
-/** Leads from what was said to what became of it. */
+/** Draws a line from the transcript to the new point in the summary. */
 function Connector({ frame, node }: ConnectorProps) {
   const curve = useRef<SVGPathElement>(null);
   useLayoutEffect(() => {
@@ -30,7 +30,7 @@ function Connector({ frame, node }: ConnectorProps) {
 
 interface MockNode {
   text: string;
-  /** Small print below it. */
+  /** Shown in small print below the text. */
   note?: string;
 }
 
@@ -45,7 +45,7 @@ interface MockTreeProps {
   view: MockViewState;
 }
 
-/** A summary that grows point by point. */
+/** Shows a summary that grows point by point. */
 function MockTree({ title, sections, view }: MockTreeProps) {
   if (!view.root && view.sections === 0) return null;
   return (
@@ -90,11 +90,11 @@ interface MockFrameProps {
   transcript: ReactNode;
   title: string;
   sections: readonly MockSection[];
-  /** What the scene ends with. */
+  /** Shown over the scene when it ends. */
   children?: ReactNode;
 }
 
-/** The window in which a scene plays: what people say, and beside it the summary that grows out of it. */
+/** Shows a scene: the transcript of a conversation, and beside it the summary that grows from it. */
 export function MockFrame({
   loop: { frame, split, view, faded, count, step, started, paused, togglePause },
   startSeconds,

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import '#ui/palette/personPalette.ts';
 
 interface MockLineProps {
-  /** Its place in the transcript; none for the line that is still being spoken. */
+  /** Index of the line in the transcript. Undefined for the line that is still being spoken. */
   index?: number;
   speaker?: string;
-  /** Of the person palette. */
+  /** Number of the speaker's colour. */
   tone?: number;
   badge?: ReactNode;
   lang?: string;

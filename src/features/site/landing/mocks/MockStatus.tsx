@@ -9,7 +9,7 @@ interface ElapsedClockProps {
   paused: boolean;
 }
 
-/** Runs on while it can be seen. */
+/** Shows the recording time. The clock runs only while it is visible. */
 function ElapsedClock({ startSeconds, paused }: ElapsedClockProps) {
   const clock = useRef<HTMLSpanElement>(null);
   const [elapsed, setElapsed] = useState(startSeconds);
@@ -36,12 +36,12 @@ function ElapsedClock({ startSeconds, paused }: ElapsedClockProps) {
 
 interface MockStatusProps {
   wrapped: boolean;
-  /** What the clock of the recording shows at first. */
+  /** The recording time when the scene begins. */
   startSeconds: number;
   paused: boolean;
 }
 
-/** Says that the scene is being recorded, and for how long, or that it is over. */
+/** Shows that the scene is being recorded, or that its summary is complete. */
 export function MockStatus({ wrapped, startSeconds, paused }: MockStatusProps) {
   const { t } = useTranslation();
   if (wrapped) {

@@ -1,6 +1,9 @@
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 
-/** What is said at the conference. It stays as it was spoken in every language of the page. */
+/**
+ * The transcript of the sample conference. It is the same in every language of the page, because each speaker uses
+ * their own.
+ */
 export const conferenceLines = [
   {
     speaker: 'Lucía Ferrer',
@@ -27,7 +30,7 @@ export const conferenceLines = [
 interface ConferenceSummary {
   title: string;
   headings: readonly [agreements: string, actions: string];
-  /** Two agreements, then the actions. */
+  /** Two agreements, followed by the actions. */
   points: readonly string[];
 }
 

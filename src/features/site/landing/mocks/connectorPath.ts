@@ -1,6 +1,9 @@
 import type { MockNodeStep } from './mockSteps.ts';
 
-/** Where an element stands in the frame, whatever moves or scales the frame meanwhile. */
+/**
+ * Returns the position and size of an element within the frame. Unlike `getBoundingClientRect`, this ignores transforms
+ * of the running animations.
+ */
 function boxWithin(frame: HTMLElement, element: HTMLElement) {
   let left = 0;
   let top = 0;
@@ -15,7 +18,7 @@ function boxWithin(frame: HTMLElement, element: HTMLElement) {
   return { left, top, width: element.offsetWidth, height: element.offsetHeight };
 }
 
-/** The curve from a line of the transcript to the point that was taken from it. */
+/** Returns the SVG path of a curve from a line of the transcript to the point in the summary that was made from it. */
 export function connectorPath(frame: HTMLElement, step: MockNodeStep): string | undefined {
   const line = frame.querySelector<HTMLElement>(`[data-line="${step.source}"]`);
   const node = frame.querySelector<HTMLElement>(`[data-node="${step.section}-${step.index}"]`);

@@ -1,6 +1,6 @@
 import { twoDigits } from '#i18n/twoDigits.ts';
 
-/** As "hh:mm:ss". */
+/** Formats a duration as "hh:mm:ss". */
 export const formatElapsed = (seconds: number): string =>
   [seconds / 3600, (seconds / 60) % 60, seconds % 60]
     .map((value) => twoDigits(Math.floor(value)))

@@ -1,4 +1,4 @@
-/** A point is added to the summary. `source` is the line that it was taken from. */
+/** Adds a point to the summary. `source` is the index of the transcript line from which the point was made. */
 export interface MockNodeStep {
   kind: 'node';
   section: number;
@@ -6,7 +6,7 @@ export interface MockNodeStep {
   source: number;
 }
 
-/** What happens in a scene, at a second of its loop. */
+/** A change in a scene. `at` is its time in seconds since the scene began. */
 export type MockStep = { at: number } & (
   | { kind: 'root' | 'wrap' | 'recap' }
   | { kind: 'line'; index: number }
@@ -16,7 +16,7 @@ export type MockStep = { at: number } & (
 
 export interface MockViewState {
   root: boolean;
-  /** How many of each are shown; points by section. */
+  /** Number of visible lines, of visible sections, and of visible points in each section. */
   lines: number;
   sections: number;
   nodes: number[];
@@ -26,7 +26,7 @@ export interface MockViewState {
   recap: boolean;
 }
 
-/** What a scene shows after so many of its steps. */
+/** Returns what a scene shows after its first `count` steps. */
 export function mockTimelineState(count: number, steps: readonly MockStep[]): MockViewState {
   const sectionCount = steps.filter(({ kind }) => kind === 'section').length;
   const state: MockViewState = {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { formatElapsed } from './formatElapsed.ts';
 import { liveSummarySteps, mockTimelineState } from './mockSteps.ts';
 
-test('a scene adds up its steps, and lets go of the last point when it ends', () => {
+test('a scene adds up its steps, and has no active point when it ends', () => {
   const state = (count: number) => mockTimelineState(count, liveSummarySteps);
   expect(state(0)).toMatchObject({ root: false, lines: 0, nodes: [0, 0, 0] });
   expect(state(10)).toEqual({
@@ -21,6 +21,6 @@ test.each([
   [3708, '01:01:48'],
   [1450, '00:24:10'],
   [360_000, '100:00:00'],
-])('%d seconds read %s', (seconds, text) => {
+])('formats %d seconds as %s', (seconds, text) => {
   expect(formatElapsed(seconds)).toBe(text);
 });

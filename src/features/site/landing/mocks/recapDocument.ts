@@ -3,7 +3,7 @@ import type { Translate } from '#i18n/texts.ts';
 
 const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;
 
-/** The fourteenth of August that the scene speaks of, which never lies behind its viewers. */
+/** Returns the next 14 August. The scene mentions this date as a deadline, so it must be in the future. */
 function nextDueDate(): string {
   const now = new Date();
   const due = new Date(now.getFullYear(), 7, 14, 23);
@@ -11,7 +11,7 @@ function nextDueDate(): string {
   return due.toISOString();
 }
 
-/** What the scene's recording becomes. */
+/** Returns the finished summary that the scene ends with. */
 export function buildRecapDocument(
   t: Translate,
   said: readonly [EvidenceSource, EvidenceSource, EvidenceSource],

@@ -3,32 +3,32 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { type MockStep, mockTimelineState } from './mockSteps.ts';
 
 const fadeOutSeconds = 0.55;
-/** The empty scene fades in, and rests before its first step. */
+/** Time in which the empty scene fades in and waits for its first step. */
 const emptySeconds = 0.75;
 
 interface MockLoopSettings {
   steps: readonly MockStep[];
-  /** The second at which the scene begins to fade away. */
+  /** The time at which the scene begins to fade out, in seconds. */
   fadeAt: number;
 }
 
-/** Keeps the page below still while lines and points appear. */
+/** Fixes the height of the scene, so that the page below doesn't move while lines and points appear. */
 function lockHeight(area: HTMLElement): void {
   area.style.minHeight = '';
   area.style.minHeight = `${area.getBoundingClientRect().height}px`;
 }
 
 /**
- * Plays a scene in a frame while it can be seen, unless the visitor has paused it. Without motion it begins paused, with
- * the whole scene there. How high it is shows only once, before it begins: texts of other lengths need a scene of their
- * own.
+ * Plays a scene again and again while it is visible, unless the visitor has paused it. For visitors who prefer reduced
+ * motion, the scene is paused and complete from the start. The height is measured only before the scene begins, so
+ * remount the component when the texts change.
  */
 export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const frame = useRef<HTMLElement>(null);
   const split = useRef<HTMLDivElement>(null);
   const [paused, setPaused] = useState(prefersReducedMotion);
   const [started, setStarted] = useState(!paused);
-  /** The number of shown steps, and one more while the scene fades out. Undefined before the scene has begun. */
+  /** Number of visible steps, plus one while the scene fades out. Undefined before the scene has begun. */
   const [beat, setBeat] = useState<number>();
   const [seen, setSeen] = useState(false);
   const [hovered, setHovered] = useState(false);
@@ -36,7 +36,7 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const count = beat && Math.min(beat, steps.length);
   const view = mockTimelineState(count ?? steps.length, steps);
   const faded = beat === steps.length + 1;
-  /** Whoever reads how the scene ended has all the time they want. */
+  /** Stop at the finished summary while the visitor points at it or has the focus in it. */
   const playing = started && seen && !paused && !(view.recap && (hovered || focused));
 
   useLayoutEffect(() => {
@@ -45,7 +45,7 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
     // oxlint-disable-next-line react/set-state-in-effect -- only the whole scene could tell its height
     setBeat(1);
   }, [started]);
-  // The window may have another width by then.
+  // The width of the window may have changed, so measure the height again.
   useLayoutEffect(() => {
     if (faded) lockHeight(split.current!);
   }, [faded]);
