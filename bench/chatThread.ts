@@ -5,7 +5,7 @@ import { compareLengths } from './lengths.ts';
 const message = '[data-profile-chat-message-id]';
 const short = { title: 'A few questions', length: 20 };
 
-/** Whether a thread of a year opens and scrolls like one of an hour. */
+/** Measures whether a thread with the messages of a year opens and scrolls like a short one. */
 export const measureThread = (browser: Browser) =>
   compareLengths(browser, {
     short,

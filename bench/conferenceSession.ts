@@ -17,7 +17,7 @@ interface SessionAnswer {
   detail: { transcript: { segments: { segmentId: string; startMs: string }[] } };
 }
 
-/** Makes the transcript of a session as long as if it had lasted for hours. */
+/** Lengthens the transcript of a session to the given number of lines, by repeating the lines of each response. */
 const lengthen = (lines: number) => (page: Page) =>
   page.route(/\/sessions\/\d+$/, async (route) => {
     if (route.request().resourceType() === 'document') return route.continue();
@@ -32,7 +32,7 @@ const lengthen = (lines: number) => (page: Page) =>
     return route.fulfill({ response, json });
   });
 
-/** Tells how much compressed script had come when the first words were there. */
+/** Returns how many bytes of compressed script the page has loaded when the first line of the transcript appears. */
 const scriptBeforeWords = (page: Page) =>
   page.evaluate(
     () =>
@@ -47,7 +47,7 @@ const scriptBeforeWords = (page: Page) =>
       }),
   );
 
-/** The processor time that new lines take in a session in which much has been said. */
+/** Returns the processor time in milliseconds that new lines take in a session that already has `lines` lines. */
 async function hearAfter(browser: Browser, address: string, lines: number): Promise<number> {
   const page = await browser.newPage();
   let said = 0;
@@ -77,7 +77,7 @@ async function hearAfter(browser: Browser, address: string, lines: number): Prom
   };
   await page.goto(address);
   await page.locator(`[data-segment-id="line-${lines}"]`).waitFor();
-  // The first lines warm the page up.
+  // Add some lines before measuring, because the browser runs new code more slowly.
   await hear(heardLines / 4);
   await browser.startTracing(page, { categories: ['toplevel'] });
   await hear(heardLines);
@@ -86,7 +86,10 @@ async function hearAfter(browser: Browser, address: string, lines: number): Prom
   return tasks.reduce((total, task) => total + task, 0);
 }
 
-/** What a guest of a conference waits for, and whether a long session is as light as a short one. */
+/**
+ * Measures how much script a guest of a conference loads before the first words, and whether a long session needs as
+ * little processor time as a short one.
+ */
 export const measureConferenceSession = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const ended = await service.addressOfSession('sharing-streets', 'Forty-two tools and no lock');
@@ -107,7 +110,7 @@ export const measureConferenceSession = (browser: Browser): Promise<Measurement[
     const early = await hearAfter(browser, running, short);
     const late = await hearAfter(browser, running, long);
     await visit(browser, running, shows('[data-segment-id]'));
-    // By now something has been said in it.
+    // The previous visit has waited for the first line of the session, so this page can show a line at once.
     let bytes = 0;
     await visit(browser, running, async (page) => {
       bytes = await scriptBeforeWords(page);

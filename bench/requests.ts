@@ -5,7 +5,7 @@ import { withService } from './withService.ts';
 
 const countedMinutes = 10;
 const stepMs = 1000;
-/** For the answers, which come by the clock on the wall. */
+/** Real time after each step of the fake clock, so that responses can arrive. */
 const answerMs = 15;
 
 const letPass = async (page: Page, minutes: number) => {
@@ -15,9 +15,9 @@ const letPass = async (page: Page, minutes: number) => {
   }
 };
 
-/** What a page asks for in an hour while nobody does anything. */
+/** Returns how many requests an idle page sends in an hour. */
 async function requestsInHour(page: Page): Promise<number> {
-  // What has just changed is still being followed up.
+  // The first minute doesn't count, because the page may still send requests due to the last change.
   await letPass(page, 1);
   let asked = 0;
   const count = () => (asked += 1);
@@ -36,7 +36,7 @@ const changeSight = (page: Page, hidden: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, hidden);
 
-/** How often pages that are only open wake the line. */
+/** Measures how often idle pages use the network. */
 export const measureRequests = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const home = await openPage(

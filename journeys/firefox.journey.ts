@@ -16,10 +16,7 @@ test.skip(
   'Firefox does not start at another moment than the true one',
 );
 
-test('what is recorded in Firefox, with a pause and a reload in the middle, can be heard whole', async ({
-  page,
-  service,
-}) => {
+test('a recording in Firefox is complete after a pause and a reload', async ({ page, service }) => {
   test.slow();
   const recorder = await record(page, service, 4);
   await recorder.pause();

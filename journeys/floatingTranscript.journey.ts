@@ -8,7 +8,7 @@ interface Window {
   page: Page;
 }
 
-/** Brings one window what the other has told it since the last time, as the desktop shell does. */
+/** Returns a function that delivers new messages from one window to the other, as the desktop shell does. */
 function mail(from: Window, to: Window) {
   let brought = 0;
   return async () => {
@@ -21,7 +21,7 @@ function mail(from: Window, to: Window) {
   };
 }
 
-test('follows the recording in a small window, and ends it from there', async ({
+test('the floating transcript shows the recording, and can pause and stop it', async ({
   context,
   page,
   service,

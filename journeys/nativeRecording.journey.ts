@@ -15,7 +15,7 @@ test.use(toneMicrophone);
 
 const phone = { microphone: 'granted', hasMicrophone: true } as const;
 
-/** Locks the phone, or unlocks it. */
+/** Changes the page's visibility, as locking or unlocking the phone does. */
 const lock = (page: Page, isLocked: boolean) =>
   page.evaluate((hidden) => {
     Object.defineProperty(document, 'hidden', { configurable: true, value: hidden });
@@ -25,7 +25,7 @@ const lock = (page: Page, isLocked: boolean) =>
 const tellIphone = (page: Page, phase: string) =>
   emitFromHost(page, 'RecordingKeepAlive', 'recordingLifecycle', { phase });
 
-test('a phone records by itself, and goes on when it is seen again after a call', async ({
+test("after a call, a phone's native recorder continues when the page is visible again", async ({
   page,
   service,
 }) => {
@@ -40,7 +40,7 @@ test('a phone records by itself, and goes on when it is seen again after a call'
   await emitFromHost(page, 'NativeRecorder', 'state', call);
   await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
   await lock(page, true);
-  // Long enough for a whole second to be missing, by which the pause is heard.
+  // Wait until more than a second of sound is missing, so that the test can detect the pause in the recording.
   await page.waitForTimeout(2500);
   await lock(page, false);
   await recorder.reach(10);
@@ -49,7 +49,7 @@ test('a phone records by itself, and goes on when it is seen again after a call'
   await expect.poll(() => hostInputs(page, 'NativeRecorder.discard')).toHaveLength(1);
 });
 
-test('what a phone has recorded until its application was killed is saved at the next start', async ({
+test('a recording on a phone is saved at the next start after the application was killed', async ({
   context,
   page,
   service,
@@ -70,7 +70,7 @@ test('what a phone has recorded until its application was killed is saved at the
   expectWhole(await hearNewest(next, service), { seconds: 5 });
 });
 
-test('an Android phone records what it plays', async ({ page, service }) => {
+test('an Android phone can record its own sound', async ({ page, service }) => {
   test.slow();
   await installHost(page, 'installMobileShell', phone);
   await service.signIn(page);
@@ -79,14 +79,14 @@ test('an Android phone records what it plays', async ({ page, service }) => {
   const recorder = new RecordingUser(page);
   await recorder.press();
   await recorder.beHeard();
-  // A fifth of a second each.
+  // Each acknowledged piece contains a fifth of a second.
   const delivered = async () => (await hostInputs(page, 'SystemAudio.acknowledge')).length;
   await expect.poll(delivered, { timeout: 60_000 }).toBeGreaterThanOrEqual(25);
   await recorder.stop();
   expectWhole(await hearNewest(page, service), { seconds: 4 });
 });
 
-test('a locked iPhone records, and goes on by itself after a call', async ({ page, service }) => {
+test('a locked iPhone continues to record by itself after a call', async ({ page, service }) => {
   test.slow();
   await installHost(page, 'installMobileShell', { ...phone, platform: 'ios' });
   await service.signIn(page);
@@ -100,7 +100,7 @@ test('a locked iPhone records, and goes on by itself after a call', async ({ pag
   await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
   await page.waitForTimeout(2500);
   await tellIphone(page, 'resumable');
-  // Once at the beginning, and once after the call.
+  // The recorder is resumed once at the beginning, and once after the call.
   await expect.poll(() => hostInputs(page, 'NativeRecorder.resume')).toHaveLength(2);
   await lock(page, false);
   await recorder.reach(10);
@@ -108,14 +108,14 @@ test('a locked iPhone records, and goes on by itself after a call', async ({ pag
   expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
 });
 
-test('a page that records pauses while an iPhone rings, and goes on by itself', async ({
+test('in an older iPhone shell, a recording pauses during a call and continues by itself', async ({
   page,
   service,
 }) => {
   test.slow();
   await installHost(page, 'installMobileShell', { platform: 'ios' });
   await service.signIn(page);
-  // An older shell, whose own recorder stops in the background.
+  // In an older shell, the native recorder stops in the background, so the page records the sound itself.
   await answerFromHost(page, 'RecordingKeepAlive.getStatus', { microphone: 'granted' });
   const recorder = new RecordingUser(page);
   await recorder.press();
@@ -130,7 +130,7 @@ test('a page that records pauses while an iPhone rings, and goes on by itself', 
   expect(await hostInputs(page, 'RecordingLocalFile.finalizeRecording')).toHaveLength(1);
 });
 
-test('a HarmonyOS device interrupts a recording, and its user goes on with it', async ({
+test('on a HarmonyOS device, the user can continue an interrupted recording', async ({
   page,
   service,
 }) => {
@@ -145,7 +145,7 @@ test('a HarmonyOS device interrupts a recording, and its user goes on with it', 
   expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
 });
 
-test('what a desktop has recorded until its application was killed is saved at the next start', async ({
+test('a recording on a desktop is saved at the next start after the application was killed', async ({
   context,
   page,
   service,

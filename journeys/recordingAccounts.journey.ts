@@ -16,7 +16,7 @@ import { toneMicrophone } from './support/tones.ts';
 test.use(toneMicrophone);
 
 async function signOut(page: Page) {
-  // A finished recording asks for names, which closes the menu.
+  // A finished recording opens a dialog that asks for the speakers' names. The dialog closes the menu, so try again.
   await expect(async () => {
     await page.getByRole('button', { name: /^Personal settings/ }).click({ timeout: 5000 });
     await page.getByRole('menuitem', { name: 'Sign out' }).click({ timeout: 5000 });
@@ -24,7 +24,7 @@ async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Sign out' }).click();
 }
 
-test('who signs out in the middle gets the recording back, and nobody else does', async ({
+test('a recording that was interrupted by signing out is saved when its user signs in again, and not for another user', async ({
   page,
   service,
 }) => {
@@ -58,7 +58,7 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   expectWhole(await hearNewest(page, service), { seconds: 5 });
 });
 
-test('a recording whose session is ended from another tab is in its moment as soon as its user is back', async ({
+test('a recording whose user was signed out in another tab is saved after the next sign-in', async ({
   context,
   page,
   service,
@@ -82,7 +82,7 @@ test('a recording whose session is ended from another tab is in its moment as so
   expectWhole(await hearNewest(page, service), { seconds });
 });
 
-test('what is said after the session was ended from another device is recorded to the end', async ({
+test('a recording continues after its session was ended on another device, and is saved after the next sign-in', async ({
   page,
   service,
 }) => {
@@ -105,7 +105,7 @@ test('what is said after the session was ended from another device is recorded t
   expectWhole(await hearNewest(page, service), { seconds });
 });
 
-test('a session that ends on a full disk takes no sound with it', async ({
+test('a recording is saved without missing sound even if the session ends while the disk is full', async ({
   context,
   page,
   service,
@@ -118,9 +118,9 @@ test('a session that ends on a full disk takes no sound with it', async ({
   await other.close();
   await expect(page).toHaveURL(/\/login$/);
 
-  // Until it arrives, the moment plays what was heard live.
+  // Until the recording is uploaded, the moment plays the live audio instead.
   const arrival = soundArrives(page);
-  // Loaded anew, the page would have lost what the disk has refused.
+  // Sign in without reloading the page. Only its memory contains the sound that didn't fit on the disk.
   await new SignInPage(page, service).signIn();
   await makeRoom();
   await arrival;

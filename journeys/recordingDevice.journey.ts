@@ -8,7 +8,7 @@ const minutes = 60_000;
 const hours = 60 * minutes;
 
 for (const [name, shift] of [
-  // After ten minutes without sound, a device is taken to have slept.
+  // Less than ten minutes. After ten minutes without sound, the client assumes that the device was asleep.
   ['forward', 9 * minutes],
   ['back', -2 * hours],
 ] as const) {
@@ -28,7 +28,7 @@ for (const [name, shift] of [
   });
 }
 
-test('a laptop that was closed for a while goes on recording when it is opened', async ({
+test('a laptop that was closed for a while continues to record when it is opened', async ({
   context,
   page,
   service,

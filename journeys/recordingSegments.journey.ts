@@ -4,7 +4,7 @@ import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
 
-test('a recording arrives whole when the service cannot use the parts in which it was sent', async ({
+test("a recording is uploaded in segments if the service can't use its parts", async ({
   page,
   service,
 }) => {

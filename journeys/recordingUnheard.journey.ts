@@ -12,7 +12,7 @@ import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
 
-/** The service takes no live sound for half a minute. Settles when it hears again. */
+/** Makes the service refuse live audio for half a minute. Resolves when live audio is accepted again. */
 async function closeEars(service: JourneyService) {
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
   await service.cut();
@@ -24,7 +24,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name }).c
 for (const [ending, takes, end] of [
   ['finishes it', 1, (page: Page) => press(page, 'Finish it')],
   [
-    'goes on',
+    'continues',
     2,
     async (page: Page, recorder: RecordingUser) => {
       await press(page, 'Continue recording');
@@ -36,7 +36,7 @@ for (const [ending, takes, end] of [
   ],
   ['does nothing', 1, async () => {}],
 ] as const) {
-  test(`who reloads a page whose live sound is refused, and ${ending}, has every second in one moment`, async ({
+  test(`a recording whose live audio was refused is complete if its user reloads the page and ${ending}`, async ({
     page,
     service,
   }) => {

@@ -6,7 +6,7 @@ import { SignInPage } from './support/signInPage.ts';
 const desktop = { width: 1440, height: 900 };
 const phone = { width: 390, height: 844 };
 
-/** Ways in for somebody who has an account. */
+/** Ways to sign in to an existing account. */
 const waysBack = {
   async password(signIn: SignInPage, contact: string) {
     await signIn.signIn(contact, 'first-pass-1');
@@ -37,7 +37,7 @@ for (const [locale, viewport, contact, back] of newcomers) {
   test.describe(() => {
     test.use({ locale, viewport, contextOptions: { reducedMotion: 'reduce' } });
 
-    test(`${contact} registers in ${locale} and comes back by ${back}`, async ({
+    test(`a user can register with ${contact} in ${locale}, and sign in again by ${back}`, async ({
       page,
       service,
     }) => {
@@ -59,7 +59,7 @@ for (const [locale, viewport, contact, back] of newcomers) {
 }
 
 for (const remember of [true, false]) {
-  test(`a device that is ${remember ? '' : 'not '}to be remembered`, async ({
+  test(`a session is ${remember ? '' : 'not '}remembered, as the user has chosen`, async ({
     page,
     context,
     service,
@@ -97,7 +97,7 @@ const waysBesidePassword = {
 };
 
 for (const [way, signInBy] of Object.entries(waysBesidePassword)) {
-  test(`who does not want to stay signed in does not by ${way}, either, after a reload`, async ({
+  test(`after a reload, the choice not to stay signed in also applies to a sign-in by ${way}`, async ({
     page,
     context,
     service,
@@ -119,20 +119,20 @@ for (const [way, signInBy] of Object.entries(waysBesidePassword)) {
   });
 }
 
-test('the keyboard alone leads in', async ({ page }) => {
+test('a user can sign in with the keyboard alone', async ({ page }) => {
   await page.goto('/login');
   await expect(page.getByLabel('Email or phone number')).toBeFocused();
   await page.keyboard.type('sam@example.com');
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('Tab');
-  // The address came along.
+  // The password form has taken over the email address, so skip its field.
   await page.keyboard.press('Tab');
   await page.keyboard.type('sample-pass-1');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Please agree to the terms first.');
 
-  // The focus waits on the box that was missed.
+  // The missed checkbox now has the focus.
   await page.keyboard.press('Space');
   await page.keyboard.press('Enter');
   await expect(page).not.toHaveURL(/\/login$/);
@@ -145,7 +145,7 @@ const hints = {
   forgotPassword: ['username', 'one-time-code', 'new-password'],
 } as const;
 
-test('a password manager knows every field', async ({ page, service }) => {
+test('every field has the hint that password managers need', async ({ page, service }) => {
   const signIn = new SignInPage(page, service);
   const inputs = page.locator('form input:not([type=checkbox])');
   const expectHints = async (panel: keyof typeof hints) => {
@@ -166,7 +166,7 @@ test('a password manager knows every field', async ({ page, service }) => {
   }
 });
 
-test('who looks around first is still invited, until another invite code takes the place of the one in the link', async ({
+test('an invite code from a link is kept while the visitor reads other pages, and can be replaced', async ({
   page,
   service,
 }) => {
@@ -195,10 +195,7 @@ test('who looks around first is still invited, until another invite code takes t
   expect(body).not.toHaveProperty('referral_code');
 });
 
-test('who was invited is still the guest of their host after a way through WeChat', async ({
-  page,
-  service,
-}) => {
+test('an invitation also applies to a registration through WeChat', async ({ page, service }) => {
   await agreeAtWechat(page, 'stranger');
   await page.goto('/login?referral_code=FRIEND');
   await page.getByRole('button', { name: 'Back to sign in' }).click();

@@ -41,7 +41,7 @@ createRoot(document.getElementById('root')!).render(
   </>,
 );
 
-/** One more line, and a statement of the summary that changes with it. */
+/** Adds a line to the transcript, and changes the last statement of the summary. */
 function hearNextLine(): void {
   const { segments, liveSummary } = useRecorderStore.getState();
   const line = lineOf(segments.length);
@@ -52,7 +52,7 @@ function hearNextLine(): void {
   });
 }
 
-/** Hears ten lines a second. */
+/** Adds ten lines per second. */
 async function listen(count: number): Promise<void> {
   for (let line = 0; line < count; line += 1) {
     hearNextLine();

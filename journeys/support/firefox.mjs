@@ -1,6 +1,6 @@
 #!/usr/bin/env node
-// Starts Firefox as the browser tool expects it: with a sound card, a microphone that hears the sound in $MICROPHONE
-// (raw samples, again and again), and all the commands that the tool gives.
+// Starts Firefox for Playwright, with a virtual sound card. Its microphone repeats the raw samples of the file in
+// $MICROPHONE.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
@@ -12,7 +12,7 @@ const home = mkdtempSync(join(tmpdir(), 'vorlane-sound-'));
 const address = join(home, 'card');
 const env = { ...process.env, PULSE_SERVER: `unix:${address}` };
 
-/** What is played on this sound card is what its microphone hears. */
+/** Starts a virtual sound card. Its microphone records everything that is played on it. */
 function startSoundCard() {
   const modules = [
     'module-null-sink',
@@ -35,7 +35,10 @@ async function speak() {
   }
 }
 
-/** Debian's long-lived Firefox lacks a command that only dresses up the page: that one is answered here. */
+/**
+ * Starts a proxy between Playwright and Firefox, and returns its address. Debian's Firefox doesn't know the command
+ * that sets media features, so the proxy answers this command itself.
+ */
 async function standBetween(browserAddress) {
   const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });
   server.on('connection', (tool, { url }) => {

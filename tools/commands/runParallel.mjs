@@ -6,8 +6,8 @@ const enoughForAll = 2 ** 30;
 let told = Promise.resolve();
 
 /**
- * Lets Node run a file, the first of `args`, beside those that run already, and tells whether it succeeded. What they print
- * appears as if each had waited for the one before it.
+ * Runs a file with Node, and returns whether it succeeded. `args` begins with the file. Several programs can run in
+ * parallel, but their output is printed one after the other.
  */
 export async function runParallel(title, args, env = {}) {
   const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : {};
@@ -28,5 +28,5 @@ export async function runParallel(title, args, env = {}) {
   return code === 0;
 }
 
-/** Settles when all that was started before has been shown. */
+/** Resolves when the output of all programs has been printed. */
 export const allTold = () => told;

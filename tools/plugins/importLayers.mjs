@@ -1,9 +1,9 @@
 import { dirname, join, relative, sep } from 'node:path';
 
-/** The folders of the client from the ground up: each imports only from itself and from those before it. */
+/** The folders of the client in their order. Each folder may import only from itself and from those before it. */
 const floors = 'base i18n hosts transport routing ui models features shell demo app'.split(' ');
 
-/** The features in their order, a line for each kind: each imports only from those before it. */
+/** The features in their order. Each feature may import only from itself and from those before it. */
 const features = [
   'summary account skins profile people updates growth feedback',
   'microphone recorderState speakers continuity realtime upload',
@@ -13,7 +13,7 @@ const features = [
 ].flatMap((line) => line.split(' '));
 const source = join(import.meta.dirname, '../../src');
 
-/** Where a file stands: its floor, and among the features its place in their order. */
+/** Returns the position of a file's folder in `floors`, and the position of its feature in `features`. */
 function placeOf(path) {
   const [floor, feature] = relative(source, path).split(sep);
   const isFeature = floor === 'features';
@@ -36,7 +36,7 @@ const importsUpward = {
         : join(dirname(context.filename), address);
       const to = placeOf(path);
       if (to.floor < from.floor || (to.floor === from.floor && to.order <= from.order)) return;
-      const message = `${from.name} stands below ${to.name}: let the upper one register what this one must know.`;
+      const message = `${from.name} comes before ${to.name}, so it can't import from there. Let ${to.name} register what ${from.name} needs.`;
       context.report({ node: imported, message });
     };
     return {

@@ -3,7 +3,7 @@ import { restWhileAway } from './restWhileAway.ts';
 import { demoSections } from './sections.ts';
 
 interface DemoSectionProps {
-  /** One of `demoSections`, which gives the heading. */
+  /** An id from `demoSections`. The heading of the section is defined there, too. */
   id: string;
   hint?: string;
   children: ReactNode;

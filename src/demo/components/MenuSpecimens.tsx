@@ -44,7 +44,7 @@ function ResizablePanel() {
   );
 }
 
-/** Rows to choose from, and what opens beside them. */
+/** Shows lists and menus. */
 export function MenuSpecimens() {
   const { t } = useTranslation();
   return (

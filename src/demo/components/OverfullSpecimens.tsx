@@ -22,7 +22,7 @@ const phrase = 'Compte rendu de la réunion';
 const oneWord = 'https://example.com/records/2026-03-14T09:26:53.589Z/transcript/7f3a9c21';
 const manyDays = Array.from({ length: 31 }, (_, day) => String(day + 1));
 
-/** Components with more in them than they have room for. */
+/** Shows components whose content is larger than their space. */
 export function OverfullSpecimens() {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -21,7 +21,7 @@ import { Specimens } from './Specimens.tsx';
 
 const drawnStyles = ['player', 'glyph', 'nav', 'companion'] as const;
 
-/** What the skin draws where it dresses the whole interface, and what it offers to themes. */
+/** Returns two sets of drawings: those of the whole skin, and those that themes can use one by one. */
 async function loadDrawings(id: SkinId): Promise<SlotMap[]> {
   const [whole, , ...styles] = await Promise.all([
     getSkin(id).loadSlots(),
@@ -73,7 +73,7 @@ function SkinPanel({ id, wanted }: { id: SkinId; wanted: ResolvedAppearance }) {
   );
 }
 
-/** The same controls in every skin, side by side. */
+/** Shows the same controls in every skin, side by side. */
 export function SkinGallery() {
   const { t } = useTranslation();
   const [appearance, setAppearance] = useState<ResolvedAppearance>('light');

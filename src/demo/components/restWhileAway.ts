@@ -1,6 +1,8 @@
 import { observeVisibility } from '#ui/environment/observeVisibility.ts';
 import './restWhileAway.css';
 
-/** Goes to what surrounds moving pictures: they stand still while nobody can see them. */
+/**
+ * Pauses the animations in an element while the element is out of view. Pass this function to the element as its `ref`.
+ */
 export const restWhileAway = (surrounding: HTMLElement) =>
   observeVisibility(surrounding, (isSeen) => surrounding.toggleAttribute('data-away', !isSeen));

@@ -1,7 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 
-/** Keeps the address in step with the section that the reader is in, but for the way to a section that the address names. */
+/**
+ * Writes the active section into the hash of the URL. After a jump to a section, the hash stays unchanged until the
+ * reader acts again.
+ */
 export function useSectionHashSync(activeId: string): void {
   const followsHash = useRef(window.location.hash.length > 1);
 
@@ -17,7 +20,8 @@ export function useSectionHashSync(activeId: string): void {
     if (followsHash.current) return;
     const { pathname, search, hash } = window.location;
     const wanted = window.scrollY > 0 ? `#${activeId}` : '';
-    // The router would scroll, and the browser would keep every section as a step of the way back.
+    // Don't use the router here, because it would scroll the page. Replace the history entry, so that the back button
+    // doesn't go through all sections.
     if (hash !== wanted)
       window.history.replaceState(window.history.state, '', pathname + search + wanted);
   }, [activeId]);

@@ -31,7 +31,9 @@ const ways = {
 const isDone = ({ status, capped }: GrowthTaskProgressRecord): boolean =>
   status === 'completed' || status === 'expired' || capped;
 
-/** What stands in the row: of the tiers, the next one to reach. */
+/**
+ * Returns the progress to show for a task. If the task has several tiers, this is the progress towards the next tier.
+ */
 function shownProgress(progress: GrowthTaskProgressRecord) {
   const { task, current_count, target_count, earned_xp } = progress;
   const [tier] = task.tiers
@@ -90,7 +92,10 @@ function Trailing({ progress }: { progress: GrowthTaskProgressRecord }) {
   );
 }
 
-/** What else can be done today, each with a ring that fills. */
+/**
+ * Shows each task with a progress ring. Check-ins and invitations are left out, because they have their own places on
+ * the page.
+ */
 export function NatureTaskList({ tasks }: { tasks: GrowthTaskProgressRecord[] }) {
   const { t } = useTranslation();
   const shown = tasks

@@ -10,33 +10,33 @@ export function RecordingProjectLinkNotice() {
   const show = useToast();
   const { failed, retry } = useRecordingLinkFailures();
   /** Functions that dismiss the shown toasts, by the key of the recording's link. */
-  const told = useRef(new Map<string, () => void>());
+  const dismissals = useRef(new Map<string, () => void>());
 
-  const tell = useEffectEvent(() => {
+  const updateToasts = useEffectEvent(() => {
     const keys = new Set(failed.map(linkKey));
-    for (const [key, dismiss] of told.current) {
+    for (const [key, dismiss] of dismissals.current) {
       if (keys.has(key)) continue;
       dismiss();
-      told.current.delete(key);
+      dismissals.current.delete(key);
     }
     for (const link of failed) {
       const key = linkKey(link);
-      if (told.current.has(key)) continue;
+      if (dismissals.current.has(key)) continue;
       const tryAgain = () => {
-        told.current.delete(key);
+        dismissals.current.delete(key);
         retry();
       };
       const { name } = link.project;
       if (link.isRefused) {
         const message = t('ui2.shell.meeting.linkRefused', { name });
-        told.current.set(key, show(message, 'warning', { persistent: true }));
+        dismissals.current.set(key, show(message, 'warning', { persistent: true }));
         continue;
       }
       const message = t('ui2.shell.meeting.linkFailed', { name });
       const options = { persistent: true, action: { label: t('common.retry'), onClick: tryAgain } };
-      told.current.set(key, show(message, 'warning', options));
+      dismissals.current.set(key, show(message, 'warning', options));
     }
   });
-  useEffect(() => tell(), [failed]);
+  useEffect(() => updateToasts(), [failed]);
   return null;
 }

@@ -1,4 +1,4 @@
-/** The limits of texts are in characters. */
+/** Limits for projects. `name`, `description` and `ignoreRuleLength` are numbers of characters. */
 export const projectLimits = {
   name: 80,
   description: 2000,

@@ -14,7 +14,7 @@ export const isProject = (value: unknown): value is ProjectReference =>
   isRecord(value) && typeof value.id === 'string' && typeof value.name === 'string';
 
 /** The number of recordings to remember. A page never leaves more than this behind. */
-const most = 20;
+const maxStored = 20;
 
 /**
  * The projects of a user's latest recordings. They are stored because another page may go on with a recording, or
@@ -31,7 +31,7 @@ export function recordingProjects(userId: number) {
       stored.read().find((each) => each.recordingKey === recordingKey)?.project,
     remember(recordingKey: string, project: ProjectReference): void {
       const others = stored.read().filter((each) => each.recordingKey !== recordingKey);
-      stored.write([{ recordingKey, project }, ...others].slice(0, most));
+      stored.write([{ recordingKey, project }, ...others].slice(0, maxStored));
     },
     forget: (recordingKey: string): void =>
       stored.write(stored.read().filter((each) => each.recordingKey !== recordingKey)),

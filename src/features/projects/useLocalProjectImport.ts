@@ -39,7 +39,7 @@ let isRunning = false;
 /**
  * Identifies the latest attempt. A new attempt replaces an earlier one that still waits for the user to pick a folder.
  */
-let newest = {};
+let latestAttempt = {};
 
 const release = (folder?: FolderSelection) =>
   folder &&
@@ -68,14 +68,14 @@ export function useLocalProjectImport() {
     [],
   );
 
-  async function make(wanted: string): Promise<ProjectRecord | undefined> {
+  async function createNamed(wanted: string): Promise<ProjectRecord | undefined> {
     const cut = truncate(normalizeName(wanted), projectLimits.name);
     if (cut) return projectApi.createProject({ name: cut, description: '' });
     show({ asking: true, nameError: t('projects.form.nameRequired') });
     return undefined;
   }
 
-  function tell(failure: unknown, isMade: boolean): void {
+  function showError(failure: unknown, isMade: boolean): void {
     if (!isMade && isProjectConflict(failure)) {
       show({ asking: true, nameError: t('projects.polish.nameTaken') });
       return;
@@ -87,9 +87,9 @@ export function useLocalProjectImport() {
 
   /** Lets the user pick a folder. Resolves to whether a folder was picked. */
   async function pick(work: FolderImport): Promise<boolean> {
-    const own = newest;
+    const attempt = latestAttempt;
     const isWanted = () =>
-      newest === own && current.current === work && isShown() && work.isSameSession();
+      latestAttempt === attempt && current.current === work && isShown() && work.isSameSession();
     try {
       const folder = await getProjectsBridge()!.pickFolder!();
       if (folder && isWanted()) {
@@ -99,14 +99,14 @@ export function useLocalProjectImport() {
       }
       void release(folder);
     } catch (failure) {
-      if (isWanted()) tell(failure, false);
+      if (isWanted()) showError(failure, false);
     }
     return false;
   }
 
-  async function goOn(work: FolderImport, typedName?: string): Promise<void> {
+  async function createAndBind(work: FolderImport, typedName?: string): Promise<void> {
     if (!work.project) {
-      const made = await make(typedName ?? work.folder!.folderName);
+      const made = await createNamed(typedName ?? work.folder!.folderName);
       if (!made || !work.isSameSession()) return;
       work.project = made;
       show({ hasProject: true });
@@ -126,15 +126,15 @@ export function useLocalProjectImport() {
       report(undefined, { message: t('projects.local.updateShell') });
       return;
     }
-    newest = {};
+    latestAttempt = {};
     show({ nameError: undefined });
     if (!work.folder && !work.project && !(await pick(work))) return;
     isRunning = true;
     show({ busy: true });
     try {
-      await goOn(work, typedName);
+      await createAndBind(work, typedName);
     } catch (failure) {
-      if (isShown() && work.isSameSession()) tell(failure, work.project !== undefined);
+      if (isShown() && work.isSameSession()) showError(failure, work.project !== undefined);
     } finally {
       isRunning = false;
       show({ busy: false });

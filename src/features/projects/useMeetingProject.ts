@@ -32,9 +32,9 @@ export function useMeetingProject(projectId: string): MeetingProject {
       action: error === undefined || isProjectGone(error) ? undefined : retry,
     });
   }
-  const tell = useEffectEvent(refuse);
+  const showRefusal = useEffectEvent(refuse);
   useEffect(() => {
-    if (isReader || error !== undefined) tell();
+    if (isReader || error !== undefined) showRefusal();
   }, [isReader, error]);
 
   return {

@@ -12,7 +12,7 @@ export function useRecordingProject(): ProjectReference | undefined {
   const project = useWorkspaceMeetingStore(
     ({ currentKey, recordings }) => recordings[currentKey ?? '']?.project,
   );
-  async function look(shown: ProjectReference): Promise<void> {
+  async function checkProject(shown: ProjectReference): Promise<void> {
     try {
       await useProjectStore.getState().fetchProject(shown.id);
     } catch (failure) {
@@ -27,6 +27,6 @@ export function useRecordingProject(): ProjectReference | undefined {
     }
   }
   const shown = project && { ...project, name: nameOf(project) };
-  useRevalidation(async () => shown && look(shown), { always: true });
+  useRevalidation(async () => shown && checkProject(shown), { always: true });
   return shown;
 }

@@ -19,7 +19,7 @@ const shownPhases: Record<Phase, WorkspaceRecording['phase']> = {
  * Returns the part of the recorder's state that the workspace shows. While a recording starts, the recorder still has
  * the transcript of the previous one, so that is left out.
  */
-const seenOf = (recorder: RecorderState) => ({
+const shownStateOf = (recorder: RecorderState) => ({
   momentId: recorder.activeMomentId,
   phase: shownPhases[recorder.phase],
   elapsed: recorder.phase === 'starting' ? 0 : recorder.elapsed,
@@ -31,7 +31,7 @@ function begin(recorder: RecorderState): void {
   const { recordings, bindings, bindNext, projectIntent } = useWorkspaceMeetingStore.getState();
   const key = randomUuid();
   const project = recorder.conferenceTarget ? undefined : projectIntent;
-  const recording = { key, startedAt: Date.now(), project, ...seenOf(recorder) };
+  const recording = { key, startedAt: Date.now(), project, ...shownStateOf(recorder) };
   useWorkspaceMeetingStore.setState({
     currentKey: key,
     recordings: { ...recordings, [key]: recording },
@@ -46,11 +46,11 @@ function begin(recorder: RecorderState): void {
  * unchanged.
  */
 function next(current: WorkspaceRecording, recorder: RecorderState): WorkspaceRecording {
-  const seen = seenOf(recorder);
-  const momentId = seen.momentId ?? current.momentId;
-  return seen.phase === 'ended'
-    ? { ...current, phase: seen.phase, momentId }
-    : { ...current, ...seen, momentId };
+  const state = shownStateOf(recorder);
+  const momentId = state.momentId ?? current.momentId;
+  return state.phase === 'ended'
+    ? { ...current, phase: state.phase, momentId }
+    : { ...current, ...state, momentId };
 }
 
 /** Changes a recording in the workspace. Without a key, changes the current recording. */

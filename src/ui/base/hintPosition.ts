@@ -9,7 +9,7 @@ interface Size {
 const within = (start: number, length: number, room: number): number =>
   Math.max(margin, Math.min(start, room - margin - length));
 
-/** Above the anchor, below it where there is no room, and never beyond the edges of the page. */
+/** Returns a position above the anchor, or below if there is no room above, and always inside the page. */
 export function hintPosition(
   anchor: Pick<DOMRect, 'left' | 'top' | 'bottom' | 'width'>,
   hint: Size,
@@ -22,7 +22,7 @@ export function hintPosition(
   };
 }
 
-/** At the end of a row in a column of rows, where it covers none of them. */
+/** Returns a position beside a column of rows, so that the tooltip of one row doesn't cover the others. */
 export const hintPositionBeside = (
   row: Pick<DOMRect, 'top' | 'height'>,
   column: Pick<DOMRect, 'right'>,

@@ -1,6 +1,9 @@
 import type { MouseEvent } from 'react';
 
-/** For buttons that take back what they have done, or begin it anew: whoever clicks twice out of habit wants it done. */
+/**
+ * Returns a click handler that ignores the second click of a double click. On a button that toggles or restarts
+ * something, the second click would undo the first.
+ */
 export const onceClicked =
   (act: () => void) =>
   ({ detail }: MouseEvent): void => {

@@ -1,20 +1,23 @@
-/** What a translator shows in the place of a text. */
+/** The element with the translation of each text node. */
 const standIns = new WeakMap<Node, ChildNode>();
-/** The texts in whose place it shows that. */
+/** The text nodes that each translation has replaced. */
 const originals = new WeakMap<Node, Node[]>();
 
-/** Whoever holds a text finds it where it was; the translator takes it up anew. */
+/**
+ * Puts text nodes back in place of their translation, so that React can change them. The browser then translates them
+ * again.
+ */
 function putBack(text: Node | null): void {
   const standIn = text && standIns.get(text);
   if (standIn) standIn.replaceWith(...originals.get(standIn)!);
 }
 
-/** A text that is not shown is still written to. */
+/** React also updates text nodes that a translation has replaced. Put them back, so that the user sees the new text. */
 const writing = new MutationObserver((changes) => {
   for (const { target } of changes) if (!target.isConnected) putBack(target);
 });
 
-/** Notes what a translator has just put in the place of texts, or of its own earlier words. */
+/** Remembers which text nodes were replaced with a translation. The browser may also replace an earlier translation. */
 export function noteTranslations(changes: MutationRecord[]): void {
   const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);
   const words = new Set<Node | null>(added.filter(({ nodeName }) => nodeName === 'FONT'));
@@ -27,7 +30,7 @@ export function noteTranslations(changes: MutationRecord[]): void {
     const standIn = found.find((node) => !originals.has(node)) ?? found[0];
     if (!standIn) return;
     for (const text of [...removedNodes].flatMap((node) => originals.get(node) ?? node)) {
-      // It changes within what stands for it.
+      // The change is inside the translation of this text, which stays the same element.
       if (standIns.get(text)?.contains(target)) continue;
       standIns.set(text, standIn);
       originals.set(standIn, [...(originals.get(standIn) ?? []), text]);
@@ -36,7 +39,10 @@ export function noteTranslations(changes: MutationRecord[]): void {
   });
 }
 
-/** The translator has shown the original again, and with it a text of its own. */
+/**
+ * Whether the user has switched back to the original language. The browser then shows a new text node instead of the
+ * one that React knows.
+ */
 const isLost = (text: Node, parent: Node) => standIns.has(text) && text.parentNode !== parent;
 
 const { appendChild, insertBefore, removeChild } = Node.prototype;

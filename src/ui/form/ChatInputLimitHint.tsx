@@ -2,13 +2,13 @@ import { useTranslation } from '#i18n/texts.ts';
 import { CHAT_INPUT_LIMIT, chatInputTooLong } from './chatInputLimit.ts';
 
 interface ChatInputLimitHintProps {
-  /** Names the hint as the description of its field. */
+  /** The field refers to this id with `aria-describedby`. */
   id: string;
-  /** Of the characters, as a reader counts them. */
+  /** Length of the message in graphemes. */
   count: number;
 }
 
-/** How much of its length a message has used up. */
+/** Shows how long a message is, and how long it may be. */
 export function ChatInputLimitHint({ id, count }: ChatInputLimitHintProps) {
   const { t } = useTranslation();
   const isTooLong = count > CHAT_INPUT_LIMIT;

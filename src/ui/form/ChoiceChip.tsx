@@ -6,12 +6,12 @@ interface ChoiceChipProps {
   icon?: IconComponent;
   label: string;
   pressed: boolean;
-  /** Whether it shows a check mark: mostly as long as it is pressed. */
+  /** Whether a check mark is shown. By default, it is shown while the chip is pressed. */
   checked?: boolean;
   onClick: () => void;
 }
 
-/** One of several answers, which a press takes or leaves. */
+/** A toggle button for one of several answers. */
 export const ChoiceChip = ({
   icon: Icon,
   label,

@@ -8,7 +8,7 @@ interface FieldProps {
   children: ReactNode;
 }
 
-/** The label above a control and the error message below it. */
+/** Shows a label above a control, and an error message below it. */
 export function Field({ id, errorId, label, error, children }: FieldProps) {
   return (
     <div className="flex w-full flex-col gap-1.5">

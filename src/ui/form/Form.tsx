@@ -10,9 +10,9 @@ import { useTranslation } from '#i18n/texts.ts';
 import { FollowSubmission } from './followSubmission.ts';
 import { RefusedValues } from './fieldError.ts';
 
-/** What the user is told of a value that only the service, or a rule of several fields, could refuse. */
+/** An error that the browser's validation can't find, for example one that the service has returned. */
 export interface ServerFieldError {
-  /** The name of its field, where it is about one. */
+  /** Name of the field with the error. Undefined if the error concerns no single field. */
   name?: string;
   reason: string;
 }
@@ -20,8 +20,8 @@ export interface ServerFieldError {
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidate'> {
   refused?: ServerFieldError;
   /**
-   * Called only when every field holds what its attributes ask for. `button` is `null` if the form was submitted without
-   * one. Tells whether what was typed is saved.
+   * Called only if all fields are valid. `button` is `null` if the form was submitted without a button. Resolves to
+   * whether the input was saved.
    */
   onSubmit: (button: HTMLElement | null) => Promise<boolean>;
 }
@@ -31,11 +31,14 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 const isField = (element: unknown): element is Field =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
 
-/** `data-limit` keeps the end of a pasted text, which the browser would cut off because of `maxlength`. */
+/**
+ * Fields use `data-limit` instead of `maxlength`, because with `maxlength` the browser cuts off the end of a pasted
+ * text.
+ */
 const isTooLong = ({ value, dataset }: Field): boolean =>
   value.length > Number(dataset.limit ?? Infinity);
 
-/** A form that says at each field, in our own words, why its value is refused. */
+/** A form that shows its own error messages at the fields, instead of those of the browser. */
 export function Form({ refused, onSubmit, children, ...attributes }: FormProps) {
   const { t } = useTranslation();
   const form = useRef<HTMLFormElement>(null);
@@ -87,7 +90,8 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
         if (isField(target) && (isTooLong(target) || reasons.has(target.id)))
           tell(target.id, reasonOf(target));
       }}
-      // A button that is being pressed must not move away under the finger.
+      // Check a field only when the focus moves to another field. If it moves to a button, a new error message would
+      // push that button away while the user presses it.
       onBlur={({ target, relatedTarget }) => {
         if (isField(target) && isField(relatedTarget) && target.value)
           tell(target.id, reasonOf(target));

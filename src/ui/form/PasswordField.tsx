@@ -10,7 +10,10 @@ interface PasswordEyeProps {
 const PlainEye = ({ crossed }: PasswordEyeProps) =>
   crossed ? <EyeOffIcon size={16} /> : <EyeIcon size={16} />;
 
-/** The movement weighs more than the whole field, so it follows later. Without it the icon just changes. */
+/**
+ * The animated icon loads later, because it needs more code than the rest of the field. If it can't be loaded, the icon
+ * changes without an animation.
+ */
 const MorphingEye = lazy(async () => {
   const loaded = await import('./MorphingEye.tsx').catch(() => undefined);
   return { default: loaded?.MorphingEye ?? PlainEye };
@@ -26,7 +29,7 @@ interface PasswordFieldProps extends Omit<ComponentProps<'input'>, 'type' | 'cla
   inputClassName?: string;
 }
 
-/** A password that the user can look at while typing. */
+/** A password field with a button that shows the password. */
 export function PasswordField({
   inputClassName = 'vl-input pr-11',
   ...attributes
@@ -36,7 +39,7 @@ export function PasswordField({
   return (
     <div className="relative w-full">
       <input
-        // A phone would write a shown one as it writes words.
+        // While the password is shown, phones would treat it as normal text, and capitalize or correct it.
         autoCapitalize="none"
         autoCorrect="off"
         spellCheck={false}

@@ -5,10 +5,13 @@ import { SearchIcon, XIcon } from '#ui/icons/icons.ts';
 import { TextField, type TextFieldProps } from './TextField.tsx';
 
 interface SearchFieldProps extends Omit<TextFieldProps, 'type' | 'label' | 'placeholder'> {
-  /** Names the field, and stands in it while it is empty. */
+  /** Accessible name of the field. Also its placeholder, if `placeholder` is undefined. */
   label: string;
   placeholder?: string;
-  /** Adds a button that empties it, as long as there is something to empty. */
+  /**
+   * Called when the user presses the button that clears the field. Without this callback there is no such button, so
+   * set it only while the field contains text.
+   */
   onClear?: () => void;
   className?: string;
 }

@@ -12,16 +12,16 @@ interface SegmentedTabsProps<Value extends string> {
   value: Value;
   onChange: (value: Value) => void;
   tabs: readonly SegmentedTab<Value>[];
-  /** Names the row for a screen reader. */
+  /** Accessible name of the row. */
   label: string;
   disabled?: boolean;
-  /** Columns of equal width, or as wide as their labels. */
+  /** `equal` gives all tabs the same width. With `content`, each tab is as wide as its label. */
   sizing?: 'equal' | 'content';
   idPrefix?: string;
   className?: string;
 }
 
-/** A row of choices of which one is taken. */
+/** A row of tabs, one of which is selected. */
 export function SegmentedTabs<Value extends string>({
   value,
   onChange,
@@ -41,7 +41,10 @@ export function SegmentedTabs<Value extends string>({
     },
   });
 
-  /** By keyboard: the choice that was made, or the first where none was. */
+  /**
+   * The tab that receives the focus when the user presses Tab: the selected tab, or the first enabled tab if none is
+   * selected.
+   */
   const reached = (tabs.find((tab) => tab.value === value) ?? tabs.find((tab) => !tab.disabled))
     ?.value;
 

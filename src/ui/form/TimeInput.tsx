@@ -3,18 +3,18 @@ import { cn } from '#ui/base/cn.ts';
 import { clockPattern, readClock } from './readClock.ts';
 
 interface TimeInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type'> {
-  /** Like "09:30", or nothing. */
+  /** A time such as "09:30", or an empty text. */
   value: string;
   onChange: (time: string) => void;
 }
 
 /**
- * Takes a time with 24 hours, as times are shown everywhere: the browser's own field follows the browser's language. What is
- * no time stays there, and its form refuses it.
+ * A text field for a time in 24-hour format. `<input type="time">` would use the format of the browser's language. An
+ * invalid time stays in the field, and the form refuses it.
  */
 export function TimeInput({ value, onChange, className, ...attributes }: TimeInputProps) {
   const [typed, setTyped] = useState('');
-  // Another time may have been chosen since.
+  // Show the typed text only while it matches `value`. The parent may have set another time since the user typed.
   const isLatest = typed !== '' && readClock(typed) === value;
   return (
     <input
@@ -32,7 +32,7 @@ export function TimeInput({ value, onChange, className, ...attributes }: TimeInp
         const time = readClock(written);
         if (time !== value) onChange(time);
       }}
-      // Whoever goes on typing means another time, not more of this one.
+      // Select the whole text, so that typing replaces the old time.
       onClick={({ currentTarget }) => currentTarget.select()}
       onBlur={() => value && setTyped('')}
     />

@@ -1,7 +1,7 @@
 import { graphemesOf } from '#base/graphemes.ts';
 import { t } from '#i18n/texts.ts';
 
-/** In characters as a reader counts them. */
+/** Maximum length of a message, in graphemes. */
 export const CHAT_INPUT_LIMIT = 3000;
 
 export const countGraphemes = (text: string): number => graphemesOf(text).length;
@@ -9,6 +9,6 @@ export const countGraphemes = (text: string): number => graphemesOf(text).length
 export const isChatInputTooLong = (text: string): boolean =>
   countGraphemes(text) > CHAT_INPUT_LIMIT;
 
-/** What whoever has written too much is told. */
+/** Returns the error message for a text that is too long. */
 export const chatInputTooLong = (): string =>
   t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT });

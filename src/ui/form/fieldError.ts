@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, use, useId } from 'react';
 
-/** Why the form around a field refuses its value, by the field's id. */
+/** Error messages that the surrounding form shows at its fields. The keys are the ids of the fields. */
 export const RefusedValues = createContext<ReadonlyMap<string, string>>(new Map());
 
 interface FieldAttributes {
@@ -8,7 +8,10 @@ interface FieldAttributes {
   'aria-describedby'?: string;
 }
 
-/** What a field says of its value, itself or by the form around it, and what ties the two together for a screen reader. */
+/**
+ * Returns the error message of a field, and the attributes that connect both for screen readers. The message comes from
+ * the field itself, or else from the form around it.
+ */
 export function useFieldError(field: FieldAttributes, ownError: ReactNode) {
   const generatedId = useId();
   const id = field.id ?? generatedId;

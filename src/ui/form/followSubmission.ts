@@ -1,6 +1,9 @@
 import { createContext } from 'react';
 
-/** Hears which form is sent, and whether it is saved then. */
+/**
+ * Called for each submission of a form inside this context. The promise resolves to whether the input was saved, so
+ * that `EditorSheet` knows when there are no unsaved changes left.
+ */
 export const FollowSubmission = createContext<
   (submission: Promise<boolean>, form?: HTMLFormElement) => void
 >(() => {});

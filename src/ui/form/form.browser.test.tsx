@@ -28,7 +28,7 @@ test.each([
   { start: 'c', keys: '{Home}', lands: 'A' },
   { start: 'c', keys: 'x', lands: 'C' },
   { start: '', keys: '{Enter}', lands: 'A' },
-])('from tab $start the keys $keys lead to $lands', async ({ start, keys, lands }) => {
+])('from tab $start, the keys $keys select tab $lands', async ({ start, keys, lands }) => {
   renderElement(<Choice start={start} />);
   await userEvent.tab();
   await userEvent.keyboard(keys);
@@ -37,7 +37,7 @@ test.each([
   await expect.element(selected).toHaveFocus();
 });
 
-test('a field reads its error after what describes it anyway', async () => {
+test('adds the error message to the description that a field already has', async () => {
   const field = (error?: string) => (
     <TextField id="email" label="Email" aria-describedby="hint" error={error} />
   );
@@ -50,7 +50,7 @@ test('a field reads its error after what describes it anyway', async () => {
   await expect.element(input).not.toHaveAttribute('aria-invalid');
 });
 
-test('a password can be looked at', async () => {
+test('shows and hides a password', async () => {
   renderElement(<PasswordField aria-label="Secret" />);
   const input = page.getByLabelText('Secret');
   for (const type of ['text', 'password']) {
@@ -59,7 +59,7 @@ test('a password can be looked at', async () => {
   }
 });
 
-test('a form says at the field what is wrong with a value, and keeps it to itself until it is right', async () => {
+test('shows an error at its field until the value is valid, and submits only valid values', async () => {
   await firstTexts;
   const send = vi.fn();
   const form = (refused?: ServerFieldError) => (
@@ -90,7 +90,7 @@ test('a form says at the field what is wrong with a value, and keeps it to itsel
   await expect.element(code).not.toHaveAttribute('aria-invalid');
 });
 
-test('a text that is too long stays whole, and is sent only once it is shorter', async () => {
+test('keeps a text that is too long, and submits the text only after the user has shortened it', async () => {
   await firstTexts;
   const send = vi.fn();
   renderElement(

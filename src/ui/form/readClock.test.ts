@@ -13,6 +13,6 @@ test.each([
   ['9:60', ''],
   ['9:', ''],
   ['', ''],
-])('%j is read as %j', (typed, time) => {
+])('reads %j as %j', (typed, time) => {
   expect(readClock(typed)).toBe(time);
 });

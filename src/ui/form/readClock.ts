@@ -1,9 +1,12 @@
-/** A time of the day as it may be typed: "9:30", "0930", "14 h 30", "2.30 pm", or in the wide digits of a Japanese keyboard. */
+/**
+ * Matches a time of day as users type it: "9:30", "0930", "14 h 30", "2.30 pm", or with the full-width digits of a
+ * Japanese keyboard.
+ */
 export const clockPattern = String.raw`\s*([01０１]?[\d０-９]|[2２][0-3０-３])\s?[:.hH：．]?\s?([0-5０-５][\d０-９])\s?([aApP]\.?\s?[mM]\.?)?\s*`;
 
 const clock = new RegExp(`^${clockPattern}$`);
 
-/** A time that was typed, as "09:30"; nothing for what is none yet. */
+/** Returns a typed time in the form "09:30", or an empty text if the typed text isn't a valid time. */
 export function readClock(typed: string): string {
   const [, hour, minute, half] = clock.exec(typed) ?? [];
   if (!hour) return '';

@@ -7,6 +7,6 @@ test.each([
   ['ArrowRight', 'b'],
   ['ArrowLeft', 'c'],
   ['Home', 'a'],
-])('without a selected tab %s leads to %s', (key, value) => {
+])('if no tab is selected, %s selects tab %s', (key, value) => {
   expect(tabForKey(key, tabs, 'none')?.value).toBe(value);
 });

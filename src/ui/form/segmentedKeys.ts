@@ -5,7 +5,7 @@ export interface Choice {
 
 const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
 
-/** The tab that a key leads to from the selected one, or nothing when the key means nothing to the row. */
+/** Returns the tab that a key selects, or undefined if the key doesn't move the selection. */
 export function tabForKey<Tab extends Choice>(
   key: string,
   tabs: readonly Tab[],

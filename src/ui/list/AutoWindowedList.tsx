@@ -5,11 +5,11 @@ import { PlainList } from './PlainList.tsx';
 import { WindowedList, type WindowedListProps } from './WindowedList.tsx';
 
 interface AutoWindowedListProps<Item> extends Omit<WindowedListProps<Item>, 'label'> {
-  /** Whether only the rows near the view are drawn. */
+  /** Whether to mount only the rows near the view. By default, this depends on the number of rows. */
   enabled?: boolean;
 }
 
-/** A list that draws all its rows while they are few. */
+/** A list that mounts all its rows if there are few, and otherwise only those near the view. */
 export function AutoWindowedList<Item>({ enabled, ...list }: AutoWindowedListProps<Item>) {
   const allDrawn = useContext(AllRowsContext);
   const windowed = !allDrawn && (enabled ?? isLongList(list.items));

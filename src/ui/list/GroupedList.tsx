@@ -3,15 +3,18 @@ import type { ListProps } from './listProps.ts';
 import { RowContent } from './RowContent.tsx';
 
 interface GroupedListProps<Item> extends ListProps<Item> {
-  /** Grows from row to row. A row stays in its group when others come or go, or it would be drawn anew. */
+  /**
+   * Returns the number of the group to which an item belongs. The numbers must rise along the list. An item must keep
+   * its group when other items are added or removed, because a row that changes its group is mounted again.
+   */
   groupOf: (item: Item) => number;
-  /** What a row is taken to measure, in pixels, until it has been seen. */
+  /** Estimated height of a row in pixels, used until the browser has laid out the row. */
   expectedHeight: number;
 }
 
 /**
- * A list with all its rows in the page, of which the browser lays out only the groups near the view. Each row by itself
- * would be one more thing to watch in every frame of a scroll.
+ * A list that mounts all its rows, but lets the browser lay out only the groups near the view. Single rows aren't
+ * skipped, because the browser would have to check each of them in every frame of a scroll.
  */
 export function GroupedList<Item>({
   items,
@@ -44,7 +47,8 @@ export function GroupedList<Item>({
       {groups.map(({ group, rows }) => (
         <div
           key={group}
-          // A reader's place is known by the group and the row in it.
+          // `scrollPosition.ts` stores the user's place as the number of such an element and the number of the row in
+          // it.
           data-long-list=""
           style={{
             contentVisibility: 'auto',

@@ -7,12 +7,12 @@ import { scrollParentOf } from './scrollParentOf.ts';
 
 interface MoreRowsProps extends Loading {
   hasMore: boolean;
-  /** Something else goes on first. */
+  /** Set while no further rows may be loaded, because another request has to end first. */
   waiting?: boolean;
   onMore: () => unknown;
 }
 
-/** Stands behind the last row, and loads further ones when it comes near the view. */
+/** Loads further rows when the end of the list comes near the view. */
 export function MoreRows({ hasMore, waiting = false, loading, error, onMore }: MoreRowsProps) {
   const { t } = useTranslation();
   const end = useRef<HTMLDivElement>(null);
@@ -23,7 +23,7 @@ export function MoreRows({ hasMore, waiting = false, loading, error, onMore }: M
   useEffect(() => {
     if (!isReady || !('IntersectionObserver' in window)) return undefined;
     const observer = new IntersectionObserver(
-      // A busy page may tell several at once, of which the last one holds.
+      // A busy browser may report several changes at once. The last entry is the current state.
       (entries) => {
         if (entries.at(-1)!.isIntersecting) load();
       },

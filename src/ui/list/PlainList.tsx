@@ -2,7 +2,7 @@ import { useImperativeHandle, useRef } from 'react';
 import { isLongList, type ListProps } from './listProps.ts';
 import { RowContent } from './RowContent.tsx';
 
-/** A list with all its rows in the page, for few of them. Many rows go into a `WindowedList`. */
+/** A list that mounts all its rows. For many rows, use `WindowedList`. */
 export function PlainList<Item>({ items, itemKey, renderItem, handleRef }: ListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
   useImperativeHandle(

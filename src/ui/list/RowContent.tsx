@@ -8,5 +8,5 @@ interface RowContentProps<Item> {
 
 const Content = <Item,>({ item, index, render }: RowContentProps<Item>) => render(item, index);
 
-/** What stands in a row. It stays as it is until the item is another one, or is drawn by another function. */
+/** The content of a row. Renders again only if the item, its index or the `render` function has changed. */
 export const RowContent = memo(Content) as typeof Content;

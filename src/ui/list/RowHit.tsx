@@ -5,14 +5,17 @@ import { staysHere } from '#ui/environment/staysHere.ts';
 
 interface RowHitProps extends HTMLAttributes<HTMLElement> {
   ref?: RefCallback<HTMLElement>;
-  /** The address of what the row is about, which makes it a link. */
+  /** Path to which the row links. Without a path, the row is a button. */
   to?: string;
-  /** What a plain click does, if it doesn't simply lead there. */
+  /** Called on a plain click. By default, the page at `to` is opened. */
   onOpen?: () => void;
   disabled?: boolean;
 }
 
-/** What opens a row. The native shells have no other tabs: there it is always a button. */
+/**
+ * The clickable part of a row. A native shell has no browser tabs, so there the row is always a button and never a
+ * link.
+ */
 export function RowHit({
   to = '',
   onOpen = () => void openAppPath(to),
@@ -31,7 +34,9 @@ export function RowHit({
     event.preventDefault();
     onOpen();
   }
-  /** The arrow keys lead through the rows, and the space bar opens each, whether it is a link or a button. */
+  /**
+   * Lets the space bar open a link, too. Browsers do this only for buttons, but all rows should react to the same keys.
+   */
   function press(event: KeyboardEvent<HTMLElement>): void {
     attributes.onKeyDown?.(event);
     if (event.key !== ' ') return;

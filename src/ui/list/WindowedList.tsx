@@ -21,17 +21,17 @@ const usualHeight = 100;
 
 export interface WindowedListProps<Item> extends ListProps<Item> {
   label?: string;
-  /** A row that stays in the page wherever it is. */
+  /** Index of a row that stays mounted when it is scrolled out of view. */
   pinnedIndex?: number;
-  /** What a row is taken to measure, in pixels, until it has been seen. */
+  /** Estimated height of a row in pixels, used until the row has been measured. */
   expectedHeight?: number | ((item: Item) => number);
-  /** How many rows are drawn beyond each end of the view. */
+  /** Number of rows that are mounted beyond each end of the view. */
   overscan?: number;
-  /** What can be done for a row before it is drawn, piece by piece. */
+  /** Returns tasks that prepare a row before it is rendered. They run while the browser is idle. */
   workAhead?: (item: Item) => (() => void)[];
 }
 
-/** A list of any length that holds only the rows near the view. */
+/** A list of any length that mounts only the rows near the view. */
 export function WindowedList<Item>({
   label,
   items,
@@ -47,7 +47,8 @@ export function WindowedList<Item>({
   const { keptRows, copied, listeners } = useKeptRows(list);
   const { ready, scrollParent, margin } = useListLayout(list);
 
-  // With a new function the places of all rows would be worked out anew, at every step of a scroll.
+  // Keep the same function between renders. After a change of `getItemKey`, the virtualizer calculates the positions of
+  // all rows again, and this would happen at every step of a scroll.
   const getItemKey = useCallback(
     (index: number) => itemKey(items[index]!, index) as string | number,
     [items, itemKey],
@@ -63,7 +64,7 @@ export function WindowedList<Item>({
     measureElement: rowHeight,
     overscan,
     rangeExtractor(range: Range) {
-      // With both ends in the page, the keys that lead there always find them.
+      // Keep the first and the last row mounted, so that the Home and End keys can always focus them.
       const kept = [0, range.count - 1, pinnedIndex, ...keptRows];
       const mounted = [...defaultRangeExtractor(range), ...kept];
       return [...new Set(mounted)]
@@ -127,7 +128,7 @@ export function WindowedList<Item>({
   );
 }
 
-/** The rows with those that are not drawn between the first and the last of some. */
+/** Adds all rows between the first and the last selected row to the mounted rows. */
 function withAllBetween(
   rows: DrawnRow[],
   [first, last]: readonly number[],
@@ -150,11 +151,11 @@ interface RowProps {
   render: RenderAny;
   count: number;
   gapAbove?: number;
-  /** Absent while rows are there only to be copied. */
+  /** Undefined while additional rows are mounted to copy a selection. */
   measure?: (row: HTMLElement | null) => void;
 }
 
-/** Scrolling draws the list again, but only the rows that come into it. */
+/** Scrolling renders the list again. `memo` limits this to the rows that are new. */
 const Row = memo(function Row({ count, gapAbove, measure, ...content }: RowProps) {
   return (
     <div
@@ -176,7 +177,8 @@ function rowHeight(
   entry: ResizeObserverEntry | undefined,
   rows: Virtualizer<HTMLElement, HTMLElement>,
 ): number {
-  // In a hidden tab nothing has a height. Taken for one, it would scroll what is shown instead.
+  // The rows of a hidden tab have a height of 0. With that height, the list would correct the scroll position, and move
+  // the tab that is visible. So return the last known height.
   if (row.getClientRects().length === 0)
     return rows.measurementsCache[rows.indexFromElement(row)]?.size ?? usualHeight;
   return entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;

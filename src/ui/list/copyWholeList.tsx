@@ -3,12 +3,12 @@ import { createPortal, flushSync } from 'react-dom';
 import type { ListProps } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
 
-/** True around rows that are all drawn: the lists inside them draw all of theirs, too. */
+/** True inside a list that is being copied. Lists inside its rows then mount all their rows, too. */
 export const AllRowsContext = createContext(false);
 
 const lists = new WeakMap<Element, (sheet?: HTMLElement) => void>();
 
-/** A copy of a list with all its rows, also those that are not in the page. */
+/** Returns a copy of a list with all its rows, including those that aren't mounted. */
 export function copyWholeList(list: Element): Node {
   const sheet = document.createElement('div');
   const draw = lists.get(list)!;
@@ -19,11 +19,11 @@ export function copyWholeList(list: Element): Node {
 }
 
 interface AllRowsProps<Item> extends ListProps<Item> {
-  /** The list in the page, which holds only some of its rows. */
+  /** The list in the page, in which only some of the rows are mounted. */
   list: RefObject<HTMLElement | null>;
 }
 
-/** Draws all rows of a list beside the page, while they are copied. */
+/** Renders all rows of a list outside the page while the list is being copied. */
 export function AllRows<Item>({ list, ...rows }: AllRowsProps<Item>) {
   const [sheet, setSheet] = useState<HTMLElement>();
   useEffect(() => {

@@ -3,7 +3,10 @@ import type { KeyboardEvent } from 'react';
 const ownKeys =
   'input, textarea, select, [contenteditable="true"], [role="menu"], [role="listbox"]';
 
-/** Moves the focus through the rows of a list: the key-down handler of the element around them. */
+/**
+ * Moves the focus through the rows of a list with the arrow keys, Home and End. Belongs to `onKeyDown` of the element
+ * around the rows.
+ */
 export function handleListKeyNav(
   event: KeyboardEvent<HTMLElement>,
   itemSelector = '[data-list-item]',

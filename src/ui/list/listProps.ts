@@ -2,11 +2,14 @@ import type { Key, ReactNode, Ref } from 'react';
 
 export interface ListHandle {
   element(): HTMLElement | null;
-  /** Brings a row into the middle of the view. */
+  /** Scrolls a row to the middle of the view. */
   scrollToIndex(index: number): void;
 }
 
-/** Whether a list is usually too long to be drawn whole, and its reader's place is known by a row. */
+/**
+ * Whether a list has so many rows that only those near the view should be mounted. The scroll position in such a list
+ * is stored as a row, not in pixels.
+ */
 export const isLongList = ({ length }: readonly unknown[]): boolean => length > 200;
 
 export interface ListProps<Item> {

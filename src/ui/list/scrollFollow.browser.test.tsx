@@ -6,7 +6,7 @@ import { page } from 'vitest/browser';
 import type { ScrollEdge } from './scrollFollower.ts';
 import { useScrollFollow } from './useScrollFollow.ts';
 
-/** A growing text of rows of 50 px in a window of 200 px. */
+/** Renders rows of 50 px in a list with a height of 200 px. */
 function LiveText({ rows, edge }: { rows: number; edge?: ScrollEdge }) {
   const list = useRef<HTMLDivElement>(null);
   const { atBottom, scrollToBottom, onScroll, onWheelCapture } = useScrollFollow(
@@ -41,13 +41,13 @@ async function show(rows: number, edge?: ScrollEdge) {
 
 const list = () => page.getByTestId('list').element();
 const newest = page.getByRole('button', { name: 'Newest' });
-/** Turns the wheel once the scrolling so far has been told. */
+/** Turns the mouse wheel after the browser has fired the events of earlier scrolling. */
 async function wheel(deltaY: number) {
   await nextFrames();
   flushSync(() => list().dispatchEvent(new WheelEvent('wheel', { deltaY, bubbles: true })));
 }
 
-test('a growing text stays at its end until the user turns away, and again from there on', async () => {
+test('follows a growing text until the user scrolls away, and again after they have scrolled back to its end', async () => {
   await show(0);
   await show(10);
   expect(list().scrollTop).toBe(300);
@@ -68,7 +68,7 @@ test('a growing text stays at its end until the user turns away, and again from 
   expect(list().scrollTop).toBe(600);
 });
 
-test('a growing text stands still while something in it is marked', async () => {
+test("doesn't scroll a growing text while the user has selected some of it", async () => {
   await show(10);
   getSelection()!.selectAllChildren(list());
   await show(12);
@@ -85,7 +85,7 @@ test('a growing text stands still while something in it is marked', async () => 
   await expect.poll(() => show(15).then(() => list().scrollTop)).toBe(550);
 });
 
-test('a text that grows and shrinks faster than it is drawn is followed all the same', async () => {
+test('follows a text that grows and shrinks faster than it is rendered', async () => {
   await show(10);
   for (let rows = 10; rows < 60; rows += 1) {
     renderElement(<LiveText rows={rows % 3 ? rows : rows - 2} />);
@@ -95,7 +95,7 @@ test('a text that grows and shrinks faster than it is drawn is followed all the 
   expect(newest.query()).toBeNull();
 });
 
-test('whoever scrolls away slowly is not taken back', async () => {
+test("doesn't scroll back while the user slowly scrolls away", async () => {
   await show(10);
   await wheel(-4);
   list().scrollTop -= 4;
@@ -105,11 +105,11 @@ test('whoever scrolls away slowly is not taken back', async () => {
   await expect.element(newest).toBeVisible();
 });
 
-test('the way back to the newest row arrives there although the text grows meanwhile', async () => {
+test('scrolls to the newest row although the text grows during the smooth scroll', async () => {
   await show(100);
   list().scrollTop = 0;
   await expect.element(newest).toBeVisible();
-  // In one go, for on a busy machine the way may be over before anything else happens.
+  // Click and render without waiting. On a busy machine, the smooth scroll could otherwise end before the text grows.
   flushSync(() => (newest.element() as HTMLElement).click());
   renderElement(<LiveText rows={110} />);
   expect(list().scrollTop).toBeLessThan(4000);
@@ -118,7 +118,7 @@ test('the way back to the newest row arrives there although the text grows meanw
   await expect.poll(() => show(120).then(() => list().scrollTop)).toBe(5800);
 });
 
-test('a list with its newest rows at the top is held there', async () => {
+test('follows the upper edge of a list whose newest rows are at the top', async () => {
   await show(10, 'start');
   list().scrollTop = 200;
   await expect.element(newest).toBeVisible();
@@ -130,13 +130,13 @@ test('a list with its newest rows at the top is held there', async () => {
   expect(list().scrollTop).toBe(0);
 });
 
-test('what fits counts as followed, whatever the wheel does', async () => {
+test('keeps following a text that fits into the view, even if the user turns the wheel', async () => {
   await show(3);
   await wheel(-10);
   expect(newest.query()).toBeNull();
 });
 
-/** Twenty rows of a text that goes on. */
+/** Renders 20 rows of a text. A higher `first` removes the oldest rows and adds new ones. */
 function NewestRows({ first }: { first: number }) {
   const list = useRef<HTMLDivElement>(null);
   const { atBottom, onScroll } = useScrollFollow(list, false);
@@ -157,10 +157,10 @@ function NewestRows({ first }: { first: number }) {
   );
 }
 
-test('a text whose oldest rows go is still followed', async () => {
+test('keeps following a text whose oldest rows are removed', async () => {
   for (const first of [0, 1, 2]) {
     renderElement(<NewestRows first={first} />);
-    // Somebody measures the page before it is drawn.
+    // Force a layout before the next frame, as any component does that reads a size.
     expect(list().scrollHeight).toBe(1000);
     await nextFrames();
     await nextFrames();

@@ -3,13 +3,13 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 /** The edge of a list at which new rows appear. */
 export type ScrollEdge = 'start' | 'end';
 
-/** Whoever marks text needs it to stand still. */
+/** Whether text in the element is selected. The element must not scroll then, so that the user can go on selecting. */
 function isMarked(element: HTMLElement): boolean {
   const selection = element.ownerDocument.getSelection();
   return selection?.isCollapsed === false && selection.containsNode(element, true);
 }
 
-/** Keeps an element scrolled to its newest edge until the user leaves it. */
+/** Keeps an element scrolled to its newest edge until the user scrolls away. */
 export function scrollFollower(
   getElement: () => HTMLElement | null,
   edge: ScrollEdge,
@@ -18,9 +18,9 @@ export function scrollFollower(
   let following = true;
   let wasEmpty = false;
   let lastTop = 0;
-  /** While a smooth scroll is on its way, the height of the content that it set out for. */
+  /** Height of the content when the current smooth scroll began. Undefined if no smooth scroll is running. */
   let smoothFor: number | undefined;
-  /** The content has grown, and the next frame moves to its edge. */
+  /** Set while a scroll to the newest edge is scheduled for the next frame. */
   let isBehind = false;
 
   const wayTo = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) =>
@@ -44,11 +44,15 @@ export function scrollFollower(
     report(!standsStill || wayTo(element) <= 30);
   }
 
-  /** Whoever asks for the height right after a change makes the page lay itself out once more than it is drawn. */
+  /**
+   * Scrolls to the newest edge in the next frame. Reading the height right after a change would force the browser to do
+   * an additional layout.
+   */
   function jumpWithNextFrame(element: HTMLElement) {
     if (isBehind) return;
     isBehind = true;
-    // The element may float in a window of its own, which is drawn while the page is hidden.
+    // Use the window of the element. The element may be in a floating window, which is still rendered while the page is
+    // hidden.
     element.ownerDocument.defaultView?.requestAnimationFrame(() => {
       isBehind = false;
       if (following && smoothFor === undefined) keepUp(element);
@@ -56,7 +60,7 @@ export function scrollFollower(
   }
 
   function glide(element: HTMLElement) {
-    // Without a way to go no scroll event would ever end it.
+    // If there is no distance to scroll, the browser fires no scroll event, and `smoothFor` would never be reset.
     if (wayTo(element) < 1 || prefersReducedMotion()) return jump(element);
     smoothFor = element.scrollHeight;
     element.scrollTo({ top: edgeOf(element), behavior: 'smooth' });
@@ -70,10 +74,11 @@ export function scrollFollower(
       const { scrollTop } = element;
       const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
       lastTop = scrollTop;
-      // The way that has just been added is none that the user went.
+      // The distance to the edge has grown because of new content, not because the user has scrolled.
       if (following && !isLeaving && smoothFor === undefined) return;
       const atEdge = way <= 30;
-      // Whoever has just turned away is still near for a moment, and must not be taken back.
+      // Right after the user has begun to scroll away, the edge is still near. Don't follow again until they scroll
+      // back.
       if (smoothFor === undefined) return follow(way < 1 || (atEdge && (following || !isLeaving)));
       if (atEdge) smoothFor = undefined;
     },
@@ -97,7 +102,7 @@ export function scrollFollower(
       const element = getElement();
       follow(true);
       if (!element) return;
-      // Whoever goes on is done with what they have marked.
+      // Selected text would stop the list from following, so remove the selection.
       if (isMarked(element)) element.ownerDocument.getSelection()!.removeAllRanges();
       glide(element);
     },
@@ -107,7 +112,10 @@ export function scrollFollower(
       following = false;
     },
 
-    /** For whoever watches the size of the content, which has just been laid out. */
+    /**
+     * Called when the size of the content has changed. The layout is up to date then, so the list can scroll without
+     * waiting for the next frame.
+     */
     contentResized() {
       const element = getElement();
       if (element && following && !wasEmpty && smoothFor === undefined) keepUp(element);
@@ -116,7 +124,8 @@ export function scrollFollower(
     /** Called after every change of the content. */
     contentChanged(empty: boolean) {
       const element = getElement();
-      // A browser holds on to the rows in sight. When the oldest ones go, that would look as if the user turned away.
+      // With scroll anchoring, the browser keeps the visible rows in place. When the oldest rows are removed, that
+      // would look as if the user had scrolled away. So turn it off while following.
       if (element) element.style.overflowAnchor = following ? 'none' : '';
       if (empty) {
         if (!wasEmpty && element) element.scrollTop = 0;
@@ -124,10 +133,10 @@ export function scrollFollower(
         follow(true);
       } else if (following && element) {
         if (smoothFor === undefined) jumpWithNextFrame(element);
-        // What grew meanwhile moved the edge away from where the scroll would end.
+        // The content has grown during the smooth scroll, so scroll on to the new edge.
         else if (smoothFor !== element.scrollHeight) glide(element);
       } else if (element && wayTo(element) > 30) {
-        // Without a scroll nothing else tells that the newest rows have gone out of sight.
+        // The newest rows are now out of view, but no scroll event will report that.
         report(false);
       }
       wasEmpty = empty;

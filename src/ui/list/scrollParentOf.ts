@@ -1,4 +1,4 @@
-/** The nearest element around that scrolls up and down; none where the page itself does. */
+/** Returns the nearest ancestor that scrolls vertically, or undefined if the page itself scrolls. */
 export function scrollParentOf(element: Element): HTMLElement | undefined {
   for (let around = element.parentElement; around; around = around.parentElement) {
     if (['auto', 'scroll', 'overlay'].includes(getComputedStyle(around).overflowY)) return around;

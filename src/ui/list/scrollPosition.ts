@@ -1,14 +1,20 @@
-/** How far something is scrolled. */
+/** The scroll position of an element. In a long list, it is relative to a row. */
 export interface ScrollPosition {
-  /** In pixels; below the beginning of the row, where there is one. */
+  /** In pixels from the top of the row, or from the top of the content if `row` is undefined. */
   top: number;
-  /** The row at the upper edge of the view. Rows measure something else each time until they have been seen. */
+  /**
+   * Index of the row at the upper edge of the view. A position in pixels alone isn't enough, because the heights of
+   * rows are only estimated until the rows have been rendered.
+   */
   row?: number;
-  /** Which of the long lists in it holds the row. */
+  /** Index of the list that contains the row, among the long lists in the element. */
   list?: number;
 }
 
-/** Where the rows of a long list begin, inside of what scrolls them. Also of those that are not in the page. */
+/**
+ * For each windowed list, a function that returns where a row begins in the scrolling content, in pixels. Also works
+ * for rows that aren't mounted.
+ */
 export const rowTops = new WeakMap<Element, (row: number) => number | undefined>();
 
 const longListsIn = (scroller: Element) =>
@@ -25,7 +31,8 @@ export function readScrollPosition(scroller: Element): ScrollPosition {
     return top <= edge && bottom > edge;
   };
   for (const [list, element] of longListsIn(scroller).entries()) {
-    // The browser may have left out rows far from the view: to ask where they are would have it lay them all out.
+    // Skip lists outside the view. The browser may not have laid out their rows, and reading the positions of the rows
+    // would force it to.
     if (!isAtEdge(element)) continue;
     const place = [...element.children].findIndex(isAtEdge);
     const row = element.children[place] as HTMLElement | undefined;
@@ -44,19 +51,24 @@ const drawnRow = (list: Element, row: number): Element | null | undefined =>
     ? list.querySelector(`:scope > [data-index="${row}"]`)
     : list.children[row];
 
-/** Where a row begins. What has not been loaded yet comes when its reader comes near the end. */
+/**
+ * Returns where a row begins in the scrolling content. If the row hasn't been loaded yet, returns the end of the
+ * content, because scrolling there loads more rows.
+ */
 function topOfRow(scroller: Element, list: Element, row: number): number {
   const drawn = drawnRow(list, row);
   if (!drawn) return rowTops.get(list)?.(row) ?? scroller.scrollHeight;
   return scroller.scrollTop + drawn.getBoundingClientRect().top - edgeOf(scroller);
 }
 
-/** Goes towards the place as far as the page has come. Tells whether it was there already. */
+/**
+ * Scrolls towards a stored position, as far as the loaded rows allow. Returns whether the element was already there.
+ */
 export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollPosition): boolean {
   const holder = row === undefined ? undefined : longListsIn(scroller)[list];
   if (row !== undefined && !holder) return false;
   const target = top + (holder ? topOfRow(scroller, holder, row!) : 0);
-  // Where a row begins is a guess until it is drawn.
+  // Until the row is rendered, its position is only an estimate.
   if (Math.abs(scroller.scrollTop - target) < 2) return !holder || Boolean(drawnRow(holder, row!));
   scroller.scrollTop = target;
   return false;

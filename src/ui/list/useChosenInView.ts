@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** Brings what is chosen among some buttons into their view, where they scroll. Goes to what surrounds them. */
+/** Scrolls the selected button into view when `chosen` changes. Returns a ref for the element around the buttons. */
 export function useChosenInView<Surrounding extends HTMLElement>(chosen: unknown) {
   const surrounding = useRef<Surrounding>(null);
   useEffect(() => {

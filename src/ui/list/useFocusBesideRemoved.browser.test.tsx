@@ -18,7 +18,7 @@ function Names({ names }: { names: string[] }) {
   );
 }
 
-test('the focus of a removed row goes on to the row beside it, and at last to the list', async () => {
+test('moves the focus from a removed row to the row beside it, and to the list after the last row is removed', async () => {
   const show = (...names: string[]) => renderElement(<Names names={names} />);
   const button = (name: string) => page.getByRole('button', { name });
 

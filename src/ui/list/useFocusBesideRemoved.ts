@@ -3,7 +3,7 @@ import { focusOnceFree } from '#ui/environment/focusReturn.ts';
 
 const control = 'a[href], button:not(:disabled)';
 
-/** When the row with the focus is removed, the row beside it takes the focus over; the list itself, if it is empty. */
+/** Moves the focus to a neighbouring row when the focused row is removed, or to the list itself if it is empty. */
 export function useFocusBesideRemoved(list: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const element = list.current!;

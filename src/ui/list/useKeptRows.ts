@@ -1,20 +1,21 @@
 import { useLayoutEffect, useState, type FocusEvent, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 
-/** The rows that the user is busy with and that must not go when they scroll out of view. */
+/** Returns the rows that must stay mounted out of view, because they contain the focus or selected text. */
 export function useKeptRows(list: RefObject<HTMLElement | null>) {
   const [focused, setFocused] = useState<number>();
-  /** The first and the last. */
+  /** Indexes of the first and the last selected row. Empty if no text is selected. */
   const [selected, setSelected] = useState<readonly number[]>([]);
   const [isCopying, setCopying] = useState(false);
 
-  // It ends together with the list: what has gone must not be looked through.
+  // A layout effect removes its listeners at the same time as the list. A normal effect would do so later, and a
+  // listener could look for rows in a list that is gone.
   useLayoutEffect(() => {
     const followSelection = () => {
       const rows = selectedRows(list.current!);
       setSelected((known) => (known.join() === rows.join() ? known : rows));
     };
-    // The browser copies what is in the page: for that moment, all that was selected is.
+    // The browser copies only text that is in the page, so mount all selected rows during the copy.
     const drawSelected = () => {
       flushSync(() => setCopying(true));
       setTimeout(() => setCopying(false));
@@ -29,7 +30,7 @@ export function useKeptRows(list: RefObject<HTMLElement | null>) {
 
   return {
     copied: isCopying ? selected : [],
-    // The arrow keys and Tab lead from the focused row to those beside it.
+    // Keep the rows next to the focused row, too, because the arrow keys and Tab move the focus there.
     keptRows: focused === undefined ? selected : [focused - 1, focused, focused + 1, ...selected],
     listeners: {
       onFocusCapture({ target, currentTarget }: FocusEvent) {

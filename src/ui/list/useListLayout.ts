@@ -3,15 +3,15 @@ import { onSizeChange } from '#ui/geometry/layoutChanges.ts';
 import { scrollParentOf } from './scrollParentOf.ts';
 
 interface ListLayout {
-  /** Whether it has been measured. */
+  /** Whether the position of the list has been measured. */
   ready: boolean;
-  /** None where the window scrolls. */
+  /** Undefined if the window scrolls. */
   scrollParent?: HTMLElement;
-  /** What stands above the list inside of what scrolls. */
+  /** Distance from the top of the scrolling content to the top of the list, in pixels. */
   margin: number;
 }
 
-/** Where a list stands inside of what scrolls it, as the page around it changes. */
+/** Returns where a list begins in its scrolling element, and measures again when the page around it changes. */
 export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
   const [layout, setLayout] = useState<ListLayout>({ ready: false, margin: 0 });
 
@@ -37,7 +37,8 @@ export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
     }
 
     measure();
-    // It changes its own size all the time while it scrolls. Right after that, measuring costs nothing.
+    // This also runs each time the list changes its own height during a scroll. That is cheap, because the browser has
+    // just done the layout.
     return onSizeChange([element], measure);
   }, [list]);
   return layout;

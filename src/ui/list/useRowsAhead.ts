@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 
-/** How many rows are made ready before and behind those that are drawn. */
+/** Number of rows that are prepared beyond each end of the mounted rows. */
 const reach = 16;
 
-/** Does what can be done for the rows that come next while the browser is idle, so that they come in with less work. */
+/** Prepares the rows next to the mounted ones while the browser is idle, so that mounting them takes less time. */
 export function useRowsAhead<Item>(
   items: readonly Item[],
   view: { startIndex: number; endIndex: number } | null,
@@ -17,7 +17,7 @@ export function useRowsAhead<Item>(
     const near = Array.from({ length: reach }, (_, away) => [last + away + 1, first - away - 1]);
     const rows = near.flat().filter((row) => row >= 0 && row < items.length);
     const work = rows.flatMap((row) => workAhead(items[row]!));
-    // One piece at a time: nobody knows when the user goes on.
+    // Do only one task at a time, because the user may scroll again at any moment.
     function goOn(): void {
       work.shift()?.();
       if (work.length > 0) request = requestIdleCallback(goOn);

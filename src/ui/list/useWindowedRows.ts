@@ -22,15 +22,18 @@ type ScrollOptions =
 export interface DrawnRow {
   key: Key;
   index: number;
-  /** Holds the place of the rows above that are not drawn. */
+  /** Space in pixels that replaces the unmounted rows above this row. */
   gapAbove?: number;
 }
 
-/** How many rows come and go together: more hold up a frame, fewer cost more in all. */
+/**
+ * Number of rows that are mounted together while scrolling. A higher number makes single frames slower, a lower number
+ * makes more work in total.
+ */
 const groupSize = 4;
 
 interface WindowedRowsOptions extends Omit<Options, ScrollOptions | 'onChange'> {
-  /** None where the window scrolls. */
+  /** Undefined if the window scrolls. */
   scrollParent?: HTMLElement;
 }
 
@@ -48,7 +51,9 @@ const inElement = (element: HTMLElement): Pick<Options, ScrollOptions> => ({
   scrollToFn: elementScroll,
 });
 
-/** Rows follow each other as the page lays them out, so that only the gaps need a size. */
+/**
+ * Returns the rows to mount. The browser lays them out one below the other, so only the gaps between them need a size.
+ */
 function drawnRows(rows: Rows): DrawnRow[] {
   const items = rows.getVirtualItems();
   return items.map(({ key, index, start }, place) => {
@@ -63,7 +68,7 @@ const isSameRow = (one: DrawnRow, other?: DrawnRow): boolean =>
   one.index === other.index &&
   Math.abs((one.gapAbove ?? 0) - (other.gapAbove ?? 0)) < 0.1;
 
-/** Whether the page holds what is in view, and some rows beyond it. */
+/** Whether all rows in view are mounted, and `beyond` more rows at each end. */
 function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number): boolean {
   if (!range) return true;
   const first = Math.max(0, range.startIndex - beyond);
@@ -71,13 +76,16 @@ function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number):
   return drawn.filter(({ index }) => index >= first && index <= last).length > last - first;
 }
 
-/** While it scrolls past its middle, nobody sees where a list ends. */
+/**
+ * Whether the end of the list is near the view or the list isn't scrolling. Only then does the total height have to be
+ * exact.
+ */
 function isAtRest({ range, isScrolling, options }: Rows): boolean {
   const endsInPage = range !== null && range.endIndex + options.overscan >= options.count - 1;
   return !isScrolling || endsInPage;
 }
 
-/** Draws rows again only when others are to be in the page, not for everything that is measured. */
+/** Renders the list again only if other rows have to be mounted, and not after every measurement. */
 function windowedRows(redraw: () => void) {
   let drawn: DrawnRow[] = [];
   let drawnHeight = 0;
@@ -90,7 +98,7 @@ function windowedRows(redraw: () => void) {
     const isSame =
       next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));
     if (isSame && !(rests && rows.getTotalSize() !== drawnHeight)) return;
-    // Rows beyond the view can wait until the frame is out.
+    // Render at once if a row in view is missing. Rows beyond the view can wait until the frame is painted.
     if (whileScrolling && !measuring && !holdsView(rows, drawn, 0)) flushSync(redraw);
     else redraw();
   }
@@ -101,7 +109,7 @@ function windowedRows(redraw: () => void) {
       const all = { ...options, onChange };
       if (rows) rows.setOptions(all);
       else rows = new Virtualizer(all);
-      // Without a new height, whatever is around the list needs no new layout.
+      // Keep the old height while scrolling, so that the browser needn't lay out the elements around the list again.
       const height = isAtRest(rows) ? rows.getTotalSize() : drawnHeight;
       return { rows, shown: drawnRows(rows), height };
     },
@@ -119,7 +127,7 @@ function windowedRows(redraw: () => void) {
   };
 }
 
-/** Which rows of a long list are in the page. */
+/** Returns which rows of a long list to mount. */
 export function useWindowedRows({ scrollParent, ...options }: WindowedRowsOptions) {
   const [, redraw] = useReducer((times: number) => times + 1, 0);
   const [list] = useState(() => windowedRows(redraw));
@@ -131,7 +139,7 @@ export function useWindowedRows({ scrollParent, ...options }: WindowedRowsOption
   useLayoutEffect(() => {
     list.hasDrawn(shown, height);
     if (!rows.isScrolling) return undefined;
-    // New rows are laid out between two frames, and apart from their drawing, so that a frame need not wait for both.
+    // Force the layout of new rows between two frames, so that the next frame only has to paint them.
     const timer = setTimeout(() => (scrollParent ?? document.body).getBoundingClientRect());
     return () => clearTimeout(timer);
   });

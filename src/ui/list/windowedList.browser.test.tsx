@@ -14,7 +14,7 @@ beforeEach(async () => {
 });
 
 const rows = Array.from({ length: 10_000 }, (_, index) => `Row ${index}`);
-/** Every third row is taller than the others. */
+/** Makes every third row taller than the others. */
 const rowHeight = (index: number) => (index % 3 === 0 ? 70 : 40);
 const renderRow = (text: string, index: number) => (
   <button style={{ display: 'block', height: rowHeight(index), margin: '5px 0' }}>{text}</button>
@@ -45,7 +45,7 @@ const show = ({ around, above = 0, pinnedIndex }: ViewProps) =>
     </div>,
   );
 const scroller = { height: 500, overflowY: 'auto', border: '3px solid' } as const;
-/** Long enough for a place that does not last to be left again. What comes late is waited for besides. */
+/** Waits long enough to notice a scroll position that doesn't last. Anything slower is polled for. */
 async function settled(): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, 250));
   for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
@@ -56,7 +56,7 @@ const row = (index: number) => page.getByRole('button', { name: `Row ${index}`, 
 
 const patienceMs = 20_000;
 
-/** The rows in view lie under one another without a gap or an overlap. */
+/** Waits until the rows in view follow each other without a gap or an overlap. */
 const expectRowsInOrder = (top: number, bottom: number) =>
   vi.waitFor(() => {
     const inView = [...handle.current!.element()!.children]
@@ -67,7 +67,7 @@ const expectRowsInOrder = (top: number, bottom: number) =>
     inView.slice(1).forEach((box, at) => expect(box.top).toBeCloseTo(inView[at]!.bottom, 0));
   }, patienceMs);
 
-test('a panel holds the rows in its view, from the first frame on and wherever it is scrolled', async () => {
+test('mounts the rows in view, from the first frame on and at any scroll position', async () => {
   show({ around: scroller, above: 300 });
   await expect.element(row(0)).toBeVisible();
   expect(mounted().length).toBeLessThan(40);
@@ -89,7 +89,7 @@ test('a panel holds the rows in its view, from the first frame on and wherever i
   await expect.poll(offCentre).toBeLessThan(10);
 });
 
-test('without a scrolling panel the list follows the window', async () => {
+test('follows the scrolling of the window if no element around the list scrolls', async () => {
   show({ above: 2000 });
   window.scrollTo(0, 100_000);
   await settled();
@@ -98,7 +98,7 @@ test('without a scrolling panel the list follows the window', async () => {
   window.scrollTo(0, 0);
 });
 
-test('what the user works with stays mounted out of view', async () => {
+test('keeps focused, selected and pinned rows mounted when they are out of view', async () => {
   show({ around: scroller, pinnedIndex: 9000 });
   await expect.element(row(4)).toBeVisible();
   (row(4).element() as HTMLElement).focus();
@@ -116,7 +116,7 @@ test('what the user works with stays mounted out of view', async () => {
   await expect.poll(() => mounted()[1]).toBeGreaterThan(100);
 });
 
-test('a copy holds all that was selected, also what was scrolled past', async () => {
+test("copies all selected rows, including those that aren't in view", async () => {
   const few = rows.slice(0, 500);
   renderElement(
     <div style={scroller}>
@@ -132,7 +132,8 @@ test('a copy holds all that was selected, also what was scrolled past', async ()
   const [first, last] = [row(4).element(), row(499).element()];
   document.getSelection()!.setBaseAndExtent(first, 0, last, 1);
   let copied = '';
-  // The browser copies what is selected once nobody listens any more.
+  // Listeners of the window run last. So this reads the selection as the browser copies it: after the list has mounted
+  // all selected rows.
   window.addEventListener('copy', () => (copied = document.getSelection()!.toString()), {
     once: true,
   });
@@ -142,7 +143,7 @@ test('a copy holds all that was selected, also what was scrolled past', async ()
   document.getSelection()!.removeAllRanges();
 });
 
-test('a selection that changes as the list goes is none of its business', () => {
+test('ignores a change of the selection while the list is unmounted', () => {
   function Page({ listed }: { listed: boolean }) {
     useLayoutEffect(() => {
       if (!listed) document.dispatchEvent(new Event('selectionchange'));
@@ -164,7 +165,7 @@ test('a selection that changes as the list goes is none of its business', () => 
   expect(fail).not.toHaveBeenCalled();
 });
 
-test('the keys lead through all rows, wherever the view is', async () => {
+test('moves the focus with the keys to rows that are out of view', async () => {
   show({ around: scroller });
   await expect.element(row(4)).toBeVisible();
   (row(4).element() as HTMLElement).focus();
@@ -182,7 +183,7 @@ test('the keys lead through all rows, wherever the view is', async () => {
   }
 });
 
-test('a list that was hidden or changes its width draws its rows anew, and keeps its place', async () => {
+test('measures its rows again after it was hidden or its width has changed, and keeps its place', async () => {
   const text = Array.from({ length: 60 }, () => 'word').join(' ');
   const showTexts = (around: CSSProperties) =>
     renderElement(
@@ -222,7 +223,7 @@ test('a list that was hidden or changes its width draws its rows anew, and keeps
   }
 });
 
-test('a list that is opened again leads to the row that was read, whatever is known of those above', async () => {
+test('scrolls back to a stored row after the list was closed and opened again', async () => {
   show({ around: scroller, above: 300 });
   const around = () => page.getByTestId('around').element();
   around().scrollTop = 20_000;
@@ -240,7 +241,7 @@ test('a list that is opened again leads to the row that was read, whatever is kn
   expect(readScrollPosition(around())).toEqual({ ...place, top: expect.closeTo(place.top, 0) });
 });
 
-test('a list in a tab that is closed leaves the place of the tab that is opened', async () => {
+test("doesn't change the scroll position while it is in a hidden tab", async () => {
   const showTab = (listIsOpen: boolean) =>
     renderElement(
       <div data-testid="around" style={scroller}>
@@ -259,7 +260,7 @@ test('a list in a tab that is closed leaves the place of the tab that is opened'
   expect(around.scrollTop).toBe(700);
 });
 
-test('a short list brings a row into view, and ignores one that it does not have', () => {
+test('scrolls to a row of a short list, and ignores an index without a row', () => {
   renderElement(
     <div data-testid="around" style={scroller}>
       <PlainList
@@ -276,7 +277,7 @@ test('a short list brings a row into view, and ignores one that it does not have
   expect(row(30).element().getBoundingClientRect().top).toBeLessThan(500);
 });
 
-test('what can be done for a row is done before it comes near the view', async () => {
+test('prepares rows before they come near the view', async () => {
   const ready = new Set<string>();
   const workAhead = (text: string) => (ready.has(text) ? [] : [() => void ready.add(text)]);
   renderElement(
@@ -291,7 +292,7 @@ test('what can be done for a row is done before it comes near the view', async (
       />
     </div>,
   );
-  // The last row of all is always there.
+  // The last mounted row is always the last row of the list, so use the row before.
   const expectNextReady = () =>
     vi.waitFor(() => expect(ready).toContain(rows[mounted().at(-2)! + 5]), patienceMs);
   await expectNextReady();

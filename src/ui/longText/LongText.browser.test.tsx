@@ -4,7 +4,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import '#ui/styles/styles.css';
 import { LongText } from './LongText.tsx';
 
-test('of a very long text the beginning is drawn, and the rest as its reader comes near', async () => {
+test('renders only the beginning of a very long text, and more when the user scrolls down', async () => {
   const lines = Array.from({ length: 20_000 }, (_, index) => `Line ${index}.\n`);
   const place = renderElement(
     <p style={{ height: 300, overflowY: 'auto', whiteSpace: 'pre-wrap' }}>

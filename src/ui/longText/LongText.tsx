@@ -3,15 +3,17 @@ import { splitLongText } from './splitLongText.ts';
 
 interface LongTextProps {
   text: string;
-  /** How many characters are drawn at once without holding up the page. */
+  /** Number of characters that can be rendered at once without blocking the page. */
   atOnce: number;
-  /** Draws a piece. It must stay the same function. */
+  /**
+   * Renders a piece of the text. Must be the same function in each render, because otherwise all pieces render again.
+   */
   draw?: (piece: string) => ReactNode;
 }
 
 const asItIs = (piece: string): ReactNode => piece;
 
-/** A piece is laid out by itself, whatever follows it. */
+/** A block of its own, so that the browser needn't lay out this piece again when another piece follows. */
 const Piece = memo(function Piece({ text, draw }: { text: string; draw: typeof asItIs }) {
   return <span className="block">{draw(text)}</span>;
 });
@@ -39,7 +41,7 @@ function Pieces({ text, atOnce, draw = asItIs }: LongTextProps) {
   );
 }
 
-/** A text of any length. The beginning of a very long one is there at once, the rest as its reader comes near. */
+/** Renders a text of any length. A very long text is rendered piece by piece as the user scrolls down. */
 export function LongText({ text, atOnce, draw = asItIs }: LongTextProps) {
   return text.length <= atOnce ? draw(text) : <Pieces text={text} atOnce={atOnce} draw={draw} />;
 }

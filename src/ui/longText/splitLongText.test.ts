@@ -5,18 +5,18 @@ test.each([
   ['behind the last sentence near the end', `${'a'.repeat(90)}. ${'b'.repeat(30)}`, 92],
   ['at the limit without a better place', 'a'.repeat(150), 100],
   ['never inside a character', `${'a'.repeat(99)}😀${'b'.repeat(50)}`, 99],
-])('parts a long text %s', (_place, text, first) => {
+])('splits a long text %s', (_place, text, first) => {
   const pieces = splitLongText(text, 100);
   expect(pieces[0]).toHaveLength(first);
   expect(pieces.join('')).toBe(text);
 });
 
-test('parts a text of many paragraphs between two of them', () => {
+test('splits a text with many paragraphs between two paragraphs', () => {
   const paragraph = `${'a. '.repeat(2000)}\n\n`;
   expect(splitLongText(paragraph.repeat(4), 20_000)).toEqual([paragraph.repeat(3), paragraph]);
 });
 
-test('does not go far back for a better place', () => {
+test("doesn't search far back for a better place to split", () => {
   const [first] = splitLongText(`One. ${'a'.repeat(2500)}`);
   expect(first).toHaveLength(2000);
 });

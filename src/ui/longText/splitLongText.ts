@@ -1,13 +1,13 @@
 const sentenceEnd = /[。！？.!?\s]/u;
-/** How far back from the end of a piece a better place to part the text is looked for, in characters. */
+/** How many characters to search back from the maximum length for the end of a sentence or word. */
 const longestRest = 200;
 
 const isHighSurrogate = (unit: number) => unit >= 0xd800 && unit <= 0xdbff;
 
-/** A piece of many paragraphs ends with one of them. */
+/** A piece that is longer than this ends between two paragraphs, if possible. */
 const manyParagraphs = 10_000;
 
-/** Just behind the last sentence or word that ends near the end of the piece, else the end itself. */
+/** Returns where a piece of the text ends: after the last sentence or word near `end`, or at `end` if there is none. */
 function partingPlace(text: string, start: number, end: number): number {
   const paragraphEnd = text.lastIndexOf('\n\n', end - 2) + 2;
   if (end - start > manyParagraphs && paragraphEnd > start + 2) return paragraphEnd;
@@ -20,7 +20,9 @@ function partingPlace(text: string, start: number, end: number): number {
   return end;
 }
 
-/** Cuts a long text into pieces that a list can draw one by one. Joined, they give the text back. */
+/**
+ * Splits a long text into pieces that a list can render one by one. Joined together, the pieces are the original text.
+ */
 export function splitLongText(text: string, limit = 2000): string[] {
   const pieces: string[] = [];
   for (let start = 0; start < text.length;) {

@@ -3,7 +3,10 @@ import { WindowedMarkdown } from './WindowedMarkdown.tsx';
 
 export interface MarkdownDocumentProps extends MarkdownAdditions {
   markdown: string;
-  /** Of a long text, only what is near the view is in the page. A click could not be placed in all of it then. */
+  /**
+   * Whether to mount only the blocks near the view if the text is long. Not for a text that is edited on click, because
+   * the clicked place is searched for in the whole text.
+   */
   windowed?: boolean;
 }
 

@@ -1,6 +1,6 @@
 import type { Components } from 'react-markdown';
 
-/** A link in a text: the page stays open, and the other one does not learn where the reader comes from. */
+/** A link that opens in a new tab and sends no referrer. */
 export const MarkdownLink: NonNullable<Exclude<Components['a'], string>> = ({
   href,
   title,

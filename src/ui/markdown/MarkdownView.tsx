@@ -4,12 +4,12 @@ import { MarkdownDocument, type MarkdownDocumentProps } from './MarkdownDocument
 import './markdown.css';
 
 interface MarkdownViewProps extends MarkdownDocumentProps {
-  /** Names the document for a screen reader. */
+  /** Accessible name of the document. */
   label: string;
   className?: string;
 }
 
-/** A Markdown text to read. It looks like the same text in the editor. */
+/** Shows a Markdown text, with the same styles as in `MarkdownEditor`. */
 export function MarkdownView({ label, className, ...document }: MarkdownViewProps) {
   return (
     <div

@@ -8,9 +8,9 @@ import { safeAddress } from './pictures.ts';
 import { type ElementNode, markdownWindowPlugin, textOfBlock } from './markdownWindowPlugin.ts';
 
 interface MarkdownWindowProps {
-  /** The blocks as they stand in the tree of elements. */
+  /** An element of the HTML tree that contains the blocks. */
   node: ElementNode;
-  /** Those blocks, drawn. */
+  /** The rendered blocks. */
   children?: ReactNode;
 }
 
@@ -20,7 +20,10 @@ const drawBlock = (block: ReactNode, index: number) => (
   </div>
 );
 
-/** Draws the blocks of a long text that are near the view. Quotes are found in the others, too. */
+/**
+ * Mounts only the blocks near the view. The text of all blocks is registered, so that a quote can be found in any of
+ * them.
+ */
 function MarkdownWindow({ node, children }: MarkdownWindowProps) {
   const panel = useRef<HTMLDivElement>(null);
   const list = useRef<ListHandle>(null);
@@ -47,10 +50,10 @@ function MarkdownWindow({ node, children }: MarkdownWindowProps) {
   );
 }
 
-/** From this many characters on, only what is near the view is drawn. */
+/** From this number of characters on, only the blocks near the view are mounted. */
 const windowedLength = 30_000;
 
-/** Reading more at once holds up the page. */
+/** Maximum number of characters to parse at once. A longer text would block the page. */
 export const longestMarkdown = 100_000;
 
 const div: Components['div'] = ({ node, ...attributes }) =>
@@ -60,7 +63,7 @@ const div: Components['div'] = ({ node, ...attributes }) =>
     <div {...attributes} />
   );
 
-/** A Markdown text of any length. */
+/** Renders a Markdown text of any length. If the text is long, only the blocks near the view are mounted. */
 export const WindowedMarkdown = memo(function WindowedMarkdown(options: Options) {
   if ((options.children?.length ?? 0) < windowedLength)
     return <Markdown urlTransform={safeAddress} {...options} />;

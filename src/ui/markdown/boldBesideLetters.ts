@@ -2,8 +2,9 @@ const blankLine = /\n\s*\n/;
 const punctuationAtAnEdge = /^\p{P}|\p{P}$/u;
 
 /**
- * Whether words between pairs of asterisks are bold right beside a letter. Markdown expects blanks between words, which
- * Chinese and Japanese do not have, and leaves the asterisks of "**好。**" as they are.
+ * Whether words between double asterisks should be bold although a letter is directly next to the asterisks. Markdown
+ * leaves the asterisks of "他说**好。**然后" as they are, because it expects spaces around them, but Chinese and Japanese
+ * have no spaces between words.
  */
 export const isBoldBesideLetters = (words: string): boolean =>
   punctuationAtAnEdge.test(words.trim()) && !blankLine.test(words);

@@ -8,10 +8,10 @@ interface NamedNode extends TreeNode {
 
 const named = ['definition', 'linkReference', 'imageReference'];
 
-/** Where links lead, and what is written behind a comment: "[//]: # (a comment)". */
+/** Matches addresses of links, and also the "#" of a Markdown comment such as "[//]: # (a comment)". */
 const address = /^$|[/#]|\.[a-z]{2}|^[a-z][a-z\d+.-]*:./i;
 
-/** Leaves "[Anna]: hello" as it is written: Markdown takes the word for the address of a link, which nobody sees. */
+/** Shows "[Anna]: hello" as it is written. Markdown reads such a line as the address of a link, and shows nothing. */
 export const bracketedNamesPlugin = () => (tree: TreeNode, source: { toString(): string }) => {
   const text = source.toString();
   if (!text.includes(']:')) return;

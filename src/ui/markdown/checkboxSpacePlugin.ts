@@ -2,7 +2,7 @@ import type { TreeNode } from './tree.ts';
 
 const isCheckbox = (node?: TreeNode & { tagName?: string }) => node?.tagName === 'input';
 
-/** Takes away the blank between the box of a task and its text: the style sheet sets the distance. */
+/** Removes the space between the checkbox of a task and its text, because the style sheet sets the distance. */
 export const checkboxSpacePlugin = () => removeSpaces;
 
 function removeSpaces(parent: TreeNode): void {

@@ -7,13 +7,19 @@ interface PlacedNode extends TreeNode {
 
 const literalBold = /(?<!\*)\*\*([^*]+)\*\*(?!\*)/g;
 
-/** Makes text bold whose asterisks stand between a letter and a punctuation mark. */
+/**
+ * Makes text bold if its asterisks are between a letter and a punctuation mark. Markdown alone doesn't, see
+ * `isBoldBesideLetters`.
+ */
 export const cjkBoldPlugin = () => (tree: TreeNode, source: { toString(): string }) => {
   const text = source.toString();
   replaceChildren(tree, (node) => (isAsWritten(node, text) ? withBold(node.value!) : [node]));
 };
 
-/** Text with escapes or entities in it says that its asterisks are meant. */
+/**
+ * Whether the source of a text node contains no escapes and no entities. Asterisks next to an escape or entity are
+ * meant as text.
+ */
 function isAsWritten({ type, value, position }: PlacedNode, source: string): boolean {
   if (type !== 'text' || !value) return false;
   return source.slice(position?.start.offset, position?.end.offset) === value;

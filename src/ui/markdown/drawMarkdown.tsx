@@ -34,7 +34,7 @@ const components: Components = {
   ),
 };
 
-/** For a text that says more than Markdown does: what reads it, and what shows it. */
+/** Support for syntax that isn't part of Markdown: plugins that read it, and components that render it. */
 export interface MarkdownAdditions {
   furtherPlugins?: Options['remarkPlugins'];
   ownComponents?: Components;
@@ -51,7 +51,7 @@ export const markdownOptions = ({ furtherPlugins, ownComponents }: MarkdownAddit
   urlTransform: safeAddress,
 });
 
-/** Reads a text. What it gives can be kept, and shown as often as it is needed. */
+/** Parses and renders a text. The result can be stored and shown again without parsing the text again. */
 export function drawMarkdown(markdown: string, additions: MarkdownAdditions): ReactNode {
   if (markdown.length <= longestMarkdown)
     return Markdown({ ...markdownOptions(additions), children: markdown });

@@ -1,6 +1,6 @@
 /**
- * Asterisks that are text: between digits, as in "30*40", and between Latin letters, as in "Kolleg*innen". In "*W*ork",
- * the second one is a mark, because the asterisk before its part of the word is one.
+ * Matches asterisks that are text and not formatting: between digits, as in "30*40", and between Latin letters, as in
+ * "Kolleg*innen". The second asterisk in "*W*ork" doesn't match, because it ends formatted text.
  */
 export const plainAsterisks =
   /(?<=\d)\*(?=\d)|(?<=(?<!\p{sc=Latn}|(?<!\*)\*)\p{sc=Latn}+)\*(?=\p{sc=Latn}+(?!\p{sc=Latn}|\*(?!\*)))/gu;
@@ -8,7 +8,10 @@ export const plainAsterisks =
 const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|\\([!-/:-@[-`{-~])/g;
 const signs = /[!-/:-@[-`{-~]/g;
 
-/** Letters that no text has stand in for such signs: what takes Markdown out of a text passes them over. */
+/**
+ * While formatting is removed from a text, characters of Unicode's private use area replace all escaped characters, so
+ * that these aren't removed.
+ */
 const firstStandIn = 0xe000;
 const standIns = /[\ue021-\ue07e]/g;
 

@@ -95,12 +95,12 @@ test.each([
   ],
   ['a list that counts for itself', '1. a\n1. b', /^<ol[^>]*><li>a<\/li><li>b<\/li><\/ol>$/],
   ['a list within a list', '1. 1. a\n   2. b', /^<ol[^>]*><li><ol/],
-])('%s', (_, markdown, expected) => {
+])('renders %s', (_, markdown, expected) => {
   if (typeof expected === 'string') expect(html(markdown)).toBe(expected);
   else expect(html(markdown)).toMatch(expected);
 });
 
-test('every block can be led to', () => {
+test('marks each block as a possible target of a quote', () => {
   const markup = renderToStaticMarkup(
     createElement(MarkdownDocument, { markdown: '# a\n\nb\n\n- c\n\n> d' }),
   );
@@ -116,6 +116,6 @@ test.each([
   ['//elsewhere.example/a.png', false],
   ['http://vorlane.example/a.png', false],
   ['https://vorlane.example.elsewhere.example/a.png', false],
-])('%s is a picture of this service: %s', (address, own) => {
+])('recognizes whether %s is a picture of this service: %s', (address, own) => {
   expect(isOwnPicture(address, 'https://vorlane.example/moments/1')).toBe(own);
 });

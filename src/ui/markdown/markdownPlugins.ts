@@ -12,8 +12,8 @@ import { writtenNumbersPlugin } from './writtenNumbersPlugin.ts';
 const lineBreak = /^<br\s*\/?>$/i;
 
 /**
- * Reads "<br>" as the new line that it stands for: the cell of a table has no other way to begin one. Alone in a line it
- * is a paragraph that is left empty.
+ * Reads "<br>" as a line break, because Markdown has no other way to break a line in a table cell. A "<br>" in a line
+ * of its own is read as an empty paragraph.
  */
 const lineBreakPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node, parent) => {
@@ -25,7 +25,7 @@ const lineBreakPlugin = () => (tree: TreeNode) =>
 
 type Plugins = NonNullable<Options['remarkPlugins']>;
 
-/** The Markdown that the application reads everywhere. */
+/** The Markdown syntax that is read in the whole application. */
 export const markdownPlugins: Plugins = [
   sectionsPlugin,
   remarkCjkFriendly,

@@ -13,13 +13,13 @@ const html = (markdown: string) => {
 const lines = (count: number, line: (index: number) => string) =>
   Array.from({ length: count }, (_, index) => line(index)).join('\n');
 
-test('a long numbered list goes on counting in its next part', () => {
+test('continues the numbers of a long list in its next part', () => {
   const list = html(lines(45, (index) => `${index + 5}. item`));
   expect(list.match(/<ol[^>]*>/g)).toEqual([5, 25, 45].map((start) => `<ol start="${start}">`));
   expect(list.match(/<li>/g)).toHaveLength(45);
 });
 
-test('each part of a long table has the head', () => {
+test('repeats the header of a long table in each part', () => {
   const table = html(`| Plant |\n| --- |\n${lines(50, (index) => `| ${index} |`)}`);
   const rows = table.split('</table>').map((part) => part.match(/<td>/g)?.length);
   expect(rows).toEqual([20, 20, 10, undefined]);

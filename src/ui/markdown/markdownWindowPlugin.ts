@@ -1,14 +1,14 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { TreeNode } from './tree.ts';
 
-/** A node of the tree of elements that a Markdown text becomes. */
+/** A node of the HTML tree into which a Markdown text is converted. */
 export interface ElementNode extends TreeNode {
   tagName?: string;
   properties?: Record<string, unknown>;
   children?: ElementNode[];
 }
 
-/** A list or a table with more nodes or rows than this is cut into several. */
+/** A list or table with more items or rows than this is split into several. */
 const mostEntries = 40;
 const entriesOfPart = 20;
 
@@ -35,7 +35,7 @@ function splitTable(table: ElementNode, body: ElementNode, rows: ElementNode[]):
   }));
 }
 
-/** Cuts a long list or table into several that follow one another; any other block stays whole. */
+/** Splits a long list or table into several short ones. Any other block stays whole. */
 export function splitLongBlock(block: ElementNode): ElementNode[] {
   const { children = [] } = block;
   if (named('ul', 'ol')(block)) return children.length > mostEntries ? splitList(block) : [block];
@@ -46,7 +46,10 @@ export function splitLongBlock(block: ElementNode): ElementNode[] {
 
 const isBlank = ({ type, value }: ElementNode): boolean => type === 'text' && !value?.trim();
 
-/** Puts the blocks of a text into one element, which draws only those near the view. */
+/**
+ * Puts all blocks of a text into one element. `WindowedMarkdown` renders this element, and mounts only the blocks near
+ * the view.
+ */
 export const markdownWindowPlugin = () => (root: ElementNode) => {
   const blocks = root.children!.filter((block) => !isBlank(block)).flatMap(splitLongBlock);
   root.children = [
@@ -59,6 +62,6 @@ export const markdownWindowPlugin = () => (root: ElementNode) => {
   ];
 };
 
-/** All that a block says, as quotes are looked for in it. */
+/** Returns the text of a block, in which quotes are searched for. */
 export const textOfBlock = ({ value, children = [] }: ElementNode): string =>
   value ?? children.map(textOfBlock).join('');

@@ -14,7 +14,10 @@ const blocks = [
   'thematicBreak',
 ];
 
-/** For a statement in the middle of a line: "24. May" is no list there, and "#1" no heading. */
+/**
+ * Reads a text as a single paragraph, without lists, headings or other blocks. In such a text, "24. May" is a date and
+ * not an item of a list.
+ */
 export function oneParagraphPlugin(this: Processor): void {
   const data = this.data();
   data.micromarkExtensions = [...(data.micromarkExtensions ?? []), { disable: { null: blocks } }];

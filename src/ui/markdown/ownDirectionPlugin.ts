@@ -5,7 +5,10 @@ interface ElementNode extends TreeNode {
   properties?: Record<string, unknown>;
 }
 
-/** Of a list or quote: its marks stand where its words begin, on the right in Arabic. */
+/**
+ * HTML attributes of a list or quote. The browser takes the direction from the text, so that the markers of an Arabic
+ * list are on the right.
+ */
 export const ownDirection = { dir: 'auto' };
 
 const markedBlocks = /^(ul|ol|blockquote)$/;

@@ -8,7 +8,7 @@ interface ElementNode extends TreeNode {
   properties?: Record<string, unknown>;
 }
 
-/** Who is asked when the address is loaded. */
+/** Returns the protocol and host of an address, or undefined if the address is invalid. */
 function serverOf(address: string, page?: string): string | undefined {
   try {
     const { protocol, host } = new URL(address, page);
@@ -18,7 +18,10 @@ function serverOf(address: string, page?: string): string | undefined {
   }
 }
 
-/** Whether a picture comes from this service or from the text itself, so that nobody else learns who reads it. */
+/**
+ * Whether a picture comes from this service or is contained in the text. With any other picture, another server would
+ * learn who reads the text.
+ */
 export function isOwnPicture(address: string, page = globalThis.location?.href): boolean {
   if (/^(blob:|data:image\/)/.test(address)) return true;
   const server = serverOf(address, page);
@@ -26,7 +29,7 @@ export function isOwnPicture(address: string, page = globalThis.location?.href):
   return server !== undefined && own.some((place) => serverOf(place, page) === server);
 }
 
-/** Puts a link in the place of a picture from elsewhere, or its words where it is within a link. */
+/** Replaces pictures from other servers with links. A picture inside a link is replaced with its text. */
 export const foreignPicturesPlugin = () => (tree: TreeNode) => replaceForeign(tree, false);
 
 function replaceForeign(parent: ElementNode, withinLink: boolean): void {
@@ -43,7 +46,10 @@ function replaceForeign(parent: ElementNode, withinLink: boolean): void {
   });
 }
 
-/** The addresses that a text may name: as elsewhere, telephone numbers, and pictures that stand in the text itself. */
+/**
+ * Returns the address if it is safe in a link or picture, and an empty text otherwise. In addition to the defaults of
+ * the library, this allows phone numbers, and pictures that are contained in the text.
+ */
 export function safeAddress(address: string, attribute: string): string {
   const isSafe = attribute === 'src' ? isOwnPicture(address) : isLinkAddress(address);
   return isSafe ? address : defaultUrlTransform(address);

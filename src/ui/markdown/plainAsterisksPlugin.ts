@@ -28,7 +28,7 @@ const asText: Extension = {
   },
 };
 
-/** Makes text of the asterisks that mark no words. */
+/** Reads asterisks as text if they match `plainAsterisks`. */
 export function plainAsterisksPlugin(this: Processor): void {
   const data = this.data();
   data.micromarkExtensions = [...(data.micromarkExtensions ?? []), asText];

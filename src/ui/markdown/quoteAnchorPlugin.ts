@@ -7,7 +7,7 @@ interface ElementNode extends TreeNode {
 
 const blocks = /^(p|li|h[1-6])$/;
 
-/** Marks every block that a quote from the text can lead to. */
+/** Marks each block that can be the target of a quote from the text. */
 export const quoteAnchorPlugin = () => mark;
 
 function mark({ tagName = '', properties, children }: ElementNode): void {

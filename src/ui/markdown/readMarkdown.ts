@@ -5,6 +5,6 @@ import { markdownPlugins } from './markdownPlugins.ts';
 
 const reader = unified().use(remarkParse).use(markdownPlugins).freeze();
 
-/** Reads a text as its readers see it. */
+/** Parses a text with the syntax that is read in the whole application. */
 export const readMarkdown = (text: string): Root =>
   reader.runSync(reader.parse(text), text) as Root;

@@ -1,25 +1,28 @@
 import type { Nodes, Root } from 'mdast';
 import type { Parser, Processor } from 'unified';
 
-/** The longer a text is, the longer each of its blocks takes to read: so many characters are read by themselves. */
+/**
+ * Minimum length of a section in characters. A long text is split into sections, because the time to parse each of its
+ * blocks grows with the length of the text.
+ */
 const sectionLength = 4000;
 
-/** Where a heading or a paragraph begins that no list and no quote before it can take in. */
+/** Matches the beginning of a heading or paragraph that can't belong to a list or quote above it. */
 const beginnings = /(?<=\S[ \t]*\n\n)(?=#|(?:\*\*)?\p{L})/gu;
 
-/** The end of a section that has at least so many characters. */
+/** Returns the first place at or after `least` where a section can end. */
 function sectionEnd(text: string, least: number): number {
   beginnings.lastIndex = least;
   return least < text.length ? (beginnings.exec(text)?.index ?? text.length) : text.length;
 }
 
-/** Code and HTML may go on behind a blank line. */
+/** Whether a section may end in the middle of its last block. Code and HTML can contain blank lines. */
 function mayGoOn(node: Nodes): boolean {
   const last = 'children' in node && node.children.at(-1);
   return last ? mayGoOn(last) : node.type === 'code' || node.type === 'html';
 }
 
-/** Says where a node stands in the whole text. */
+/** Converts positions in a section to positions in the whole text. */
 function move(node: Nodes, offset: number, lines: number): void {
   if (node.position) {
     const { start, end } = node.position;
@@ -33,11 +36,11 @@ function move(node: Nodes, offset: number, lines: number): void {
   if ('children' in node) for (const child of node.children) move(child, offset, lines);
 }
 
-/** Reads a long text section by section, as it would be read in one go. */
+/** Parses a long text section by section. The result is the same as in one go. */
 export function sectionsPlugin(this: Processor): void {
   const readWhole = this.parser as Parser<Root>;
   const read: Parser<Root> = (text, file) => {
-    // What is defined in one place may be used in every other.
+    // A text that defines addresses of links must stay whole, because a link in any other section may use them.
     if (text.length < 2 * sectionLength || text.includes(']:')) return readWhole(text, file);
     const root: Root = { type: 'root', children: [] };
     let lines = 0;

@@ -5,7 +5,7 @@ const lines = (text: string): TreeNode[] =>
     .split('\n')
     .flatMap((line, index) => (index === 0 ? [] : [{ type: 'break' }]).concat(textNode(line)));
 
-/** Lets a new line of the source begin a new line in the document. HTML is read as it is written. */
+/** Shows each line of the source as a line, although Markdown joins the lines of a paragraph. HTML is shown as text. */
 export const softBreaksPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node, parent) => {
     if (node.type === 'text') return lines(node.value!);
@@ -15,7 +15,7 @@ export const softBreaksPlugin = () => (tree: TreeNode) =>
 
 const numberedLine = /\n\d+[.)]\s/;
 
-/** Lines that begin with numbers stay lines, where others of a paragraph run together. */
+/** Keeps the line breaks of a paragraph if one of its lines begins with a number. Markdown would join the lines. */
 export const numberedLinesPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node) =>
     node.type === 'text' && numberedLine.test(node.value!) ? lines(node.value!) : [node],

@@ -7,7 +7,7 @@ interface ListNode extends TreeNode {
 
 const isTask = (item?: ListNode) => typeof item?.checked === 'boolean';
 
-/** Gives tasks and plain items that follow one another lists of their own. */
+/** Splits a list with tasks and plain items into separate lists. */
 export const taskListSplitPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node: ListNode) =>
     node.type === 'list' && !node.ordered ? splitByKind(node) : [node],

@@ -1,4 +1,4 @@
-/** What the tree of a text and the tree of its elements have in common. */
+/** The common properties of nodes in a Markdown tree and in an HTML tree. */
 export interface TreeNode {
   type: string;
   value?: string;
@@ -7,12 +7,12 @@ export interface TreeNode {
 
 const blockParents = ['root', 'blockquote', 'listItem', 'footnoteDefinition'];
 
-/** Whether paragraphs stand in a node, and not words. */
+/** Whether a node contains blocks, such as paragraphs, and not text. */
 export const holdsBlocks = ({ type }: TreeNode): boolean => blockParents.includes(type);
 
 export const textNode = (value: string): TreeNode => ({ type: 'text', value });
 
-/** Puts other nodes in the place of the children of a node, and of theirs before them. */
+/** Replaces all nodes below a parent, beginning with the innermost ones. */
 export function replaceChildren(
   parent: TreeNode,
   replace: (child: TreeNode, parent: TreeNode) => readonly TreeNode[],

@@ -3,13 +3,16 @@ import type { List, ListItem, Nodes, Parents, PhrasingContent, RootContent } fro
 
 const startOf = ({ position }: Nodes): number => position!.start.offset!;
 
-/** The text from the first words of an item on. */
+/**
+ * Returns the source from the first word of an item to the end of the whole text, or an empty text if the item doesn't
+ * begin with a paragraph.
+ */
 const wordsOf = ({ children: [first] }: ListItem, text: string): string =>
   first?.type === 'paragraph' ? text.slice(startOf(first)) : '';
 
 const number = /^\d+[.)]\s/;
 
-/** Whether the numbers of a list say nothing but that its items follow one another. */
+/** Whether the numbers of a list only count its items: each is one higher than the number before, or all are 0 or 1. */
 function isCounted({ children: items }: List, text: string): boolean {
   const numbers = items.map((item) => Number.parseInt(text.slice(startOf(item)), 10));
   const first = numbers[0]!;
@@ -20,7 +23,10 @@ function isCounted({ children: items }: List, text: string): boolean {
   );
 }
 
-/** The only item of a list that stands right behind the sign of another item, as in "1. 1. 2026". */
+/**
+ * Returns the inner item if an item begins with another list of one item in the same line. Markdown reads "1. 1. 2026"
+ * in this way.
+ */
 function itemBehind({ children: [first], position }: ListItem): ListItem | undefined {
   const isBehind =
     first?.type === 'list' &&
@@ -29,7 +35,10 @@ function itemBehind({ children: [first], position }: ListItem): ListItem | undef
   return isBehind ? first.children[0] : undefined;
 }
 
-/** Whether a list would show other numbers than somebody has written, or take a date apart. */
+/**
+ * Whether a list must be shown as text, because as a list it would have other numbers than in the source, or a date
+ * would be split.
+ */
 function isText(list: List, parent: Parents, text: string): boolean {
   if (!list.ordered) return false;
   const isBehind = parent.type === 'listItem' && itemBehind(parent) === list.children[0];
@@ -37,7 +46,7 @@ function isText(list: List, parent: Parents, text: string): boolean {
   return isBehind || !isCounted(list, text) || list.children.every(isDate);
 }
 
-/** What an item holds, its sign before its words. */
+/** Returns the blocks of an item, with its number as text at the beginning. */
 function asWritten(item: ListItem, text: string): RootContent[] {
   const behind = itemBehind(item);
   const blocks = behind ? [...asWritten(behind, text), ...item.children.slice(1)] : item.children;
@@ -57,7 +66,7 @@ function asWritten(item: ListItem, text: string): RootContent[] {
   return [{ ...line, children, position: { start, end: line.position!.end } }, ...below];
 }
 
-/** Lines that follow one another are one paragraph. */
+/** Adds a block. A paragraph directly below another paragraph is added to that paragraph as a new line. */
 function addBlock(blocks: RootContent[], block: RootContent): RootContent[] {
   const above = blocks.at(-1);
   const isNextLine =
@@ -71,7 +80,10 @@ function addBlock(blocks: RootContent[], block: RootContent): RootContent[] {
   return blocks;
 }
 
-/** Leaves dates, clauses and sums as they are written, where Markdown would count on from their first number. */
+/**
+ * Shows dates, clauses and sums as they are written. Markdown would read them as a list, and count on from the first
+ * number.
+ */
 export const writtenNumbersPlugin = () => (root: Nodes, source: { toString: () => string }) => {
   const text = source.toString();
   function read(parent: Nodes): void {
@@ -84,7 +96,7 @@ export const writtenNumbersPlugin = () => (root: Nodes, source: { toString: () =
           : [child],
       )
       .reduce(addBlock, []) as typeof parent.children;
-    // The page would run the paragraphs of an item together.
+    // Without `spread`, the paragraphs of an item would be shown without a break between them.
     if (parent.type === 'listItem')
       parent.spread ||= parent.children.filter(({ type }) => type === 'paragraph').length > 1;
   }

@@ -15,17 +15,17 @@ import { useMarkdownEditor } from './useMarkdownEditor.ts';
 interface AutosavedMarkdownEditorProps {
   markdown: string;
   label: string;
-  /** Where the text was clicked. */
+  /** Where the user has clicked in the text. The editor puts the caret there. */
   at?: CaretTarget;
-  /** The name under which the writers of the same text take turns. */
+  /** Id of the document, under which the open editor is registered in `documentTurns.ts`. */
   turn: string;
-  /** Called once. */
+  /** Called once, when the editing begins. */
   createSaver: () => Saver;
   conflictText?: TextKey;
   onClose: (result: EditingResult) => unknown;
 }
 
-/** Edits a Markdown text where it is read, and saves it while its user writes. An empty text is not saved. */
+/** Edits a Markdown text in place, and saves the text while the user types. An empty text isn't saved. */
 export function AutosavedMarkdownEditor({
   markdown,
   label,

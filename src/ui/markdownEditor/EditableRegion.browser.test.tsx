@@ -16,7 +16,7 @@ const onEdit = vi.fn<(target?: CaretTarget) => void>();
 beforeAll(() => firstTexts);
 beforeEach(() => onEdit.mockClear());
 
-/** Clicks right after a part of the text within an element. */
+/** Clicks right after a part of the text in an element. */
 async function clickAfter(element: Element, part: string): Promise<void> {
   const range = document.createRange();
   const text = element.firstChild as Text;
@@ -32,7 +32,7 @@ async function clickAfter(element: Element, part: string): Promise<void> {
   await userEvent.click(element, { position });
 }
 
-test('a click tells where in the text it was', async () => {
+test('reports where in the text the user has clicked', async () => {
   renderElement(
     <EditableRegion onEdit={onEdit}>
       <p>a b c</p>
@@ -56,7 +56,7 @@ test('a click tells where in the text it was', async () => {
   expect(onEdit.mock.lastCall![0]).toMatchObject({ text: '' });
 });
 
-test('links, buttons and selections in the text keep working, and Enter edits', async () => {
+test('keeps links, buttons and selections in the text working, and starts the editing on Enter', async () => {
   const press = vi.fn();
   renderElement(
     <EditableRegion onEdit={onEdit} label="Title">
@@ -112,7 +112,7 @@ function Text({ onFinish }: { onFinish: () => void }) {
   );
 }
 
-test('the editor opens with the caret in the clicked word, and its line stays in place', async () => {
+test('opens the editor with the caret in the clicked word, and keeps the line in place on the screen', async () => {
   renderElement(<Text onFinish={() => {}} />);
   const line = page.getByText('Line 20 of');
   line.element().scrollIntoView({ block: 'center' });
@@ -125,7 +125,7 @@ test('the editor opens with the caret in the clicked word, and its line stays in
   expect(Math.abs(changed.element().getBoundingClientRect().top - top)).toBeLessThan(8);
 });
 
-test('who leaves the editor ends it, but not who uses its tools', async () => {
+test('ends the editing when the user leaves the editor, but not when they use its tools', async () => {
   const finish = vi.fn();
   renderElement(<Text onFinish={finish} />);
   await page.getByText('Line 1 of').click();
@@ -145,7 +145,7 @@ test('who leaves the editor ends it, but not who uses its tools', async () => {
   await expect.poll(() => finish.mock.calls.length).toBe(2);
 });
 
-test('what is typed before the editor has loaded goes into it', async () => {
+test('adds text that was typed before the editor has loaded', async () => {
   holdTouchKeyboard(100);
   await userEvent.keyboard('First{Enter}Next');
   renderElement(<Editing onFinish={() => {}} />);
@@ -154,14 +154,14 @@ test('what is typed before the editor has loaded goes into it', async () => {
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
 });
 
-test('what was typed for one text is not lost where nothing was typed for the next', async () => {
+test('keeps text that was typed for one editor if nothing is typed for the next', async () => {
   holdTouchKeyboard(100);
   await userEvent.keyboard('First');
   holdTouchKeyboard(200);
   expect(releaseKeyboardHolds()).toBe('First');
 });
 
-test('a word that is being composed when the editor has loaded goes into it whole', async () => {
+test('adds the whole word if an input method was composing the word while the editor loaded', async () => {
   const keyboard = cdp() as unknown as {
     send: (method: string, input: Record<string, unknown>) => Promise<void>;
   };

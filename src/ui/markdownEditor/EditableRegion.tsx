@@ -9,13 +9,16 @@ const interactive =
   'a, button, input, textarea, select, label, summary, [role="button"], [role="checkbox"], [data-no-edit]';
 
 interface EditableRegionProps {
-  /** Without a target, the user asked by the keyboard. Absent while nothing can be edited. */
+  /**
+   * Called when the user starts to edit. `target` is undefined if they pressed Enter instead of clicking. Without this
+   * callback, the text can't be edited.
+   */
   onEdit?: (target?: CaretTarget) => void;
-  /** The user may be about to edit: time to load the editor. */
+  /** Called when the user may be about to edit, so that the editor can be loaded in advance. */
   onIntent?: () => void;
-  /** Names the text, which the keyboard can then reach. */
+  /** Accessible name of the text. With a name, the text can have the focus, and Enter starts the editing. */
   label?: string;
-  /** Says what can be done with it, where its name does not. */
+  /** Accessible description of what the user can do with the text, if the name doesn't say so. */
   description?: string;
   className?: string;
   children: ReactNode;
@@ -26,7 +29,7 @@ function isSelectingIn(region: Element): boolean {
   return selection !== null && !selection.isCollapsed && region.contains(selection.anchorNode);
 }
 
-/** A text to read that can be edited with a click into it. */
+/** A text that the user can edit by clicking into it. */
 export function EditableRegion({
   onEdit,
   onIntent,

@@ -11,7 +11,7 @@ import type { InlineMode } from './editorExtensions.ts';
 import { blockButtons, type FormatButton, markButtons } from './formatButtons.ts';
 import { MarkdownLinkForm } from './MarkdownLinkForm.tsx';
 
-/** The part of the page that a finger sees, which its keyboard makes smaller. */
+/** Returns the part of the page that isn't covered by the keyboard of a touch device. */
 function visibleEdge() {
   const {
     offsetLeft: x,
@@ -27,7 +27,7 @@ function visibleEdge() {
   return { padding: 12, rootBoundary: { x, y, width, height } };
 }
 
-// The system shows its own menu above what a finger selects.
+// On touch devices, the toolbar is below the selection, because the system shows its own menu above.
 const belowFinger = {
   placement: 'bottom',
   offset: 10,
@@ -45,7 +45,7 @@ interface Shown {
 }
 
 function shouldShow({ editor, element, from, to }: Shown): boolean {
-  // It is asked a moment after the last change, and the editor may have gone by then.
+  // The menu calls this function with a delay, so the editor may have been destroyed.
   if (editor.isDestroyed) return false;
   const { selection, doc } = editor.state;
   if (!editor.isEditable || selection.empty || selection instanceof NodeSelection) return false;
@@ -75,7 +75,7 @@ const FormatButtons = ({ editor, buttons }: { editor: Editor; buttons: FormatBut
   ));
 };
 
-/** What can be done with the selected text. */
+/** A toolbar that formats the selected text. */
 export function MarkdownBubbleToolbar({ editor, inline }: { editor: Editor; inline?: InlineMode }) {
   const { t } = useTranslation();
   const isTouch = useMediaQuery('(pointer: coarse)');
@@ -86,7 +86,7 @@ export function MarkdownBubbleToolbar({ editor, inline }: { editor: Editor; inli
       isLink: editor.isActive('link'),
     }),
   });
-  /** The selection that the form asks about: with another one it is closed. */
+  /** The selection for which the link form is open. If the selection changes, the form closes. */
   const [linking, setLinking] = useState<string>();
   if (linking !== undefined && linking !== range) setLinking(undefined);
 

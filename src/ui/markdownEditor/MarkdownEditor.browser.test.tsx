@@ -39,7 +39,7 @@ function open(markdown: string, inline?: InlineMode): void {
   submitted.mockClear();
   renderElement(<Sample key={(opened += 1)} markdown={markdown} inline={inline} />);
   editor.commands.focus('end');
-  // The command does this a frame later, when the first key may have been typed.
+  // The command sets the focus only in the next frame, but the test may press the first key before.
   editor.view.focus();
 }
 
@@ -60,7 +60,7 @@ test.each([
   ['[Anna]: hello', '[Anna]: hello'],
   ['The [plan][1].\n\n[1]: https://a.example', 'The plan.'],
   ['![](https://a.example/b.png)\n\n>\n\n- >', 'https://a.example/b.png'],
-])('all that its readers see is in the editor, and can be written in: %s', (markdown, text) => {
+])('shows all text that readers see, and lets the user edit there: %s', (markdown, text) => {
   open(markdown);
   expect(editor.view.dom.textContent).toBe(text);
   editor.commands.insertContentAt(1, 'More ');
@@ -68,7 +68,7 @@ test.each([
   expect(() => editor.state.doc.check()).not.toThrow();
 });
 
-/** From the box of a task to its words, whichever way they run. */
+/** Returns the distance between the checkbox of a task and its text, for either direction of the text. */
 function boxToWords(task: HTMLElement): number {
   const words = document.createRange();
   words.selectNodeContents(task.querySelector('p') ?? task.querySelector('input')!.nextSibling!);
@@ -79,7 +79,7 @@ function boxToWords(task: HTMLElement): number {
 }
 
 test.each(['- [ ] حليب\n- [ ] bread', '- [ ] bread\n- [ ] حليب'])(
-  'the box of a task stands beside its words, to be read and to be edited: %s',
+  'shows the checkbox of a task next to its text, in the viewer and in the editor: %s',
   (tasks) => {
     for (const show of [
       open,
@@ -97,7 +97,7 @@ test.each(['- [ ] حليب\n- [ ] bread', '- [ ] bread\n- [ ] حليب'])(
   },
 );
 
-test('a picture from elsewhere is kept, but never asked for', async () => {
+test('keeps a picture from another server, but never loads the picture', async () => {
   open('![a tree](https://elsewhere.example/tree.png)');
   await expect.element(page.getByText('a tree')).toBeVisible();
   expect(document.querySelector('.vl-u2-md img[src]')).toBeNull();
@@ -119,7 +119,7 @@ test.each([
   ['see a.org/b or http://b.py now', 'see [a.org/b](https://a.org/b) or <http://b.py> now'],
   ['at www.allegro.pl now', 'at [www.allegro.pl](https://www.allegro.pl) now'],
   ['[[ ] one{Enter}', '- [ ] one'],
-])('typing %s gives %s', async (typed, markdown) => {
+])('typing %s results in %s', async (typed, markdown) => {
   open('');
   await userEvent.keyboard(typed);
   expect(editor.getMarkdown()).toBe(markdown);
@@ -137,7 +137,7 @@ test.each<[InlineMode | undefined, string, number]>([
   expect(submitted).toHaveBeenCalledTimes(times);
 });
 
-test('what is typed beside a rule does not take its place', async () => {
+test('keeps a horizontal rule when the user types next to it', async () => {
   open('One\n\n---');
   focusEditorAtCaret(editor);
   await userEvent.keyboard('Two');
@@ -147,20 +147,20 @@ test('what is typed beside a rule does not take its place', async () => {
   expect(editor.getMarkdown()).toBe('One\n\n---\n\nMore Two');
 });
 
-test('Enter that ends the text of an input method does not submit', () => {
+test("doesn't submit on an Enter that confirms the text of an input method", () => {
   open('標題', 'heading');
   const event = { key: 'Enter', keyCode: 229, bubbles: true, cancelable: true };
   editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', event));
   expect(submitted).not.toHaveBeenCalled();
 });
 
-test('a heading is plain text', () => {
+test('treats a heading as plain text', () => {
   open('A **bold** plan', 'heading');
   paste(' # for\n\nall');
   expect(editor.getText()).toBe('A **bold** plan# for all');
 });
 
-test('a pasted text is Markdown, or a paragraph for each line of the bare text', async () => {
+test('reads a pasted text as Markdown, or each line as a paragraph if the user pastes without formatting', async () => {
   open('');
   paste('## Plan\r\n* _one_');
   expect(editor.getMarkdown()).toBe('## Plan\n\n* _one_');
@@ -179,7 +179,7 @@ test.each([
   '**kwargs and the other **options',
   'Tides[^1]\n\n[^1]: See https://a.example/_x_ and ~~ here ~~',
   'It `is` so',
-])('what is pasted is kept as it is: %s', (text) => {
+])('keeps a pasted text as it is: %s', (text) => {
   open('');
   paste(text);
   expect(editor.getMarkdown()).toBe(text);
@@ -224,13 +224,13 @@ test.each([
     [wordItem(1, '§ 1', 'Rent'), wordItem(1, '二、', 'Pets')],
     '§ 1 Rent\n\n二、 Pets',
   ],
-])('a list of a word processor %s is a list', (_kind, items, markdown) => {
+])('pastes a list from a word processor %s as a list', (_kind, items, markdown) => {
   open('');
   paste('unused', `<p>Plan</p>${items.join('\n')}<p>Done</p>`);
   expect(editor.getMarkdown()).toBe(`Plan\n\n${markdown}\n\nDone`);
 });
 
-test('lists and headings in the cells of a table are lines there, and cells that are joined stay apart', () => {
+test('pastes lists and headings in table cells as lines, and replaces merged cells with empty ones', () => {
   open('');
   const rows = [
     '<td><h3>Part</h3></td><td colspan=2>Needs</td>',
@@ -250,26 +250,26 @@ test.each([
   ['24. Dezember', '', '24. Dezember one'],
   ['7. x\n8. y', '', '7. x<br>8. y one'],
   ['', '<ol start="7"><li>x</li><li>y</li></ol>', '7. x<br>8. y one'],
-])('what is pasted into a cell stays in it: %s%s', (text, html, cell) => {
+])('keeps pasted content inside its table cell: %s%s', (text, html, cell) => {
   open('| one | two |\n| - | - |');
   editor.chain().focus('start').insertContent(' ').focus('start').run();
   paste(text, html);
   expect(editor.getMarkdown()).toBe(`| ${cell} | two |\n| - | - |`);
 });
 
-test('a table that only frames a page leaves its words and its caption', () => {
+test('removes a pasted table that is only used for layout, but keeps its text and caption', () => {
   open('');
   paste('unused', '<table><caption>Plan</caption><tr><td><h2>Move</h2></td></tr></table>');
   expect(editor.getMarkdown()).toBe('Plan\n\n## Move');
 });
 
-test('an address that no link uses stays unseen when somebody goes on below it', async () => {
+test('keeps the unused address of a link hidden when the user types below it', async () => {
   open('One\n\n[plan]: https://a.example');
   await userEvent.keyboard('{Enter}Two');
   expect(editor.getMarkdown()).toBe('One\n\n[plan]: https://a.example\n\nTwo');
 });
 
-test('a copy reads well where only plain text can be pasted', () => {
+test('copies several blocks as Markdown, but a part of a line as plain text', () => {
   const text = '# Plan #1\n\n- a_b *now*\n- [here](https://a.example)\n\n```\n\\(x\\)\n```';
   open(text);
   const copied = () => editor.view.serializeForClipboard(editor.state.selection.content()).text;
@@ -279,7 +279,7 @@ test('a copy reads well where only plain text can be pasted', () => {
   expect(copied()).toBe('a_b now');
 });
 
-test('pictures that are cut out can be put in elsewhere', () => {
+test('pastes pictures that were cut out of the text', () => {
   const text =
     'A ![dot](data:image/gif;base64,R0lGODlhAQABAAAAACw=) and ![tree](https://a.example/b "T")';
   open(text);
@@ -290,10 +290,10 @@ test('pictures that are cut out can be put in elsewhere', () => {
   expect(editor.getMarkdown()).toBe(text);
 });
 
-test('bringing back more than was taken back takes nothing away', () => {
+test('does nothing on redo if there is nothing to redo', () => {
   open('');
   editor.commands.insertContent('Plan');
-  // As a Mac names the key.
+  // macOS reports a lowercase letter although Shift is pressed.
   const keys = { key: 'z', keyCode: 90, ctrlKey: true, shiftKey: true, bubbles: true };
   editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', { ...keys, cancelable: true }));
   expect(editor.getText()).toBe('Plan');
@@ -303,7 +303,7 @@ test.each<[InlineMode, string, string]>([
   ['item', '<ul><li>one</li><li><b>two</b></li></ul>', 'Start one\n**two**'],
   ['heading', '<h2>one</h2><p>two</p>', 'Start one two'],
   ['heading', '<table><tr><td>one</td><td>two</td></tr></table>', 'Start one two'],
-])('in the mode %s, all of %s is pasted', (inline, html, markdown) => {
+])('in the mode %s, pastes all of %s', (inline, html, markdown) => {
   open('Start', inline);
   editor.commands.insertContent(' ');
   paste('unused', html);
@@ -318,13 +318,16 @@ test.each([
   ['[ ] one\n[ ] two', '- [ ] one\n- [ ] two'],
   ['- one\n- [ ] two\n- [x] three'],
   ['1. [x] one\n2. [ ] two'],
-])('a list typed with the marker of every item is one list: %s', async (typed, list = typed) => {
-  open('');
-  await userEvent.keyboard(typed.replaceAll('[', '[[').replaceAll('\n', '{Enter}'));
-  expect(editor.getMarkdown()).toBe(list);
-});
+])(
+  'continues the same list when the user types a marker for each item: %s',
+  async (typed, list = typed) => {
+    open('');
+    await userEvent.keyboard(typed.replaceAll('[', '[[').replaceAll('\n', '{Enter}'));
+    expect(editor.getMarkdown()).toBe(list);
+  },
+);
 
-test('a table that is typed by hand is one, in which the writer goes on, and which an empty line ends', async () => {
+test('turns a typed Markdown table into a table, which the user leaves with an empty line', async () => {
   open('');
   await userEvent.keyboard('| **Tide** | Time |{Enter}| --- | ---: |{Enter}High');
   const table = '| **Tide** | Time |\n| - | -: |\n| High | |';
@@ -333,7 +336,7 @@ test('a table that is typed by hand is one, in which the writer goes on, and whi
   expect(editor.getMarkdown()).toBe(`${table}\n\nBelow`);
 });
 
-test('a "/" offers blocks, until it is dismissed', async () => {
+test('opens a menu of blocks after a "/", until the user dismisses the menu', async () => {
   open('');
   await userEvent.keyboard('/h');
   await expect.element(menu.getByRole('option', { name: 'Heading 3' })).toBeVisible();
@@ -345,7 +348,7 @@ test('a "/" offers blocks, until it is dismissed', async () => {
   expect(editor.getMarkdown()).toBe('# Plan');
 });
 
-test('at the lower end of the window the blocks are offered above the text', async () => {
+test('opens the menu above the text if there is no room below', async () => {
   open('');
   const { dom } = editor.view;
   dom.style.marginTop = `${innerHeight - 60}px`;
@@ -354,19 +357,22 @@ test('at the lower end of the window the blocks are offered above the text', asy
   await expect.poll(bottom).toBeLessThan(dom.getBoundingClientRect().top + 4);
 });
 
-test.each(['/ ', '//', '/qqq', `/${'h'.repeat(25)}`, 'a /'])('%s offers nothing', async (typed) => {
-  open('');
-  await userEvent.keyboard('/');
-  await expect.element(menu).toBeVisible();
-  await userEvent.keyboard(`{Backspace}${typed}`);
-  await expect.element(menu).not.toBeInTheDocument();
-  await userEvent.keyboard('{Enter}');
-  expect(editor.state.doc.childCount).toBe(2);
-});
+test.each(['/ ', '//', '/qqq', `/${'h'.repeat(25)}`, 'a /'])(
+  'opens no menu after %s',
+  async (typed) => {
+    open('');
+    await userEvent.keyboard('/');
+    await expect.element(menu).toBeVisible();
+    await userEvent.keyboard(`{Backspace}${typed}`);
+    await expect.element(menu).not.toBeInTheDocument();
+    await userEvent.keyboard('{Enter}');
+    expect(editor.state.doc.childCount).toBe(2);
+  },
+);
 
 const toolbar = page.getByRole('toolbar');
 
-test('a selection can be formatted and linked, but not blanks or code', async () => {
+test('formats and links a selection, but has no toolbar for spaces or code', async () => {
   open('Some text   here\n\n```\ncode\n```');
   editor.commands.setTextSelection({ from: 6, to: 10 });
   await toolbar.getByRole('button', { name: 'Bold' }).click();
@@ -393,7 +399,7 @@ test('a selection can be formatted and linked, but not blanks or code', async ()
   }
 });
 
-test('an empty paragraph between others says what a "/" does, and an empty document what to write', async () => {
+test('shows a hint about "/" in an empty paragraph between others, and a placeholder in an empty document', async () => {
   const shown = (selector: string) =>
     getComputedStyle(document.querySelector(selector)!, '::before').content;
   open('');

@@ -15,11 +15,14 @@ interface MarkdownEditorProps {
   inline?: InlineMode;
 }
 
-/** Enough to tell its script, also while somebody types in a long text. */
+/**
+ * Returns the beginning of a text. This is enough to recognize Japanese, and fast enough to run after each key, even in
+ * a long text.
+ */
 const beginningOf = (text?: Node): string =>
   text?.textBetween(0, Math.min(text.content.size, 1000)) ?? '';
 
-/** The text of an editor, with what its user needs to format it. */
+/** Shows an editor with its toolbar and menu. */
 export function MarkdownEditor({ editor, className, inline }: MarkdownEditorProps) {
   const isEmpty = useEditorState({
     editor: editor ?? null,

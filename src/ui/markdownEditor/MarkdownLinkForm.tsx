@@ -10,7 +10,7 @@ interface MarkdownLinkFormProps {
   onDone: () => void;
 }
 
-/** Asks where the selected text leads to. */
+/** Asks for the address to which the selected text should link. */
 export function MarkdownLinkForm({ editor, onDone }: MarkdownLinkFormProps) {
   const { t } = useTranslation();
   const [address, setAddress] = useState(() => String(editor.getAttributes('link').href ?? ''));

@@ -8,7 +8,10 @@ import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { type BlockChoice, blockChoices } from './blockChoices.ts';
 
-/** A "/", also a wide one, at the beginning of a paragraph, and what was typed after it to choose a block. */
+/**
+ * A "/" at the beginning of a paragraph, and the text after it, by which the menu is filtered. The wide "／" of Asian
+ * keyboards counts, too.
+ */
 interface SlashCommand {
   query: string;
   from: number;
@@ -40,7 +43,7 @@ const shouldShow = ({ editor }: { editor: Editor }) =>
 
 const showWhole = (option: HTMLElement | null) => option?.scrollIntoView({ block: 'nearest' });
 
-/** Offers the kinds of block to who types a "/" at the beginning of a paragraph. */
+/** A menu of block types that opens when the user types "/" at the beginning of a paragraph. */
 export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
   const { t } = useTranslation();
   const command = useEditorState({ editor, selector: () => commandIn(editor) });
@@ -73,7 +76,7 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
   useEffect(() => {
     const key = new PluginKey('vlSlashKeys');
     const handleKeyDown = (_view: unknown, event: KeyboardEvent) => takeKey(event);
-    // First of all, so that no other takes the keys of the open menu.
+    // Put this plugin first, so that no other plugin handles the keys of the open menu.
     editor.registerPlugin(new Plugin({ key, props: { handleKeyDown } }), (plugin, others) => [
       plugin,
       ...others,
@@ -83,7 +86,8 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
     };
   }, [editor]);
 
-  // The menu finds its place before it has its choices, and then hangs out of the window.
+  // The editor positions the menu before its items are rendered, so a long menu would extend beyond the window. Update
+  // the position when the items have changed.
   const { length } = choices;
   useLayoutEffect(() => {
     if (open) editor.view.dispatch(editor.state.tr.setMeta(menuKey, 'updatePosition'));

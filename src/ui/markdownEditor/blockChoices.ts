@@ -18,12 +18,12 @@ export interface BlockChoice {
   key: string;
   label: TextKey;
   icon: IconComponent;
-  /** What makes the same block when it is typed. */
+  /** Text that creates the same block when the user types it. */
   shortcut?: string;
   apply: (chain: ChainedCommands) => ChainedCommands;
 }
 
-/** The blocks that a "/" offers. */
+/** The block types in the menu that opens after a "/". */
 export const blockChoices: BlockChoice[] = [
   {
     key: 'text',

@@ -12,7 +12,7 @@ const document = getSchema([StarterKit]).nodeFromJSON({
   content: ['same text', '', 'same text', 'one two three four', 'abc'].map(paragraph),
 });
 
-/** The text with a mark where the caret is. */
+/** Returns the text with a "|" at the position of the caret. */
 function withCaret(position?: number): string | undefined {
   if (position === undefined) return undefined;
   const { parent, parentOffset } = document.resolve(position);
@@ -29,11 +29,11 @@ test.each([
   [{ text: 'so:onetwothreefour', occurrence: 0, offset: 6 }, 'one| two three four'],
   [{ text: 'bc', occurrence: 0, offset: 1 }, undefined],
   [{ text: '', occurrence: 0, offset: 0 }, undefined],
-])('a click %o is found at %s', (target, found) =>
+])('finds a click at %o at %s', (target, found) =>
   expect(withCaret(caretPosition(document, target))).toBe(found),
 );
 
-test('of equal texts, the clicked one is found, or the last', () => {
+test('finds the clicked one of several equal texts, or the last one if there are fewer', () => {
   const positions = [0, 1, 2].map((occurrence) =>
     caretPosition(document, { text: 'sametext', occurrence, offset: 4 }),
   );

@@ -9,7 +9,7 @@ interface TextBlock {
   text: string;
 }
 
-/** A text shorter than this is found in too many places. */
+/** Shorter texts aren't searched for inside longer ones, because they occur too often. */
 const shortestPart = 4;
 
 function textBlocksOf(document: Node): TextBlock[] {
@@ -21,7 +21,7 @@ function textBlocksOf(document: Node): TextBlock[] {
   return blocks;
 }
 
-/** The position right after so many characters, white space aside. */
+/** Returns the position after a number of characters in a block. White space doesn't count. */
 function positionAfter(characters: number, { node, start }: TextBlock): number {
   if (characters <= 0) return start;
   let left = characters;
@@ -36,7 +36,10 @@ function positionAfter(characters: number, { node, start }: TextBlock): number {
   return start + node.content.size;
 }
 
-/** Where the clicked text stands in the document of an editor. */
+/**
+ * Returns the position in the editor for a place that was clicked in the rendered text. Undefined if the text isn't
+ * found.
+ */
 export function caretPosition(
   document: Node,
   { text, occurrence, offset }: Pick<CaretTarget, 'text' | 'occurrence' | 'offset'>,
@@ -52,7 +55,7 @@ export function caretPosition(
     const { length } = block.text;
     const within = block.text.indexOf(text);
     if (within >= 0) return positionAfter(within + offset, block);
-    // Reading may show several blocks as one.
+    // The rendered text may show several blocks of the editor as one.
     const part = length * 2 >= text.length ? text.indexOf(block.text) : -1;
     if (part >= 0) return positionAfter(clamp(offset - part, 0, length), block);
   }

@@ -1,18 +1,21 @@
 import { blockAround, blocksOf, compact, ownText, ownTexts } from './editableBlocks.ts';
 
-/** Where a text was clicked, told so that the same place can be found in its editor. */
+/** A clicked place in a rendered text, described so that the same place can be found in the editor. */
 export interface CaretTarget {
-  /** The clicked block without white space; empty beside all text. */
+  /** Text of the clicked block without white space. Empty if the click was outside all blocks. */
   text: string;
-  /** How many blocks before it say the same. */
+  /** Number of blocks with the same text above the clicked one. */
   occurrence: number;
-  /** How many characters of `text` are before the caret. */
+  /** Number of characters in `text` before the caret. */
   offset: number;
-  /** How many characters are before the caret, white space included. */
+  /** Number of characters in the block before the caret, including white space. */
   exactOffset?: number;
   x: number;
   y: number;
-  /** Where the clicked line is to stay on the screen, and which side of the caret is in that line. */
+  /**
+   * Where the clicked line should stay on the screen. `side` is -1 if the character before the caret is in that line,
+   * and 1 if the character after the caret is.
+   */
   anchor?: { side: -1 | 1; y: number };
 }
 
@@ -28,7 +31,10 @@ function caretAt(x: number, y: number): Caret | undefined {
   return range ? { node: range.startContainer, offset: range.startOffset } : undefined;
 }
 
-/** At the end of a line that wraps, the characters beside the caret are in two lines: the clicked one counts. */
+/**
+ * Returns the vertical position of the clicked line. Where a line wraps, the characters before and after the caret are
+ * in different lines, so the character that is nearer to the click decides.
+ */
 function anchorOf({ node, offset }: Caret, y: number): CaretTarget['anchor'] {
   if (!(node instanceof Text)) return undefined;
   const beside = ([-1, 1] as const).flatMap((side) => {
@@ -44,7 +50,9 @@ function anchorOf({ node, offset }: Caret, y: number): CaretTarget['anchor'] {
   return beside.toSorted((one, other) => distance(one) - distance(other))[0];
 }
 
-/** How many characters of a block's own text are before the caret. */
+/**
+ * Returns how many characters of a block are before the caret. White space and the text of inner blocks don't count.
+ */
 function charactersBefore(caret: Caret, block: Element, before: Range): number {
   let count = 0;
   for (const text of ownTexts(block)) {
@@ -55,7 +63,7 @@ function charactersBefore(caret: Caret, block: Element, before: Range): number {
   return count;
 }
 
-/** Describes a click within a region of text. */
+/** Describes the place in a region at which the user has clicked. */
 export function caretTargetFromPoint(
   region: Element,
   x: number,

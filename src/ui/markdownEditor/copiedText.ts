@@ -2,7 +2,7 @@ import { type Fragment, type Node, Slice } from '@tiptap/pm/model';
 import type { EditorState } from '@tiptap/pm/state';
 import { writePlainly } from './markdownWriter.ts';
 
-/** Lets the items of a copy keep their numbers where those before them were left out. */
+/** Keeps the numbers of copied list items, even if the items before them weren't copied. */
 export function withOwnNumbers(copy: Slice, { selection: { $from } }: EditorState): Slice {
   function numbered(nodes: Fragment, depth: number): Fragment {
     const first = nodes.firstChild;
@@ -15,7 +15,7 @@ export function withOwnNumbers(copy: Slice, { selection: { $from } }: EditorStat
   return new Slice(numbered(copy.content, 1), copy.openStart, copy.openEnd);
 }
 
-/** What stands in the paragraphs of a copy, headings and items included. */
+/** Returns the content of each paragraph, heading and code block in copied content. Empty ones are left out. */
 export function linesOf(copy: Slice): Fragment[] {
   const lines: Fragment[] = [];
   copy.content.descendants((node) => {
@@ -28,7 +28,10 @@ export function linesOf(copy: Slice): Fragment[] {
 const leafText = ({ type, attrs }: Node): string =>
   type.name === 'hardBreak' ? '\n' : String(attrs.alt ?? '');
 
-/** A copy as it is read where no formatted text can be pasted: some words as they are, and more as Markdown. */
+/**
+ * Returns copied content as text, for programs that can't paste formatted text. A single line is copied as plain text,
+ * several lines are copied as Markdown.
+ */
 export function copiedText(copy: Slice): string {
   const lines = linesOf(copy);
   return lines.length > 1

@@ -8,13 +8,16 @@ type Marks = NonNullable<JSONContent['marks']>;
 
 export interface ReadBlock {
   content: JSONContent;
-  /** The lines that say the same wherever the block stands. */
+  /** The Markdown source of the block. Undefined if the same source could mean something else in another place. */
   source?: string;
 }
 
 const paragraph = (content: JSONContent[] = []): JSONContent => ({ type: 'paragraph', content });
 
-/** What the editor has no form for stands in it as it is written. */
+/**
+ * Returns Markdown as text, because the editor has no other form for it. `isUnseen` is set if readers don't see this
+ * text.
+ */
 const asWritten = (text: string, marks: Marks = [], isUnseen = false): JSONContent[] => {
   const attrs = isUnseen ? { unseen: text } : undefined;
   return text ? [{ type: 'text', text, marks: [...marks, { type: 'asWritten', attrs }] }] : [];
@@ -22,7 +25,7 @@ const asWritten = (text: string, marks: Marks = [], isUnseen = false): JSONConte
 
 const markNames = { strong: 'bold', emphasis: 'italic', delete: 'strike' };
 
-/** Bold words within bold ones are no bolder. */
+/** Adds a mark if the text doesn't have it yet. In Markdown, bold text can contain bold text again. */
 const withMark = (marks: Marks, type: string): Marks =>
   marks.some((mark) => mark.type === type) ? marks : [...marks, { type }];
 
@@ -58,7 +61,10 @@ const readText = (nodes: PhrasingContent[], marks: Marks = []): JSONContent[] =>
 
 const isTask = ({ checked }: ListItem) => typeof checked === 'boolean';
 
-/** Tasks and plain items become lists of their own, but for numbered ones, which would count anew. */
+/**
+ * Splits a list with tasks and plain items into separate lists. A numbered list stays whole, because the next list
+ * would begin with 1 again.
+ */
 function readList(list: List): JSONContent[] {
   const lists: JSONContent[] = [];
   for (const item of list.children) {
@@ -118,7 +124,7 @@ function readBlock(node: RootContent): JSONContent[] {
   }
 }
 
-/** Something to write in is everywhere. */
+/** Returns at least an empty paragraph, so that the user can type everywhere. */
 function readBlocks(nodes: RootContent[]): JSONContent[] {
   const blocks = nodes.flatMap(readBlock);
   return blocks.length > 0 ? blocks : [paragraph()];
@@ -130,8 +136,8 @@ const sourceOf = ({ position }: RootContent, text: string): string =>
 const beginsWithNumber = /^\s*\d+[.)]\s/m;
 
 /**
- * Indented lines, code without an end and links to other lines say something else in another place, and so do numbers
- * below a list.
+ * Whether the source of a block means the same in any other place. This isn't sure for indented lines, code, links
+ * whose address is defined elsewhere, and numbers that could continue a list above.
  */
 const isIndependent = (node: RootContent, text: string) =>
   node.position?.start.column === 1 &&
@@ -139,7 +145,7 @@ const isIndependent = (node: RootContent, text: string) =>
   !(node.type === 'paragraph' && beginsWithNumber.test(sourceOf(node, text))) &&
   !hasReferences(node);
 
-/** Lines that were left empty to set paragraphs apart. */
+/** Returns empty paragraphs for additional blank lines between two blocks. */
 function emptyParagraphs(before: RootContent | undefined, node: RootContent): ReadBlock[] {
   if (!before) return [];
   const lines = node.position!.start.line - before.position!.end.line - 1;
@@ -148,7 +154,10 @@ function emptyParagraphs(before: RootContent | undefined, node: RootContent): Re
   }));
 }
 
-/** Reads a text for the editor, block by block. A statement is one paragraph, and a heading nothing but its words. */
+/**
+ * Reads a Markdown text into blocks for the editor. With `inline`, the whole text becomes one paragraph, and a heading
+ * is read as plain text.
+ */
 export function readMarkdownBlocks(text: string, inline?: InlineMode): ReadBlock[] {
   if (inline === 'heading') return [{ content: paragraph(text ? [{ type: 'text', text }] : []) }];
   const root = parseMarkdown(text, inline === 'item');

@@ -1,22 +1,25 @@
 const blocks =
   'p, li, h1, h2, h3, h4, h5, h6, td, th, pre, [data-edit-text], .vl-final-summary-outline__item';
 
-/** A text without its white space, which reading and editing lay out differently. */
+/**
+ * Returns a text without white space, because the viewer and the editor may have different white space in the same
+ * text.
+ */
 export const compact = (text: string): string => text.replaceAll(/\s/g, '');
 
-/** The nearest piece of text around an element that is edited as one, unless it reaches beyond the region. */
+/** Returns the nearest block around an element, or undefined if that block isn't inside the region. */
 export function blockAround(element: Element | null, region: Element): Element | undefined {
   const block = element?.closest(blocks);
   return block && region.contains(block) ? block : undefined;
 }
 
-/** The region, if it is one itself, and all within it in their order. */
+/** Returns all blocks inside a region in their order, and the region itself if it is a block. */
 export const blocksOf = (region: Element): Element[] => [
   ...(region.matches(blocks) ? [region] : []),
   ...region.querySelectorAll(blocks),
 ];
 
-/** The texts of a block that belong to no other block within it. */
+/** Returns the text nodes of a block, without those of inner blocks. */
 export function ownTexts(block: Element): Text[] {
   const walker = document.createTreeWalker(block, NodeFilter.SHOW_TEXT);
   const texts: Text[] = [];

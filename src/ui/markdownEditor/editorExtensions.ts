@@ -13,7 +13,7 @@ import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
 import { placeCaret } from './placeCaret.ts';
 
-/** Says in an empty paragraph between others what a "/" does there. */
+/** Shows a hint about the "/" menu in an empty paragraph, unless the document has no other blocks. */
 const SlashHint = Extension.create<{ text: () => string }>({
   name: 'vlSlashHint',
   addOptions: () => ({ text: () => '' }),
@@ -35,7 +35,7 @@ const SlashHint = Extension.create<{ text: () => string }>({
   },
 });
 
-/** Whoever has clicked a rule and types goes on below it: the words would take its place. */
+/** Inserts typed text below a selected horizontal rule. By default, the text would replace the rule. */
 const TypingBesideRules = Extension.create({
   name: 'typingBesideRules',
   addProseMirrorPlugins: () => [
@@ -52,14 +52,17 @@ const TypingBesideRules = Extension.create({
   ],
 });
 
-/** A document that is one paragraph. */
+/** A document with a single paragraph. */
 const SingleParagraph = Node.create({
   name: 'doc',
   topNode: true,
   content: 'paragraph',
 });
 
-/** A picture in the text, which is kept as it is. One from elsewhere shows its words: nobody there learns who edits. */
+/**
+ * A picture in the text. A picture from another server is shown as text, because that server would learn who edits the
+ * text.
+ */
 const Picture = Image.extend({
   parseHTML() {
     return [{ tag: 'span[data-picture]' }, ...(this.parent?.() ?? [])];
@@ -71,20 +74,29 @@ const Picture = Image.extend({
   },
 }).configure({ inline: true, allowBase64: true });
 
-/** Text that is Markdown itself, as footnotes are: the editor shows and keeps it as it stands. */
+/** Marks text that is Markdown syntax, such as a footnote. The editor shows this text and saves it unchanged. */
 const AsWritten = Mark.create({
   name: 'asWritten',
   inclusive: false,
-  /** What no reader sees, as it came: once it says more, that is a text like any other. */
+  /**
+   * Original text of a part that readers don't see, such as the address of a link. If the user changes this part, it
+   * becomes normal text.
+   */
   addAttributes: () => ({ unseen: { default: null, rendered: false } }),
   parseHTML: () => [{ tag: 'span[data-as-written]' }],
   renderHTML: () => ['span', { 'data-as-written': '' }, 0],
 });
 
-/** What an editor of one paragraph takes: a text with marks, or a plain heading. Without it, a whole document. */
+/**
+ * The kind of an editor with a single paragraph. An `item` can be formatted, a `heading` is plain text. Undefined for
+ * an editor with a whole document.
+ */
 export type InlineMode = 'item' | 'heading';
 
-/** The framework would mark what Markdown leaves alone: `TypedMarks` does it instead. */
+/**
+ * The library also formats typed text that isn't formatted in Markdown. So its rules are removed here, and `TypedMarks`
+ * replaces them.
+ */
 const Kit = StarterKit.extend({
   addExtensions() {
     const extensions = this.parent!();
@@ -96,10 +108,13 @@ const Kit = StarterKit.extend({
   },
 });
 
-/** An ending that an address has, and that no file and no next sentence begins with: "notes.md", "tomorrow.It". */
+/**
+ * Matches a text that begins with a domain. File names such as "notes.md" don't match, and neither do sentences without
+ * a space between them, as in "tomorrow.It".
+ */
 const addressEnding = /^[^/?#:]+\.(?!(?:md|mov|pl|py|rs|sh|zip)\b)[a-z]{2,}(?:[/?#:]|$)/;
 
-/** What looks like an address by chance would lead to strangers. */
+/** Whether a typed text becomes a link. A file name that became a link by mistake would lead to an unknown website. */
 const shouldAutoLink = (text: string) =>
   /^(?:[a-z][a-z\d+.-]*:\/\/|www\.)|@/i.test(text) || addressEnding.test(text);
 
@@ -131,10 +146,10 @@ const plain: Partial<StarterKitOptions> = {
   link: false,
 };
 
-/** Code may be bold or a link as well. */
+/** In Markdown, code can also be bold or a link. */
 const InlineCode = Code.extend({ excludes: 'code', addInputRules: () => [] });
 
-/** Markdown has no place for lists and code in a table. */
+/** Table cells contain only paragraphs, because Markdown doesn't support lists and code blocks there. */
 const lines = { content: 'paragraph+' };
 
 export function editorExtensions(inline?: InlineMode): AnyExtension[] {

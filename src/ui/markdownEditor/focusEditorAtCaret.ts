@@ -19,7 +19,7 @@ function scrollerAround(element: Element): Element | null {
   return document.scrollingElement;
 }
 
-/** Scrolls until the line of the caret is as high on the screen as it was when it was clicked. */
+/** Scrolls until the line with the caret is where it was on the screen when the user clicked. */
 function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor']>): void {
   let line;
   try {
@@ -31,7 +31,10 @@ function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor
   if (Math.abs(moved) >= 1) scrollerAround(view.dom)?.scrollBy({ top: moved, behavior: 'instant' });
 }
 
-/** As if it was typed now: what a new line becomes is up to the text. */
+/**
+ * Inserts text as if the user typed it now. Each line break is handled like the Enter key, so that the editor can
+ * continue a list, for example.
+ */
 function type(view: EditorView, words: string): void {
   for (const [place, line] of words.split('\n').entries()) {
     const enter = new KeyboardEvent('keydown', { key: 'Enter' });
@@ -48,14 +51,15 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   placeCaret(tr, position);
   view.dispatch(target && !anchor ? tr.scrollIntoView() : tr);
   view.focus();
-  // Else the first key that goes to the beginning is taken for a whim of the browser, and undone.
+  // Simulate a touch. Without one, the editor library takes a caret that moves to the beginning right after the focus
+  // for a browser bug, and moves the caret back. But the user may have pressed a key.
   view.dom.dispatchEvent(new Event('touchend'));
   if (anchor) keepLine(view, anchor);
   const typed = releaseKeyboardHolds();
   if (typed) type(view, typed);
 }
 
-/** Gives the focus to an editor, with the caret where its text was clicked, or else at the end. */
+/** Focuses an editor. The caret goes to the clicked place, or to the end of the text if there was no click. */
 export function focusEditorAtCaret(editor: MarkdownEditorHandle, target?: CaretTarget): void {
   afterComposing(() => {
     if (!editor.isDestroyed) focusNow(editor, target);

@@ -17,7 +17,7 @@ export interface FormatButton {
   toggle: (chain: ChainedCommands) => ChainedCommands;
 }
 
-/** What a selection can be made of as a whole. */
+/** Buttons that change the type of the selected blocks. */
 export const blockButtons: FormatButton[] = [
   {
     label: 'conference.editor.heading',

@@ -1,12 +1,15 @@
 import type { FocusEvent, KeyboardEvent } from 'react';
 import { isKeyboardHold } from './keyboardHold.ts';
 
-/** For the element around an editor: ends the editing when the user goes elsewhere on the page or presses Escape. */
+/**
+ * Returns event handlers for the element around an editor. They end the editing when the user clicks elsewhere on the
+ * page or presses Escape.
+ */
 export const inlineEditorDismissHandlers = (finish: () => void) => ({
   onBlur({ currentTarget: root, target, relatedTarget: next }: FocusEvent) {
     if (next && (root.contains(next) || isKeyboardHold(next))) return;
     setTimeout(() => {
-      // A field that went away took the focus with it: the user is still here.
+      // The browser also fires `blur` when the focused field is removed, but then the user hasn't left the editor.
       if (!root.isConnected || !target.isConnected) return;
       if (document.hasFocus() && !root.contains(document.activeElement)) finish();
     });

@@ -4,7 +4,7 @@ import { isBoldBesideLetters } from '#ui/markdown/boldBesideLetters.ts';
 import type { Verbatim } from './markdownTree.ts';
 import type { Hide } from './plainCharacters.ts';
 
-/** A piece of text, and what still has to be put around it. */
+/** A piece of a line, and the marks that still have to be written around it. */
 interface Piece {
   node: Node;
   text: string;
@@ -21,7 +21,10 @@ const isLiteral = ({ marks }: Node) =>
 
 const isBlank = ({ node, text }: Piece) => node.isText && !isLiteral(node) && /^[ \t]*$/.test(text);
 
-/** What nobody sees stays so only while nothing is written into it. The link that the editor makes of it is none. */
+/**
+ * Returns hidden text, such as the address of a link, without the marks that the editor has added. If the user has
+ * changed the text, it is no longer hidden.
+ */
 function asSeen(node: Node, block: Node): Node {
   const unseen = node.marks.find(({ attrs }) => attrs.unseen);
   if (!unseen) return node;
@@ -29,7 +32,10 @@ function asSeen(node: Node, block: Node): Node {
   return node.mark(isUntouched ? [unseen] : unseen.removeFromSet(node.marks));
 }
 
-/** The pieces of a line, blanks by themselves: Markdown knows none at the ends of a line or of bold words. */
+/**
+ * Splits a line into pieces. Spaces at the edges become pieces of their own, because Markdown doesn't allow them at the
+ * ends of a line or of bold text.
+ */
 function piecesOf(block: Node): Piece[] {
   const pieces = block.children.flatMap((child): Piece[] => {
     const node = asSeen(child, block);
@@ -54,7 +60,7 @@ function leaf({ node, text }: Piece, lineBreak?: string): PhrasingContent {
   return { type: 'text', value: text };
 }
 
-/** Of marks that are equally long, the first is the outer one. */
+/** If two marks end at the same place, the one that comes first here is written around the other. */
 const order = ['link', 'italic', 'bold', 'strike'];
 const types = { italic: 'emphasis', bold: 'strong', strike: 'delete' } as const;
 
@@ -64,7 +70,7 @@ function marked(mark: Mark, children: PhrasingContent[]): PhrasingContent {
   return { type: types[mark.type.name as keyof typeof types], children };
 }
 
-/** The mark that goes on for longest, and where it ends. */
+/** Returns the mark that covers the most pieces from `start` on, and where this mark ends. */
 function outerMark(pieces: Piece[], start: number): { mark?: Mark; end: number } {
   const found = order.flatMap((name) => {
     const mark = pieces[start]!.marks.find(({ type }) => type.name === name);
@@ -103,7 +109,7 @@ function nested(pieces: Piece[], lineBreak?: string): PhrasingContent[] {
   return joined(written);
 }
 
-/** What stands for a text beside another is one text. */
+/** Joins neighbouring text nodes. */
 function joined(nodes: PhrasingContent[]): PhrasingContent[] {
   const all: PhrasingContent[] = [];
   for (const node of nodes) {
@@ -114,7 +120,10 @@ function joined(nodes: PhrasingContent[]): PhrasingContent[] {
   return all;
 }
 
-/** A node as people write it, who escape nothing without need. Whether it says the same must be tried. */
+/**
+ * Returns a node that is written with few escapes, as people write Markdown. The caller has to check that the result
+ * still means the same.
+ */
 function plain(node: PhrasingContent, hide: Hide): PhrasingContent {
   if (node.type === 'text') return { ...node, value: hide(node.value) };
   if (!('children' in node)) return node;
@@ -126,10 +135,10 @@ function plain(node: PhrasingContent, hide: Hide): PhrasingContent {
   return { ...node, children: node.children.map((child) => plain(child, hide)) } as PhrasingContent;
 }
 
-/** The content of a paragraph, a heading or a cell. */
+/** Converts the content of a paragraph, heading or table cell to Markdown nodes. */
 export function writeInline(block: Node, lineBreak?: string, hide?: Hide): PhrasingContent[] {
   const pieces = piecesOf(block);
-  // The break that ends a heading would be read as a backslash.
+  // Remove line breaks at the end of a heading. Markdown would read them as a backslash.
   if (!lineBreak) while (pieces.at(-1)?.node.type.name === 'hardBreak') pieces.pop();
   const content = nested(pieces, lineBreak);
   return hide ? content.map((node) => plain(node, hide)) : content;

@@ -7,9 +7,9 @@ import { writeMarkdown } from './markdownWriter.ts';
 
 declare module '@tiptap/core' {
   interface Editor {
-    /** The text as Markdown. What nobody has changed is written as it was. */
+    /** Returns the text as Markdown. Blocks that haven't changed keep their original source. */
     getMarkdown: () => string;
-    /** Puts another text in its place. Who writes goes on in the same word, and takes back only what they wrote. */
+    /** Replaces the text. The caret stays in its word, and undo affects only the user's own changes. */
     showMarkdown: (text: string) => void;
   }
 }
@@ -19,8 +19,8 @@ const isList = (node?: Node) => node?.type.name.endsWith('List') ?? false;
 const isEmptyLine = (node?: Node) => node?.type.name === 'paragraph' && node.childCount === 0;
 
 /**
- * The blocks of a document, lists that follow one another together: written one by one they would be one list. So they
- * would with nothing but empty lines between them.
+ * Groups blocks that have to be written together. Neighbouring lists are in one group, even with empty lines between
+ * them. Written separately, they would be read as a single list.
  */
 function groupsOf({ children }: Node): Node[][] {
   const groups: Node[][] = [];
@@ -34,10 +34,13 @@ function groupsOf({ children }: Node): Node[][] {
   return groups;
 }
 
-/** Lets an editor write the text that it was opened with, block by block, and what `keep` has been told of since. */
+/**
+ * Lets an editor save unchanged blocks with their original source. `opened` contains the blocks of the opened text.
+ * `keep` adds blocks that were inserted later.
+ */
 export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
   const sources = new Map<string, string>();
-  /** By the first block of each group. */
+  /** The Markdown of groups that have already been written. The key is the first block of the group. */
   const written = new WeakMap<Node, { nodes: Node[]; text: string }>();
 
   function write(nodes: Node[]): string {

@@ -1,6 +1,6 @@
 /**
- * Until the editor has loaded, this invisible field takes what is typed. Touch devices open their keyboard only while a
- * tap is handled, so it has the focus at once.
+ * Focuses an invisible field that takes the typed text until the editor has loaded. Touch devices open their keyboard
+ * only if a field gets the focus while the tap is handled.
  */
 export function holdTouchKeyboard(y: number): void {
   const field = document.createElement('textarea');
@@ -14,16 +14,17 @@ export function holdTouchKeyboard(y: number): void {
     width: '1px',
     height: '1px',
     opacity: '0',
-    // With a smaller one, phones zoom in.
+    // Phones zoom in on a focused field if its font is smaller than 16px.
     fontSize: '16px',
   });
   field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
   field.addEventListener('compositionend', () => delete field.dataset.composing);
   field.addEventListener('blur', () =>
-    // Browsers tell it of a field that is being removed, too, and fail where it is removed meanwhile.
+    // Browsers also fire `blur` while a field is being removed. Removing the field again at that moment would throw an
+    // error, so wait.
     queueMicrotask(() => {
       const hasLeft = document.activeElement !== field;
-      // What was typed into it waits for the editor.
+      // A field with text stays, because the editor still has to take the text.
       if (hasLeft && !field.value) field.remove();
     }),
   );
@@ -34,7 +35,10 @@ export function holdTouchKeyboard(y: number): void {
 export const isKeyboardHold = (element: Element): boolean =>
   element.hasAttribute('data-vl-keyboard-hold');
 
-/** A word that is being composed in the field would be torn apart by whoever takes its focus, and so is waited for. */
+/**
+ * Calls `takeFocus` after an input method has finished its current word in the field. If the field lost the focus
+ * before, the word would be split.
+ */
 export function afterComposing(takeFocus: () => void): void {
   const field = document.querySelector('[data-vl-keyboard-hold][data-composing]');
   if (field) field.addEventListener('compositionend', () => setTimeout(takeFocus), { once: true });
@@ -48,8 +52,11 @@ function take(fields: HTMLTextAreaElement[]): string {
   return fields.map(({ value }) => value).join('');
 }
 
-/** Returns what was typed while the editor loaded. */
+/** Removes the fields, and returns the text that was typed while the editor was loading. */
 export const releaseKeyboardHolds = (): string => take(holds());
 
-/** Returns what was typed for a text whose editor has not come before the user went to the next one. */
+/**
+ * Removes all fields except the newest. Returns the text that was typed for an earlier editor, if the user went on to
+ * the next text before that editor had loaded.
+ */
 export const releaseEarlierHolds = (): string => take(holds().slice(0, -1));

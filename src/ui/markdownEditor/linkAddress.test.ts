@@ -10,4 +10,4 @@ test.each([
   ['javascript:alert(1)', undefined],
   ['https://', undefined],
   ['  ', undefined],
-])('the address %s becomes %s', (typed, address) => expect(linkAddress(typed)).toBe(address));
+])('converts the address %s to %s', (typed, address) => expect(linkAddress(typed)).toBe(address));

@@ -1,6 +1,8 @@
 import { isLinkAddress } from '#base/isLinkAddress.ts';
 
-/** The address that a link may lead to, as it was typed; nothing where it may not. */
+/**
+ * Returns a typed address, with "https://" if the protocol is missing. Returns undefined if a link must not lead there.
+ */
 export function linkAddress(typed: string): string | undefined {
   const text = typed.trim();
   if (!text) return undefined;

@@ -13,7 +13,10 @@ const isReference = (node: Nodes): node is Reference =>
 
 export const hasReferences = (node: Nodes): boolean => [...nodesOf(node)].some(isReference);
 
-/** Gives each link the address that stands elsewhere in the text, and leaves only definitions that no link uses. */
+/**
+ * Gives each link its address if the address is defined elsewhere in the text. Then removes the definitions that are
+ * used.
+ */
 export function resolveReferences(root: Root): void {
   const nodes = [...nodesOf(root)];
   const used = new Set(nodes.filter(isReference).map(({ identifier }) => identifier));

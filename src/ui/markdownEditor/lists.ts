@@ -5,20 +5,23 @@ import { TextSelection, type Transaction } from '@tiptap/pm/state';
 import { afterDay } from '#i18n/afterDay.ts';
 import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 
-/** The list of the item whose first line a place is in. */
+/** Returns the list around a position, if the position is in the first line of a list item. */
 const listAt = (place: ResolvedPos): Node | undefined =>
   place.depth > 2 && place.index(-1) === 0 ? place.node(-2) : undefined;
 
-/** The number before the line that a place is in, if it begins a numbered item. */
+/** Returns the number of a list item, if the position is in its first line. */
 export function numberAt(place: ResolvedPos): number | undefined {
   const list = listAt(place);
   return list?.type.name === 'orderedList' ? list.attrs.start + place.index(-2) : undefined;
 }
 
-/** Whoever types the sign of the next item too means that item, not a list inside it. */
+/**
+ * Removes a marker such as "- " that the user types at the beginning of an existing list item. By default, the marker
+ * would begin a list inside the item.
+ */
 const RepeatedBullets = Extension.create({
   name: 'repeatedBullets',
-  // Before the lists.
+  // Higher than the priority of the lists, so that this rule runs first.
   priority: 200,
   addInputRules: () => [
     new InputRule({
@@ -33,7 +36,7 @@ const RepeatedBullets = Extension.create({
   ],
 });
 
-/** Makes a task of the plain item that begins at a place. The items around it stay what they are. */
+/** Turns the plain list item at a position into a task. The items before and after it stay plain. */
 function makeTask(tr: Transaction, place: number, checked: boolean): void {
   const at = tr.doc.resolve(place);
   const [item, list, index] = [at.node(-1), at.node(-2), at.index(-2)];
@@ -53,15 +56,18 @@ function makeTask(tr: Transaction, place: number, checked: boolean): void {
     taskList!.create({ spread: list.attrs.spread }, task),
     ...below!,
   ]);
-  // Into the line of the item of the list.
+  // Put the caret into the first line of the task. The list, the item and the paragraph each add one position.
   tr.setSelection(TextSelection.create(tr.doc, start + (above![0]?.nodeSize ?? 0) + 3));
   if (tr.doc.resolve(start).nodeBefore?.type === taskList && index === 0) tr.join(start);
 }
 
-/** A "[ ]" that is typed behind the marker of an item makes a task of that item, not a list inside it. */
+/**
+ * Turns a list item into a task if the user types "[ ]" at its beginning. By default, this would begin a list inside
+ * the item.
+ */
 const TypedTask = Extension.create({
   name: 'typedTask',
-  // Before the lists.
+  // Higher than the priority of the lists, so that this rule runs first.
   priority: 200,
   addInputRules: () => [
     new InputRule({
@@ -80,33 +86,34 @@ const TypedTask = Extension.create({
   ],
 });
 
-/** An item may begin with code. */
+/** Allows a list item to begin with any block, such as code. By default, an item must begin with a paragraph. */
 const Item = ListItem.extend({ content: 'block+' });
 
-/** Makes the text of its only item of a list. */
+/** Replaces a list that has only one item with the content of that item. */
 function takeListAway(tr: Transaction, place: number): void {
   const at = tr.doc.resolve(place);
   const [start, { head }] = [at.before(-2), tr.selection];
   tr.replaceWith(start, at.after(-2), at.node(-1).content);
-  // The list and its item began before the line.
+  // The list and the item are gone, which took up two positions before the caret.
   tr.setSelection(TextSelection.create(tr.doc, head - 2));
 }
 
 const NumberedList = OrderedList.extend({
   content: '(listItem | taskItem)+',
   /**
-   * Only "1." begins a list, as other numbers are those of days, clauses and sums. An item loses no number but the one
-   * that stands before it anyway, and gets it back where another or a month follows, as in "1. 1. 2026" and "1. Mai".
+   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. In an existing item, a
+   * typed number is removed if the item already has this number. The number comes back if another number or a month
+   * follows, as in "1. 1. 2026" and "1. Mai".
    */
   addInputRules() {
     const { type } = this;
     const beginList = wrappingInputRule({ find: /^1\.\s$/, type, joinPredicate: () => false });
-    /** Where a typed number was taken for that of an item last. */
+    /** Position of the last typed number that was removed, because the list shows the number. */
     let taken: number | undefined;
     return [
       new InputRule({
         find: /^[\d.\s]*[^\d.\s]+$/,
-        // What follows them is no date.
+        // After a word, the next number isn't part of a date.
         handler() {
           taken = undefined;
           return null;
@@ -118,7 +125,7 @@ const NumberedList = OrderedList.extend({
           const place = doc.resolve(from);
           const number = numberAt(place);
           if (!number || listAt(place)!.childCount > 1 || !afterDay.test(month)) return null;
-          // A return key that has changed a line begins no other by itself.
+          // If this rule was triggered by Enter, the editor doesn't add a new line itself.
           if (month.endsWith('\n')) tr.split(to);
           tr.insertText(`${number}. `, from);
           takeListAway(tr, from);
@@ -134,7 +141,7 @@ const NumberedList = OrderedList.extend({
           const number = numberAt(place);
           if (number === undefined) {
             if (match[1] !== '1') return null;
-            // Into the item of the list.
+            // The line is now inside a list and an item, which take up two positions before the caret.
             taken = range.from + 2;
             return beginList.handler(props);
           }
@@ -151,11 +158,11 @@ const NumberedList = OrderedList.extend({
       }),
     ];
   },
-  // The package reads letters and a dot as Roman numbers.
+  // Turn off the plugin of the library that reads a letter and a dot, as in "M. Dupont", as a Roman number.
   addProseMirrorPlugins: () => [],
 }).configure({ HTMLAttributes: ownDirection });
 
-/** Whether blank lines set the items of a list apart. */
+/** Stores whether the items of a list are separated by blank lines. */
 const Spread = Extension.create({
   name: 'spread',
   addGlobalAttributes: () => [
@@ -170,7 +177,7 @@ const checkboxLabel = (node: { textContent: string }) => node.textContent;
 
 export const lists = [
   Item,
-  // Before the numbered list: a typed "[ ]" takes the first list that has room for a task.
+  // Must be before the numbered list: a typed "[ ]" begins the first type of list that can contain a task.
   TaskList.configure({ HTMLAttributes: ownDirection }),
   NumberedList,
   TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),

@@ -13,7 +13,9 @@ import { writeMarkdown } from './markdownWriter.ts';
 
 const examples = new Set([...commonmark, ...gfm.testCases].map(({ markdown }) => markdown));
 
-/** What a reader sees: bold words within bold ones are no bolder. */
+/**
+ * Returns the HTML of a text. Bold tags inside bold text are removed, because they don't change what the reader sees.
+ */
 function seen(markdown: string): string {
   const open = { strong: 0, em: 0 };
   return renderToStaticMarkup(createElement(MarkdownDocument, { markdown }))
@@ -35,22 +37,22 @@ function open(markdown: string): Editor {
   });
 }
 
-test('every block that is written anew says the same', () => {
+test('writes each block so that readers see the same as before', () => {
   const others = [...examples].filter((markdown) => {
     const document = schema.nodeFromJSON(readDocument(markdown));
     document.check();
     return seen(writeMarkdown(document.children)) !== seen(markdown);
   });
   expect(others).toEqual([
-    // A blank that begins a line.
+    // White space at the beginning of a line is lost.
     '&#9;foo\n',
-    // Links without words, which nobody sees.
+    // Links without text are lost, but readers don't see them anyway.
     '[](./target.md)\n',
     '[]()\n',
   ]);
 });
 
-test('a text to which a word is added stays what it was', () => {
+test('changes nothing else when a paragraph is added to a text', () => {
   const others = [...examples].filter((markdown) => {
     const editor = open(markdown);
     const end = editor.state.doc.content.size;
@@ -62,11 +64,11 @@ test('a text to which a word is added stays what it was', () => {
     editor.destroy();
     return seen(text) !== `${seen(markdown)}\n${seen('word')}`.trim();
   });
-  // HTML without an end takes in whatever follows.
+  // HTML without an end tag contains everything that follows.
   expect(others).toEqual(['<style\n  type="text/css">\n\nfoo\n']);
 });
 
-test('what is typed at the end of a text can be read, wherever that is', () => {
+test('shows a word that is typed at the end of a text', () => {
   const unread = [...examples].filter((markdown) => {
     const editor = open(markdown);
     const { doc, tr } = editor.state;

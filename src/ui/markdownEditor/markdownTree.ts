@@ -7,7 +7,7 @@ import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
 import { oneParagraphPlugin } from '#ui/markdown/oneParagraphPlugin.ts';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 
-/** A part of a text that is written as it stands. */
+/** A part of a text that is written without escapes. */
 export interface Verbatim extends Literal {
   type: 'verbatim';
 }
@@ -30,7 +30,7 @@ const writer = unified()
   .use(remarkStringify, {
     bullet: '-',
     rule: '-',
-    // Right below them, a table would be a part of their last line.
+    // Add a blank line between a list or quote and a table. Without it, the table would be part of the last line above.
     join: [
       (above, below) => (below.type === 'table' && holdsLines.includes(above.type) ? 1 : undefined),
     ],
@@ -38,7 +38,10 @@ const writer = unified()
   })
   .freeze();
 
-/** Reads a text as its readers see it. A statement is one paragraph, whatever it begins with. */
+/**
+ * Parses a text with the syntax that is read in the whole application. A statement is parsed as one paragraph, even if
+ * it begins like a list or heading.
+ */
 export const parseMarkdown = (text: string, isStatement: boolean): Root =>
   isStatement ? (statement.runSync(statement.parse(text), text) as Root) : readMarkdown(text);
 

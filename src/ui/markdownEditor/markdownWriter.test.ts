@@ -36,6 +36,6 @@ test.each<[InlineMode | undefined, string]>([
   [undefined, 'one\ntwo\n==='],
   ['item', '24. May **we** `begin` ~~now~~?\n\n# No heading\n- a\nb <i>c</i>'],
   ['item', '#1 + 2 = 3'],
-])('a text (%s) that is written anew stays the same: %s', (inline, markdown) =>
+])('reads and writes a text (%s) without changing it: %s', (inline, markdown) =>
   expect(rewritten(markdown, inline)).toBe(markdown),
 );

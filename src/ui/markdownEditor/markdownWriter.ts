@@ -16,11 +16,16 @@ import {
 const lineBreak = '<br>';
 const paragraphBreak = '  \n';
 
-/** Markdown has no other form for a paragraph that is left empty. */
+/**
+ * Whether a paragraph contains only line breaks. Such a paragraph is written as "<br>", because Markdown has no other
+ * form for an empty paragraph.
+ */
 const isLeftEmpty = ({ children }: Node) =>
   children.length > 0 && children.every(({ type }) => type.name === 'hardBreak');
 
-/** Markdown knows no cells that reach over others: the places that they cover stay empty. */
+/**
+ * Converts a table to Markdown nodes. Markdown has no merged cells, so the places that they cover become empty cells.
+ */
 function writeTable(table: Node, hide?: Hide): Table {
   const { map, width, height } = TableMap.get(table);
   const written = new Set<number>();
@@ -53,7 +58,7 @@ const writeItem = (item: Node, hide?: Hide): ListItem => ({
   children: writeBlocks(item.children, hide) as BlockContent[],
 });
 
-/** A task that nobody has written yet: its box would be read as text. */
+/** Whether a task has no text yet. Such a task isn't saved, because its checkbox would be read as text. */
 const isEmptyTask = ({ type, textContent, firstChild }: Node) =>
   type.name === 'taskItem' && !textContent.trim() && firstChild!.childCount === 0;
 
@@ -107,7 +112,7 @@ function writeBlocks(nodes: readonly Node[], hide?: Hide): RootContent[] {
     const block = writeBlock(node, hide);
     const before = written.at(-1);
     const isOther = place > 0 && isTaskList(node) !== isTaskList(nodes[place - 1]!);
-    // Tasks and plain items that follow one another are one list in Markdown.
+    // In Markdown, neighbouring tasks and plain items are one list.
     if (
       isOther &&
       block.type === 'list' &&
@@ -124,11 +129,14 @@ function writeBlocks(nodes: readonly Node[], hide?: Hide): RootContent[] {
 const write = (nodes: readonly Node[], hide?: Hide): string =>
   stringifyMarkdown({ type: 'root', children: writeBlocks(nodes, hide) });
 
-/** Writes blocks as people do in a plain text, who escape nothing. */
+/** Writes blocks without escapes, for use as plain text. */
 export const writePlainly = (nodes: readonly Node[]): string =>
   showHidden(write(nodes, hideSpecial));
 
-/** Writes blocks that follow one another, with as few escapes as say the same. */
+/**
+ * Writes neighbouring blocks with as few escapes as possible. If the text would then be read differently, all escapes
+ * are written.
+ */
 export function writeMarkdown(nodes: readonly Node[], inline?: InlineMode): string {
   const exact = write(nodes);
   const text = showHidden(write(nodes, inline ? hideInStatement : hideHarmless));

@@ -36,10 +36,10 @@ function paste(text: string, html = ''): void {
   editor.view.dom.dispatchEvent(event);
 }
 
-/** The lines of a text as a reader sees them, with the signs that stand before items. */
+/** Returns the lines of a text as a reader sees them, including the numbers and bullets of lists. */
 function linesIn(text: Element): string[] {
   const copy = text.cloneNode(true) as HTMLElement;
-  // What a checkbox says to a screen reader.
+  // These labels are only for screen readers.
   for (const label of copy.querySelectorAll('label')) label.remove();
   for (const item of copy.querySelectorAll('li')) {
     const list = item.parentElement!;
@@ -59,7 +59,10 @@ const written = () => linesIn(editor.view.dom);
 const read = (markdown: string) =>
   linesIn(renderElement(<MarkdownView label="Notes" markdown={markdown} />));
 
-/** What stands in the editor is saved, read and opened again as it is, also where each block is written anew. */
+/**
+ * Expects the editor to show these lines, also after the text was saved and opened again. Checks both the kept source
+ * and newly written blocks.
+ */
 function expectLines(lines: string[]): void {
   expect(written()).toEqual(lines);
   for (const markdown of [editor.getMarkdown(), writeMarkdown(editor.state.doc.children)]) {
@@ -85,7 +88,7 @@ test.each([
   ['Wie geht`s, was gibt`s? (`ls`)', ['Wie geht`s, was gibt`s? (ls)']],
   ['1. One{Enter}{Enter}{Enter}1. Two', ['1. One', '1. Two']],
   ['*21*0171#, *W*ork, _a_b', ['*21*0171#, Work, _a_b']],
-])('typed: %s', async (keys, lines) => {
+])('keeps the typed text: %s', async (keys, lines) => {
   open('');
   await userEvent.keyboard(keys);
   expectLines(lines);
@@ -124,7 +127,7 @@ test.each([
   [nothing, 'Plan\n  1. + Anna\n  3. Ben', ['Plan', '1. + Anna', '3. Ben']],
   [nothing, '1) Anna\n2) Ben\n   - Carl', ['1. Anna', '2. Ben', '• Carl']],
   [nothing, '3. Anna\n\n   More\n\n4. Ben', ['3. Anna', 'More', '4. Ben']],
-])('pasted behind "%s": %s', (before, text, lines) => {
+])('pastes after "%s": %s', (before, text, lines) => {
   open(before);
   paste(text);
   expectLines(lines);
@@ -134,14 +137,14 @@ test.each([
   ['- Carl\n  - Dan', '- Anna\n  - Eve\n- Ben', '- Anna\n  - Eve\n- Ben\n- Carl\n  - Dan'],
   ['3. Carl', '1. Anna\n2. Ben', '3. Anna\n4. Ben\n5. Carl'],
   ['- [ ] Carl', '- [ ] Anna\n- [x] Ben', '- [ ] Anna\n- [x] Ben\n- [ ] Carl'],
-])('items pasted in front of the words of "%s": %s', (before, text, after) => {
+])('pastes items before the text of "%s": %s', (before, text, after) => {
   open(before);
   editor.commands.setTextSelection(3);
   paste(text);
   expect(editor.getMarkdown()).toBe(after);
 });
 
-test('items that are copied from the middle of a list keep their numbers', () => {
+test('keeps the numbers of items that are copied from the middle of a list', () => {
   open('6. Rent\n7. Pets\n8. Keys');
   editor.commands.setTextSelection({ from: 11, to: editor.state.doc.content.size });
   const { dom, text } = editor.view.serializeForClipboard(editor.state.selection.content());
@@ -159,13 +162,13 @@ test.each([
     ['• Plan', '• Anna', '• Ben', '1', '2'],
   ],
   [nothing, '<p>10<sup>6</sup>, the 1<sup>st</sup></p>', ['10⁶, the 1st']],
-])('copied from a page and pasted behind "%s": %s', (before, html, lines) => {
+])('pastes HTML after "%s": %s', (before, html, lines) => {
   open(before);
   paste('unused', html);
   expectLines(lines);
 });
 
-test('tasks that are copied from a page stay done or open', () => {
+test('keeps whether a task is done when it is copied from a web page', () => {
   const boxes = ['<input type="checkbox" checked>', '<input type="checkbox">'];
   open(nothing);
   paste('unused', `<ul>${boxes.map((box) => `<li>${box} Rent</li>`).join('')}</ul>`);

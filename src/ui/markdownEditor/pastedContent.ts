@@ -7,10 +7,10 @@ import { numberAt } from './lists.ts';
 import { withPlainSigns } from './plainSigns.ts';
 
 interface PastedText {
-  /** The user asked for the bare text. */
+  /** Set when the user pastes without formatting. */
   isPlain: boolean;
   inline?: InlineMode;
-  /** Is told what was read: to write a long text anew takes as long as to read it. */
+  /** Stores the source of pasted blocks, because writing a long text again takes as long as reading it. */
   keep: (schema: Schema, blocks: ReadBlock[]) => void;
 }
 
@@ -22,18 +22,21 @@ const isInCell = ({ selection: { $from } }: EditorState): boolean =>
 const isBesideWords = ({ selection: { $from, $to } }: EditorState): boolean =>
   $from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size;
 
-/** A line that goes into another one is a part of it, whatever it begins with. So is one that begins with a date. */
+/**
+ * Whether a pasted line becomes part of an existing line, and must not be read as a list or heading. This is so in a
+ * table cell and next to other text, and also if the pasted line begins with a date.
+ */
 const isPartOfLine = (text: string, state: EditorState): boolean =>
   !lineEnd.test(text) &&
   (isInCell(state) || isBesideWords(state) || /^\s*(?!1[.)])\d+[.)]/.test(text));
 
-/** The number of an item that is pasted with its words stands before them already. */
+/** Removes the number of a pasted item if the item at the caret already has this number. */
 const withoutOwnNumber = (text: string, { $from }: Selection): string =>
   text.replace(/^\s*(\d+)[.)]\s+(?!\d+[.)])/, (marker, number: string) =>
     $from.parentOffset === 0 && Number(number) === numberAt($from) ? '' : marker,
   );
 
-/** Markdown knows no blanks at the ends of a text, but they keep its words apart from those around it. */
+/** Returns a pasted text as part of a line. Spaces at its ends are kept, although Markdown would remove them. */
 function partOfLine(schema: Schema, text: string): Fragment {
   const [, before, words = '', after] = /^(\s*)(.*?)(\s*)$/s.exec(text)!;
   const line = schema.nodeFromJSON(readDocument(withPlainSigns(words, true), 'item')).firstChild!;
@@ -47,7 +50,7 @@ function contentOf(
   { isPlain, inline, keep }: PastedText,
 ): Fragment {
   const { schema } = state;
-  // One paragraph would run the lines together.
+  // Replace line breaks with spaces, because a heading is a single line.
   if (inline === 'heading')
     return schema.nodeFromJSON(readDocument(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '), inline))
       .content;
@@ -75,11 +78,14 @@ function contentOf(
   return Fragment.from(paragraph!.create(null, broken));
 }
 
-/** What a pasted text becomes: Markdown, or a paragraph for each line. Its ends join the text around it. */
+/**
+ * Returns pasted text as content of the editor. The text is read as Markdown, or as one paragraph for each line if the
+ * user pastes without formatting. Its first and last line are joined with the text around the caret.
+ */
 export const pastedContent = (state: EditorState, text: string, pasted: PastedText): Slice =>
   Slice.maxOpen(contentOf(state, text, pasted), false);
 
-/** Text holds the breaks of its lines as they were written. */
+/** Splits the content of a paragraph into lines. Text nodes can contain line breaks, too. */
 function splitAtBreaks(line: Fragment): Node[][] {
   const lines: Node[][] = [[]];
   for (const node of line.content)
@@ -90,7 +96,7 @@ function splitAtBreaks(line: Fragment): Node[][] {
   return lines;
 }
 
-/** The lines of a block. Where items follow one another, each begins with its number. */
+/** Returns the lines of a block. If a numbered list has several items, each begins with its number as text. */
 function numberedLines(node: Node): Fragment[] {
   if (node.isTextblock) return node.content.size > 0 ? [node.content] : [];
   const isNumbered = node.type.name === 'orderedList' && node.childCount > 1;
@@ -102,7 +108,10 @@ function numberedLines(node: Node): Fragment[] {
   });
 }
 
-/** A cell has room for nothing but lines: all else would tear its table apart. Cells go into the cells from there on. */
+/**
+ * Converts content that is pasted into a table cell to plain lines, because other blocks would split the table. A
+ * pasted table stays a table, and fills the cells from the caret on.
+ */
 export function inCell(pasted: Slice, state: EditorState): Slice {
   const { paragraph, table } = state.schema.nodes;
   const isTable = pasted.content.childCount === 1 && pasted.content.firstChild!.type === table;
@@ -115,17 +124,23 @@ export function inCell(pasted: Slice, state: EditorState): Slice {
 const isList = (node?: Node | null) => Boolean(node?.type.spec.group?.includes('list'));
 const isSeveralItems = (node?: Node | null) => isList(node) && node!.childCount > 1;
 
-/** Items that are pasted behind the words of another one follow it. Empty ones join the words on both sides. */
+/**
+ * Prepares a list for pasting after the text of an existing item. The empty items at its ends are joined with the text
+ * before and after the caret.
+ */
 function behindItem({ content, openEnd }: Slice, { parent, parentOffset }: ResolvedPos): Slice {
   const list = content.firstChild!;
   const empty = Fragment.from(list.firstChild!.type.createAndFill());
   const isLast = parentOffset === parent.content.size;
   const items = empty.append(list.content).append(isLast ? Fragment.empty : empty);
-  // Into the lines of the items.
+  // The number 3 stands for the list, the item and the paragraph: the slice begins inside all of them.
   return new Slice(Fragment.from(list.copy(items)), 3, isLast ? openEnd : 3);
 }
 
-/** A list stays whole beside words: its first or last item would become a part of them. */
+/**
+ * Keeps a list whole when it is pasted next to other text. By default, its first or last item would be joined with that
+ * text.
+ */
 export function besideWords(pasted: Slice, state: EditorState): Slice {
   const { content, openStart, openEnd } = pasted;
   const { $from, $to } = state.selection;
@@ -134,14 +149,18 @@ export function besideWords(pasted: Slice, state: EditorState): Slice {
   if (first && content.childCount === 1 && isList($from.node(-2))) {
     if ($from.parentOffset > 0) return behindItem(pasted, $to);
     const list = content.firstChild!;
-    // The first item takes over the type of the item at the caret, and whether it is done.
+    // The editor joins the first pasted item with the item at the caret, whose type and state stay. So this works only
+    // if both items have the same type and state.
     if ($from.index(-1) === 0 && list.firstChild!.sameMarkup($from.node(-1)))
       return new Slice(list.content, 2, 0);
   }
   return new Slice(content, first ? 0 : openStart, last ? 0 : openEnd);
 }
 
-/** A text of one paragraph takes all that was copied, each paragraph of it as a line, or in a heading as more words. */
+/**
+ * Converts pasted content for an editor with a single paragraph. Each pasted paragraph becomes a line, or in a heading
+ * a part of the line.
+ */
 export function inOneParagraph(pasted: Slice, schema: Schema, inline: InlineMode): Slice {
   const lines = linesOf(pasted);
   if (lines.length < 2) return pasted;

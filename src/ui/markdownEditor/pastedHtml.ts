@@ -10,7 +10,7 @@ function asLines(element: Element): Element {
   return lines;
 }
 
-/** Mail and web pages lay out their text in a table of one column. */
+/** Whether a table is only used for layout, as in many emails and web pages. Such a table has a single column. */
 const isFrame = (table: HTMLTableElement): boolean =>
   table.querySelector(blocks) !== null && [...table.rows].every(({ cells }) => cells.length < 2);
 
@@ -23,14 +23,14 @@ function markItem(item: Element): void {
 }
 
 /**
- * Markdown has nothing but lines in the cells of a table: lists and headings in them become such, or the table would be
- * torn apart around them.
+ * Converts lists, headings and other blocks in table cells to plain lines. Markdown supports only text in cells, so
+ * other blocks would split the table.
  */
 function withPlainCells(html: string): string {
   if (!/<t[dh]\b/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   if (!body.querySelector(`:is(td, th) :is(${blocks}, ${tables})`)) return html;
-  // From the innermost to the outermost.
+  // Begin with the innermost table.
   for (const table of [...body.querySelectorAll('table')].toReversed()) {
     if (!isFrame(table)) continue;
     const cells = [...table.rows].flatMap((row) => [...row.cells]);
@@ -45,18 +45,21 @@ function withPlainCells(html: string): string {
 }
 
 interface Item {
-  /** How deep it stands. */
+  /** Nesting depth in the list. */
   level: number;
   tag: 'ul' | 'ol';
-  /** What it is counted as; nothing where it has a letter. */
+  /** Undefined if the item has a bullet or a letter. */
   number?: number;
 }
 
-/** Signs that say more than a bullet or a number that counts, as those of clauses do: "7.1", "§ 1", "一、". */
+/** Whether the label of an item is more than a bullet or a simple number, as in "7.1", "§ 1" and "一、". */
 const isClause = (sign: string): boolean =>
   /^\d+\.\d/.test(sign) || (!/^\(?\w{1,5}[.)]/.test(sign) && /\p{N}|\p{L}./u.test(sign));
 
-/** What a paragraph is as an item of a list. The sign before its words goes, but for those of clauses. */
+/**
+ * Reads a paragraph as a list item, and removes its label. Returns undefined if the paragraph isn't a list item, or if
+ * its label belongs to a clause. The label of a clause becomes text.
+ */
 function takeItem(paragraph: Element): Item | undefined {
   const level = /mso-list:[^;]*\blevel(\d)/.exec(paragraph.getAttribute('style') ?? '')?.[1];
   if (!level) return undefined;
@@ -73,15 +76,15 @@ function takeItem(paragraph: Element): Item | undefined {
 
 interface OpenList extends Pick<Item, 'level' | 'tag'> {
   list: Element;
-  /** The number of its first item. */
+  /** Number of the first item. */
   first: number;
 }
 
-/** Word copies the items of a list as paragraphs with a bullet or a number before them: they become a list again. */
+/** Converts the list items that Word copies as paragraphs with labels to real lists. */
 function withWordLists(html: string): string {
   if (!html.includes('mso-list:')) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
-  /** The lists that the next item may go on with, from the outermost to the innermost. */
+  /** Lists that the next item may continue, from the outermost to the innermost. */
   let open: OpenList[] = [];
   for (const paragraph of body.querySelectorAll('p')) {
     const item = takeItem(paragraph);
@@ -108,10 +111,13 @@ const raised: Record<string, string> = Object.fromEntries(
   [...'0123456789+-−'].map((figure, place) => [figure, '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻'[place]!]),
 );
 
-/** As pages and word processors write it. */
+/** Superscript text, as web pages and word processors write it. */
 const raisedElements = ['sup', ...['', ' '].map((gap) => `[style*="vertical-align:${gap}super"]`)];
 
-/** Markdown raises nothing: "10⁶" would become "106". Letters read the same on the line, as in "1st". */
+/**
+ * Replaces superscript digits with Unicode characters, because Markdown has no superscript, and "10⁶" would become
+ * "106". Superscript letters, as in "1st", become normal text.
+ */
 function withRaisedFigures(html: string): string {
   if (!/<sup\b|:\s?super\b/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
@@ -123,10 +129,13 @@ function withRaisedFigures(html: string): string {
   return body.innerHTML;
 }
 
-/** A cell has room for no tasks. */
+/** Excludes table cells, because they can't contain tasks. */
 const taskBox = 'ul > li input[type=checkbox]:not(:is(td, th) *)';
 
-/** On pages a task is an item with a checkbox. The editor knows it by its attributes, and reads the first frame in it. */
+/**
+ * Converts list items with a checkbox to tasks. The editor recognizes a task by its data attributes, and reads its
+ * content from the first element inside.
+ */
 function withTasks(html: string): string {
   if (!/\btype=["']?checkbox/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
@@ -140,14 +149,17 @@ function withTasks(html: string): string {
   return body.innerHTML;
 }
 
-/** What the editor has copied itself. */
+/** Whether the HTML was copied from this editor. */
 const isOwn = (html: string): boolean => html.includes('data-pm-slice');
 
-/** Pictures that stand in the copy itself are longer than a text may be, and those of a disk or a page are seen by nobody else. */
+/**
+ * Removes pictures that other readers can't load, because they are stored on a disk or in a page. Pictures that are
+ * contained in the HTML itself are removed, too, because they are longer than a text may be.
+ */
 const withoutLocalPictures = (html: string): string =>
   html.replaceAll(/<img\b[^>]*\ssrc=["']?(?:blob|data|file):[^>]*>/gi, '');
 
-/** Whether a picture was copied that the text can show to everybody who reads it. */
+/** Whether the HTML contains a picture that all readers of the text can load. */
 export function hasSharedPicture(html: string): boolean {
   const { body } = new DOMParser().parseFromString(withoutLocalPictures(html), 'text/html');
   return [...body.querySelectorAll('img')].some((picture) =>
@@ -155,9 +167,9 @@ export function hasSharedPicture(html: string): boolean {
   );
 }
 
-/** Makes of copied HTML what the editor understands. */
+/** Converts pasted HTML to HTML that the editor can read. */
 export function pastedHtml(html: string, inline?: InlineMode): string {
   const text = isOwn(html) ? html : withTasks(withRaisedFigures(withoutLocalPictures(html)));
-  // The cells of a table would run together.
+  // Add a space after each table cell. Otherwise, the text of neighbouring cells would be joined.
   return inline ? text.replaceAll(/<\/t[dh]>/gi, ' $&') : withPlainCells(withWordLists(text));
 }

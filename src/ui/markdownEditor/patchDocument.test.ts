@@ -9,7 +9,10 @@ import { writeMarkdown } from './markdownWriter.ts';
 const schema = getSchema(editorExtensions());
 const documentOf = (text: string) => schema.nodeFromJSON(readDocument(text));
 
-/** Puts the caret behind the "^" of a text, and shows what it says once the other text stands there. */
+/**
+ * Opens a text with the caret at its "^", and replaces the text with `next`. Returns the result with a "^" at the new
+ * position of the caret.
+ */
 function follow(text: string, next: string): string {
   const marked = documentOf(text);
   let caret = 0;
@@ -39,17 +42,17 @@ test.each([
   ['above a list and in it', '- one\n  - t^wo\n\nend', 'new\n\n- one\n  - t^wo\n  - three\n\nend'],
   ['above a line that is still empty', 'one\n\n^', 'one\n\ntwo\n\n^'],
   ['in a list with an item that is still empty', '- one\n- ^', '- zero\n- one\n- ^'],
-])('the caret stays in its place when others write %s', (_, text, next) => {
+])('keeps the caret in place when others write %s', (_, text, next) => {
   expect(follow(text, next)).toBe(next);
 });
 
-test('a space that was typed last stays', () => {
+test('keeps a space that was typed last', () => {
   const state = EditorState.create({ doc: documentOf('one') });
   const { tr } = state.apply(state.tr.insertText(' ', 4));
   expect(patchDocument(tr, documentOf('one\n\ntwo')).doc.firstChild!.textContent).toBe('one ');
 });
 
-test('whatever is written, all of the other text is there', () => {
+test('always results in the new text', () => {
   const parts = [
     'a',
     'b',

@@ -2,18 +2,21 @@ import type { Node } from '@tiptap/pm/model';
 import type { Transaction } from '@tiptap/pm/state';
 import { commonLines } from '#base/commonLines.ts';
 
-/** Neighbours in a document, and what comes in their place. */
+/** Neighbouring nodes of a document, and the nodes that replace them. */
 interface Change {
   old: readonly Node[];
   now: readonly Node[];
-  /** Where the first of them begins. */
+  /** Position of the first old node. */
   start: number;
 }
 
 const sizeOf = (nodes: readonly Node[]): number =>
   nodes.reduce((sum, { nodeSize }) => sum + nodeSize, 0);
 
-/** What differs between two lists of neighbours, the last first: the places before it stay what they are. */
+/**
+ * Returns the differences between two lists of neighbouring nodes. The last one comes first, so that a change doesn't
+ * move the positions of those that follow.
+ */
 function changesOf(old: readonly Node[], now: readonly Node[], start: number): Change[] {
   const [before, after] = [old, now].map((nodes) => nodes.map((node) => JSON.stringify(node)));
   const kept = [...commonLines(before!, after!), [old.length, now.length] as const];
@@ -27,21 +30,22 @@ function changesOf(old: readonly Node[], now: readonly Node[], start: number): C
   return changes.toReversed();
 }
 
-/** Makes another document out of the one that is written. What both have in common stays, and the caret in its word. */
+/** Changes the document to `next`. Parts that are equal stay untouched, so that the caret stays in its word. */
 export function patchDocument(tr: Transaction, next: Node): Transaction {
   const { head, $head } = tr.selection;
   const line = $head.parent.textContent.trim();
 
   function changeText(old: Node, now: Node, start: number): void {
     const from = old.content.findDiffStart(now.content);
-    // Markdown knows no spaces at the end, but somebody is about to go on behind one.
+    // Keep a space that the user has typed at the end, because they are about to type the next word. Markdown doesn't
+    // contain this space.
     if (
       from === null ||
       (from === now.content.size && !old.textBetween(from, old.content.size).trim())
     )
       return;
     const end = old.content.findDiffEnd(now.content)!;
-    // Where letters repeat, the two differences would overlap.
+    // If letters repeat, the differences from the start and from the end can overlap.
     const overlap = Math.max(0, from - Math.min(end.a, end.b));
     tr.replace(start + from, start + end.a + overlap, now.slice(from, end.b + overlap));
   }
@@ -52,7 +56,10 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     else changesOf(old.children, now.children, start + 1).forEach(change);
   }
 
-  /** Changes what is around one of the nodes, which goes into `same`, or stays as it is. */
+  /**
+   * Replaces the nodes around the node with the index `written`. That node becomes `now[first]`, or stays unchanged if
+   * `first` equals `last`.
+   */
   function changeAround(
     { old, now, start }: Change,
     written: number,
@@ -71,7 +78,8 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     const written = head < start ? -1 : old.findIndex((_, index) => placeAfter(index) > head);
     const words = old[written]?.textContent.trim();
     if (words === '') {
-      // An empty line has no place in Markdown, but somebody is about to write in it.
+      // Keep the empty line that contains the caret, because the user is about to write there. Markdown doesn't contain
+      // this line.
       const behind = Math.max(0, now.length - (old.length - written - 1));
       changeAround(all, written, [behind, behind]);
       return;

@@ -1,7 +1,10 @@
 import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { clamp } from '#base/clamp.ts';
 
-/** Puts the caret near a position, or at the end, and always into a text: below a rule that has none beside it. */
+/**
+ * Puts the caret near a position, or at the end of the document. If there is no text nearby, for example after a
+ * horizontal rule, a paragraph is added.
+ */
 export function placeCaret(tr: Transaction, position?: number): Transaction {
   const { doc } = tr;
   const nearest =

@@ -1,7 +1,7 @@
-/** Hides characters of a text from whoever would escape them. */
+/** Replaces characters in a text, so that the Markdown writer doesn't escape them. */
 export type Hide = (text: string) => string;
 
-/** Special characters that Markdown mostly reads as themselves in the place where they stand. */
+/** Match special characters in places where Markdown usually reads them as text. */
 const harmless = [
   /&(?!#?\w+;)/g,
   /<(?![a-z/!?])/gi,
@@ -12,11 +12,11 @@ const harmless = [
   /(?<=\])\(|:(?=\/)|(?<=www)\.|@/gi,
 ];
 
-/** What begins a list, a heading or a paragraph elsewhere. */
+/** Match characters that begin a list, heading or paragraph. Inside a single paragraph, they are text. */
 const beginnings = [/^(?:[#+=>-]|\d+[.)])/gm, /\n{2,}/g];
 
 const special = '&<>_*~[]\\(:.@#+=-)\n`!';
-/** Code points that no text ever has stand in for characters that must be written as they are. */
+/** Special characters are replaced with code points that Unicode reserves, and that never occur in a text. */
 const firstStandIn = 0xfdd0;
 const standIns = /[\ufdd0-\ufdef]/g;
 
@@ -33,7 +33,7 @@ const hideAll =
       text,
     );
 
-/** For whoever reads the text as it stands. */
+/** For plain text, which isn't read as Markdown again. */
 export const hideSpecial: Hide = (text) => Array.from(text, hidden).join('');
 export const hideHarmless = hideAll(harmless);
 export const hideInStatement = hideAll([...beginnings, ...harmless]);

@@ -9,10 +9,16 @@ const signLengths: Partial<Record<Nodes['type'], number>> = {
   inlineCode: 1,
 };
 
-/** Asterisks and apostrophes in a word or a sum. Beside Chinese and Japanese letters, they mark the words between them. */
+/**
+ * Matches asterisks and backticks inside a word or formula, as in "Kolleg*innen". Next to Chinese and Japanese letters,
+ * they are formatting and don't match.
+ */
 const withinWord = /(?<=[\p{Script=Latin}\p{N}])[*`]+(?=[\p{Script=Latin}\p{Script=Greek}\p{N}])/uy;
 
-/** An asterisk in a code for a phone: "*21*0171". Behind letters it ends a mark, as in "**W**ork". */
+/**
+ * Matches asterisks between digits, as in the phone code "*21*0171". After a letter, an asterisk can end formatted
+ * text, as in "**W**ork".
+ */
 const betweenNumbers = /(?<=\p{N})\*+(?=\p{N})/uy;
 
 function isAt(place: number, signs: RegExp, text: string): boolean {
@@ -20,19 +26,22 @@ function isAt(place: number, signs: RegExp, text: string): boolean {
   return signs.test(text);
 }
 
-/** A line without a path, which has a backslash behind a drive, or before a letter or a number. */
+/** Matches lines without a file path. In a path, a backslash follows a drive or precedes a letter or digit. */
 const lineWithoutPath = /^(?!.*(?:\\[\p{L}\p{N}]|\b[a-z]:\\)).*$/gimu;
 
-/** How many signs at each end of a node mark nothing, though Markdown takes them for marks. */
+/** Returns how many characters at each end of a node are text, although Markdown reads them as formatting. */
 function plainSignsAround(node: Nodes, [start, end]: Range, text: string): number {
-  // Behind a name, as in "Anna <anna@example.com>".
+  // The email address after a name, as in "Anna <anna@example.com>".
   if (node.type === 'link') return Number(text[start] === '<' && node.url.startsWith('mailto:'));
   const length = signLengths[node.type] ?? 0;
   const isPlain = isAt(start, withinWord, text) || isAt(end - length, betweenNumbers, text);
   return isPlain ? length : 0;
 }
 
-/** Finds signs that belong to the text, though Markdown would take them away. `paths` has only the lines with a path. */
+/**
+ * Finds characters that belong to the text, although Markdown would remove them. In `paths`, all lines without a file
+ * path are blank.
+ */
 function* signsIn(node: Nodes, text: string, paths: string): Generator<Range> {
   if ('children' in node) for (const child of node.children) yield* signsIn(child, text, paths);
   if (!node.position) return;
@@ -47,9 +56,12 @@ function* signsIn(node: Nodes, text: string, paths: string): Generator<Range> {
     yield [start + index, start + index + signs.length];
 }
 
-/** Makes Markdown of a copied text that leaves its paths and sums, and signs within its words, as they are. */
+/**
+ * Converts a pasted text to Markdown. Special characters in file paths, formulas and words are escaped, so that they
+ * stay text.
+ */
 export function withPlainSigns(text: string, isStatement: boolean): string {
-  // To read a long text takes a while.
+  // Return early if there is nothing to escape, because parsing a long text takes a while.
   if (!/\\|[\p{L}\p{N}][*`]|<\S+@/u.test(text)) return text;
   const paths = text.replaceAll(lineWithoutPath, (line) => ' '.repeat(line.length));
   const signs = [...signsIn(parseMarkdown(text, isStatement), text, paths)];

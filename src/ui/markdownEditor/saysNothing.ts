@@ -1,6 +1,9 @@
 import { isNodeEmpty } from '@tiptap/core';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 
-/** A heading or an item without words says nothing, though its Markdown has a mark. */
+/**
+ * Whether a text has no words. Its Markdown isn't always empty, because an empty heading or list item still has its
+ * mark.
+ */
 export const saysNothing = ({ state }: MarkdownEditorHandle): boolean =>
   isNodeEmpty(state.doc, { ignoreWhitespace: true });

@@ -2,8 +2,8 @@ import { Extension, markInputRule } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 
 /**
- * What is typed around a text to mark it, right behind a blank. Chinese and Japanese words have none between them, so that
- * signs which mean nothing else may follow them directly.
+ * Match formatting that the user types, such as "**bold**". It has to begin after a space. "**" and "~~" may also
+ * follow a Chinese or Japanese letter, because these languages have no spaces between words.
  */
 const marks: [name: string, find: RegExp][] = [
   ['bold', /(?<=^|[\s\u0080-\uffff])\*\*([^*\s](?:[^*]*[^*\s])?)\*\*$/],
@@ -11,14 +11,17 @@ const marks: [name: string, find: RegExp][] = [
   ['italic', /(?<=^|\s)\*([^*\s](?:[^*]*[^*\s])?)\*$/],
   ['bold', /(?<=^|\s)__([^_\s](?:[^_]*[^_\s])?)__$/],
   ['italic', /(?<=^|\s)_([^_\s](?:[^_]*[^_\s])?)_$/],
-  // Within a word it stands for an apostrophe.
+  // Inside a word, people type a backtick as an apostrophe.
   ['code', /(?<![`\p{Script=Latin}\p{N}])`([^`]+)`$/u],
 ];
 
-/** The letters on both sides of a sign that has marked something, where it belongs to a word or a code: "*21*0171". */
+/**
+ * Match the characters before and after the caret if a mark turns out to be part of a word or code, as in "*21*0171".
+ * The key is the typed mark.
+ */
 const goesOn: Record<string, RegExp> = { _: /^.[\p{L}\p{N}]/u, '*': /^\p{N}{2}/u };
 
-/** Marks are typed as in Markdown: a sign with a blank inside it means nothing. */
+/** Formats text while the user types Markdown. */
 export const TypedMarks = Extension.create({
   name: 'typedMarks',
   addInputRules() {
@@ -28,7 +31,7 @@ export const TypedMarks = Extension.create({
   },
   addProseMirrorPlugins() {
     const { editor } = this;
-    /** The sign that was typed just now, if it has marked something. */
+    /** Returns the character that was just typed, if it has formatted some text. */
     const markedBy = (): string =>
       editor.state.plugins
         .filter(({ spec }) => spec.isInputRules)

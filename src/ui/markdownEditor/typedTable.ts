@@ -3,13 +3,14 @@ import { Fragment, type NodeType } from '@tiptap/pm/model';
 import { TextSelection } from '@tiptap/pm/state';
 
 /**
- * Below a table that ends the text there is nothing to point at, and phones have no arrow keys: an empty line at its end
- * leads out of it, as one does out of a list. Tells whether it was such a line.
+ * Leaves a table at the end of the text if the caret is in an empty line at the end of a cell in the last row.
+ * Otherwise, users of phones couldn't continue below the table, because phones have no arrow keys. Returns whether the
+ * caret has left the table.
  */
 function leaveTable({ state, view }: Editor): boolean {
   const { selection, schema, tr } = state;
   const { $from, empty } = selection;
-  // The text, the table, a row, a cell and a line in it.
+  // The document, the table, a row, a cell and a paragraph.
   if (!empty || $from.depth !== 4 || $from.node(1).type.name !== 'table') return false;
   const isAtEnd = [0, 1, 3].every(
     (depth) => $from.index(depth) === $from.node(depth).childCount - 1,
@@ -22,10 +23,10 @@ function leaveTable({ state, view }: Editor): boolean {
   return true;
 }
 
-/** What stands below the head of a table where somebody writes Markdown by hand. */
+/** Matches the line below the header of a Markdown table, such as "| --- | --- |". */
 const line = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
 
-/** Where the cells of a row stand in its text, without the blanks around them. */
+/** Returns where the text of each cell begins and ends in a typed row. */
 function cellsOf(row: string): [start: number, end: number][] {
   const parts = row.split('|');
   let next = 0;
@@ -36,7 +37,7 @@ function cellsOf(row: string): [start: number, end: number][] {
     const first = start + (words ? part.indexOf(words) : 0);
     return [first, first + words.length];
   });
-  // Bars may stand around the row, too.
+  // A row may also begin and end with a "|".
   const isOutside = ([start, end]: [number, number], place: number) =>
     start === end && (place === 0 || place === parts.length - 1);
   return cells.filter((cell, place) => !isOutside(cell, place));
@@ -49,7 +50,10 @@ function alignOf(cell: string): string | null {
   return isLeft ? 'left' : null;
 }
 
-/** Makes a table of a head and the line below it, and goes on in its first row. Tells whether there were such. */
+/**
+ * Turns a typed header and the line below it into a table, and puts the caret into the first row. Returns whether there
+ * was such a header.
+ */
 function makeTable({ state, view }: Editor): boolean {
   const { selection, schema, tr } = state;
   const { $from, empty } = selection;
@@ -58,7 +62,7 @@ function makeTable({ state, view }: Editor): boolean {
   if (!isAtEnd || $from.depth === 0 || !written.includes('|') || !line.test(written)) return false;
   const [around, place] = [$from.node(-1), $from.index(-1)];
   const head = place > 0 ? around.child(place - 1) : undefined;
-  // What is no text takes one place, there as here.
+  // Count a picture as one character, as the document does.
   const titles = cellsOf(head?.textBetween(0, head.content.size, '', '\ufffc') ?? '');
   const aligns = cellsOf(written).map((cell) => alignOf(written.slice(...cell)));
   const isHead = head?.type.name === 'paragraph' && titles.length === aligns.length;
@@ -83,10 +87,10 @@ function makeTable({ state, view }: Editor): boolean {
   return true;
 }
 
-/** A table that is typed as Markdown becomes one, and can be left again. */
+/** Turns a table that the user types in Markdown into a real table, and lets them leave the table with Enter. */
 export const TypedTable = Extension.create({
   name: 'typedTable',
-  // Before Enter begins another paragraph.
+  // Run before the default handler of Enter, which begins a new paragraph.
   priority: 200,
   addKeyboardShortcuts() {
     return { Enter: () => makeTable(this.editor) || leaveTable(this.editor) };

@@ -5,14 +5,14 @@ import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 
 interface EditingInPlace {
   editor?: MarkdownEditorHandle;
-  /** Where the text was clicked. */
+  /** Where the user has clicked in the text. */
   at?: CaretTarget;
   autosave: { prime: (saved: string) => void; flush: () => Promise<boolean> };
 }
 
 /**
- * Lets the user write on where they clicked, and saves whenever they look elsewhere. Returns the place for the element
- * around the editor.
+ * Puts the caret where the user has clicked, and saves the text whenever the editor loses the focus. Returns a ref for
+ * the element around the editor.
  */
 export function useEditingInPlace({
   editor,
@@ -21,7 +21,7 @@ export function useEditingInPlace({
 }: EditingInPlace): RefObject<HTMLDivElement | null> {
   const root = useRef<HTMLDivElement>(null);
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
-    // Written by the editor, the same text can look a little different.
+    // The editor may write the same text a little differently. Without this call, that would count as a change.
     prime(opened.getMarkdown());
     if (!at) root.current?.scrollIntoView({ block: 'nearest' });
     focusEditorAtCaret(opened, at);

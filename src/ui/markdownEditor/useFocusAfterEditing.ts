@@ -1,8 +1,8 @@
 import { type RefObject, useEffect } from 'react';
 
 /**
- * When an editor goes and takes the focus with it, the keyboard goes on from the text that it leaves. `edited` selects
- * that text within the root while it is edited.
+ * Returns the focus to a text after its editor has closed. While the text is edited, `edited` is a selector that finds
+ * it inside `root`.
  */
 export function useFocusAfterEditing(root: RefObject<HTMLElement | null>, edited?: string): void {
   useEffect(() => {

@@ -18,17 +18,17 @@ export type MarkdownEditorHandle = Editor;
 
 interface MarkdownEditorOptions {
   initialMarkdown: string;
-  /** Names the text for a screen reader. */
+  /** Accessible name of the text. */
   label: string;
   placeholder?: string;
-  /** For a text of one paragraph: an item with marks, or a plain heading. */
+  /** Set if the text is a single paragraph. */
   inline?: InlineMode;
   onChange?: (editor: MarkdownEditorHandle, change: Transaction) => void;
-  /** Takes pictures that were pasted. Without it, the user is told that there is no place for them. */
+  /** Receives pasted pictures. Without this callback, the user sees a message that pictures can't be added here. */
   onPictures?: (pictures: File[]) => void;
-  /** The user says by a key that the text is done. */
+  /** Called when the user presses Enter in a heading, or Ctrl+Enter or Cmd+Enter in any other text. */
   onSubmit?: () => void;
-  /** Whether it is too late to type: what is typed then does not appear. */
+  /** Whether the editor has closed. Changes to the text are ignored from then on. */
   isClosed?: () => boolean;
 }
 
@@ -40,7 +40,10 @@ const closable = (isClosed: () => boolean | undefined) =>
     ],
   });
 
-/** Where there is nothing to bring back, its keys would count as those without Shift, and take the last words away. */
+/**
+ * Handles the keys for redo even if there is nothing to redo. Otherwise, the editor would ignore the Shift key and undo
+ * the last change.
+ */
 const Redo = Extension.create({
   name: 'vlRedo',
   priority: 200,
@@ -63,7 +66,7 @@ function firstOptions(
       Redo,
     ],
     content: { type: 'doc', content: blocks.map(({ content }) => content) },
-    // What is pasted has been read as Markdown already.
+    // Pasted text has already been read as Markdown.
     enablePasteRules: false,
     editorProps: {
       attributes: () => ({
@@ -100,7 +103,7 @@ function firstOptions(
   };
 }
 
-/** A text editor whose text is kept as Markdown. `MarkdownEditor` shows it. */
+/** Returns an editor for a Markdown text. `MarkdownEditor` shows this editor. */
 export function useMarkdownEditor(
   options: MarkdownEditorOptions,
 ): MarkdownEditorHandle | undefined {

@@ -18,16 +18,16 @@ const texts: Partial<Record<AutosaveStatus, TextKey>> = {
 
 interface EditStatusProps {
   status: AutosaveStatus;
-  /** Why the text cannot be saved as it is. */
+  /** Why the text can't be saved as it is. Undefined if the text is valid. */
   refusal?: TextKey;
-  /** Said while there is nothing to tell. */
+  /** Shown while there is no status to report. */
   quietText?: TextKey;
   conflictText?: TextKey;
   onRetry: () => void;
   onLoadLatest: () => void;
 }
 
-/** Tells whether what is being written is saved, and what can be done when it is not. */
+/** Shows whether a text has been saved, and offers actions if it hasn't. */
 export function EditStatus({
   status,
   refusal,

@@ -20,17 +20,20 @@ interface EditorSheetProps extends Omit<
   ComponentProps<typeof FloatingSheet>,
   'closeOnBackdrop' | 'material'
 > {
-  /** Of what is written. */
+  /** Kind of the edited text, which is stored together with unsaved text. */
   kind: string;
-  /** It stays open meanwhile, and as it is. */
+  /** While this is set, the sheet stays open and its form can't be edited. */
   saving: boolean;
-  /** It closes though nobody has closed it: on the way back, or because what it is about is gone. */
+  /**
+   * Set when the sheet closes although the user hasn't closed it, because they went back or the edited item has been
+   * deleted. The unsaved text is then offered to the user.
+   */
   isLeft?: boolean;
 }
 
 /**
- * A window with a form. What was changed in it goes only when its user wants that, and what was typed is offered to
- * whoever leaves the page instead.
+ * A sheet with a form. Asks before changes are discarded. If the user leaves the page instead of closing the sheet,
+ * their unsaved text is offered to them.
  */
 export function EditorSheet({
   kind,
@@ -96,7 +99,7 @@ export function EditorSheet({
         open={open}
         onClose={() => void close()}
         onLeave={leave}
-        // A press beside the window must not cost what was changed.
+        // A click outside the sheet must not discard changes.
         closeOnBackdrop={!isChanged}
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}

@@ -6,8 +6,9 @@ interface StillWhileSavingProps {
 }
 
 /**
- * What is typed into a form while it is being saved would go with the form. So nobody can, and the one who was writing
- * goes on in the same place if it was not saved. Something around it must be able to hold the focus meanwhile.
+ * Disables a form while it is being saved, because text that is typed during that time would be lost when the form
+ * closes. If the form stays open, the field that had the focus gets it back. An element around the form needs a
+ * `tabindex`, because it has the focus during the save.
  */
 export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
   const place = useRef<HTMLDivElement>(null);

@@ -23,14 +23,14 @@ function begin() {
   return { ...autosave, write, shown: () => autosave.status.getState() };
 }
 
-/** A save that the test answers. */
+/** Lets the next save wait. Returns a function that ends the save with an outcome. */
 function answerLater(): (outcome: SaveOutcome) => void {
   let answer: (outcome: SaveOutcome) => void;
   save.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
   return (outcome) => answer(outcome);
 }
 
-test('a text is saved once its writer pauses', async () => {
+test('saves a text when the user pauses', async () => {
   const { write, shown, saved } = begin();
   write('a');
   vi.advanceTimersByTime(1000);
@@ -42,7 +42,7 @@ test('a text is saved once its writer pauses', async () => {
   expect([shown(), saved()]).toEqual(['saved', true]);
 });
 
-test('a text that is as it was sends nothing, but again once it had been saved otherwise', async () => {
+test("doesn't save an unchanged text, but saves the original text again after another text was saved", async () => {
   const { write, flush, shown } = begin();
   write('a');
   write('stored');
@@ -55,7 +55,7 @@ test('a text that is as it was sends nothing, but again once it had been saved o
   expect(save.mock.calls).toEqual([['a'], ['stored']]);
 });
 
-test('nobody waits for a look at what others have written', async () => {
+test('cancels a running check for changes by others instead of waiting for it', async () => {
   const readChanges = (signal: AbortSignal) =>
     new Promise<undefined>((_, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason as Error));
@@ -70,7 +70,7 @@ test('nobody waits for a look at what others have written', async () => {
   expect(save.mock.calls).toEqual([['a']]);
 });
 
-test('one save follows the other, and a finish waits for both', async () => {
+test('saves two changes one after the other, and a flush waits for both', async () => {
   const { write, flush, shown } = begin();
   const answer = answerLater();
   write('a');
@@ -84,7 +84,7 @@ test('one save follows the other, and a finish waits for both', async () => {
   expect(shown()).toBe('saved');
 });
 
-test('after an error the next attempt sends the text again', async () => {
+test('sends the text again after an error', async () => {
   const { write, flush, shown, unsaved } = begin();
   save.mockRejectedValueOnce(new Error('offline'));
   write('a');
@@ -94,7 +94,7 @@ test('after an error the next attempt sends the text again', async () => {
   expect(save).toHaveBeenCalledTimes(2);
 });
 
-test('after a conflict nothing more is sent', async () => {
+test('sends nothing more after a conflict', async () => {
   const { write, flush, shown } = begin();
   save.mockResolvedValueOnce('conflict');
   write('a');
@@ -109,7 +109,7 @@ test.each([
   ['its writer may not change', () => save.mockRejectedValue(new ReportedFailure('no', {}, 403))],
   ['somebody has deleted', () => save.mockRejectedValue(new ReportedFailure('no', {}, 404))],
 ])(
-  'what %s is sent no more once the writer has left, who can have the words',
+  'tries only once to save a text that %s, and returns the text after the editor has closed',
   async (_, refuse) => {
     const { write, leave } = begin();
     refuse();
@@ -121,7 +121,7 @@ test.each([
   },
 );
 
-test('who has signed out before the editor goes away is neither offered the words nor sends them', async () => {
+test('neither saves nor returns a text if the user has signed out before the editor closes', async () => {
   const { write, leave } = begin();
   write('a');
   resetSession();
@@ -131,7 +131,7 @@ test('who has signed out before the editor goes away is neither offered the word
   expect(save).not.toHaveBeenCalled();
 });
 
-test('what was typed before the editor went away is sent, however often that fails at first', async () => {
+test('saves the last text after the editor has closed, even if several attempts fail', async () => {
   const { write, flush, leave } = begin();
   const answer = answerLater();
   write('a');

@@ -6,60 +6,67 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { mergeLines } from './mergeLists.ts';
 import type { WordsOnDevice } from './storedDraft.ts';
 
-/** What is `refused` was saved but for a part that cannot be stored, however often it is sent. */
+/** `refused` means that the value was saved except for a part that the service never accepts. */
 export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
 
-/** What is stored in place of a value that was to be saved: what was sent before, or what others have written. */
+/**
+ * The value that the service has stored instead of the sent value. `isOwn` is set if this editor has sent it before,
+ * and false if others have written it.
+ */
 export interface StoredValue {
   stored: string;
   isOwn: boolean;
 }
 
-/** Sends a value. It may fail. */
+/** Sends a value to the service. May reject. */
 export type SaveValue = (value: string) => Promise<SaveOutcome>;
-/** The same for one that others may write, too. */
+/** Sends a value that others may change, too. If another value is stored, resolves to that value. May reject. */
 export type SaveSharedValue = (value: string) => Promise<SaveOutcome | StoredValue>;
 
 export interface AutosaveOptions {
   save: SaveSharedValue;
-  /** Returns what is to be saved now. It may fail, and then nothing is sent. */
+  /** Returns the current value. If this function throws, nothing is saved. */
   readValue: () => string;
-  /** Shows the value when the words of others have come into it. Without it, nobody else can write in the same text. */
+  /** Shows a value that contains changes by others. Needed only if others can change the value, too. */
   showValue?: (value: string) => void;
-  /** Reads what others have made of the value since it was saved. */
+  /** Returns the stored value if others have changed it since the last save. */
   readChanges?: (signal: AbortSignal) => Promise<StoredValue | undefined>;
-  /** Others have changed the same words. */
+  /** Called when others have changed the same part of the value. */
   onConflict?: () => void;
-  /** Returns the words in that value, where it is more than words. */
+  /** Returns the text that the user has written, if the value contains more than this text. */
   readWords?: () => string;
-  /** Keeps them until they are saved. */
+  /** Stores the user's text on this device until the service has saved it. */
   onDevice?: WordsOnDevice;
-  /** How long the user must pause, in milliseconds. */
+  /** Milliseconds without a change after which the value is saved. */
   delay?: number;
 }
 
 export interface Autosave {
   status: StoreApi<AutosaveStatus>;
-  /** Tells what is saved already. Only the first call counts. */
+  /** Sets the value that the service has already stored. Only the first call has an effect. */
   prime: (value: string) => void;
   changed: () => void;
-  /** Brings in what others have written, while nothing waits to be saved. */
+  /** Loads and shows changes by others, unless the user has unsaved changes. */
   pullChanges: () => Promise<void>;
-  /** Saves at once what has changed, and tells whether all is saved. */
+  /** Saves all changes at once. Resolves to whether everything is saved. */
   flush: () => Promise<boolean>;
-  /** Whether anything was saved here. */
+  /** Whether this editor has saved anything. */
   saved: () => boolean;
-  /** Nothing more can be saved here: somebody else has changed or deleted the same thing, or the user may not change it. */
+  /**
+   * Whether nothing more can be saved here, because somebody else has changed or deleted the value, or the user isn't
+   * allowed to change it.
+   */
   conflicted: () => boolean;
   unsaved: () => boolean;
-  /** Returns the words that cannot be saved, for the user to keep. */
+  /** Stops saving. Returns the unsaved text, so that it can be offered to the user. */
   giveUp: () => string;
-  /** The user has those words, or does not want them. */
+  /** Deletes the unsaved text from this device, because the user doesn't need it any more. */
   forgetWords: () => void;
   /**
-   * Saves the last value, although what it is read from may go away now. Nobody is there to try again, so this does
-   * for some minutes, and for as long as there is no network. Returns the words that could not be saved, if any.
+   * Saves the last value after the editor has closed. The user can't retry any more, so failed requests are repeated
+   * for some minutes, and for as long as the device is offline. Resolves to the text that couldn't be saved, or to an
+   * empty text.
    */
   leave: () => Promise<string>;
 }
@@ -75,7 +82,7 @@ export function outcomeOf(failure: unknown): SaveOutcome {
 
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
-/** Saves a text while it is written: one request at a time, each after a pause. */
+/** Saves a text while the user types. Each request is sent after a pause, and only one at a time. */
 export function createAutosave({
   save,
   readValue,
@@ -87,17 +94,20 @@ export function createAutosave({
   delay = usualDelay,
 }: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
-  /** The newest value that everybody has had. */
+  /** The last value that was the same in the editor and on the service. */
   let base: string | undefined;
-  /** Something else may be stored: nobody has answered, or a part of it was refused. */
+  /**
+   * Set when the service may have stored another value than `base`, because a request got no response or a part was
+   * refused.
+   */
   let isUncertain = false;
-  /** What is left of an editor that has gone. */
+  /** The last value of an editor that has closed. */
   let lastRead: string | undefined;
   let isDirty = false;
   let hasSaved = false;
   let isConflicted = false;
   let sending: Promise<boolean> | undefined;
-  /** Nobody waits for it: whatever begins meanwhile breaks it off. */
+  /** The running check for changes by others. A save cancels it. */
   let looking: { control: AbortController; done: Promise<void> } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isSignedIn = sessionGuard();
@@ -124,7 +134,10 @@ export function createAutosave({
     }
   }
 
-  /** Goes on from what is stored. Tells whether that and what the user has written can stand side by side. */
+  /**
+   * Continues from the stored value, and merges the user's changes into it. Returns false if these changes conflict
+   * with it.
+   */
   function rebase({ stored, isOwn }: StoredValue): boolean {
     const before = base ?? '';
     base = stored;
@@ -137,7 +150,7 @@ export function createAutosave({
     if (merged === undefined) return false;
     if (lastRead !== undefined) lastRead = merged;
     else showValue(merged);
-    // Written by the editor, the same text can look a little different.
+    // The editor may write the same text a little differently, which must not count as a change.
     if (written === before) base = read();
     return true;
   }
@@ -221,7 +234,7 @@ export function createAutosave({
       try {
         return readWords();
       } catch {
-        // There are none.
+        // The editor has no text to keep.
         return '';
       }
     },
@@ -229,7 +242,7 @@ export function createAutosave({
     async leave() {
       clearTimeout(timer);
       looking?.control.abort();
-      // What is being sent may fail, and is then sent once more.
+      // `unsaved` includes a value that is being sent, because the request may fail.
       if (!unsaved() || !isSignedIn()) return '';
       let words = '';
       try {

@@ -3,13 +3,18 @@ import { afterDay } from '#i18n/afterDay.ts';
 interface Item {
   sign: string;
   number: number;
-  /** How much wider its number has become: the lines below that belong to it stand as much further in. */
+  /**
+   * Number of digits that were added to the number. Lines below that belong to the item are indented by as many spaces.
+   */
   wider: number;
 }
 
-/** Gives the items of lists other numbers, and leaves dates. `count` is told the number above in the same list. */
+/**
+ * Changes the numbers of list items, but not those of dates. `count` gets the number of an item and that of the item
+ * above in the same list, and returns the new number.
+ */
 function withNumbers(lines: string[], count: (number: number, above?: number) => number): string[] {
-  /** The items that a line may follow or belong to, by how far they stand in. */
+  /** The last item at each indentation. The next line may follow or belong to one of them. */
   const items = new Map<number, Item>();
   return lines.map((line) => {
     const [marker, blanks = '', written, sign = ''] = /^(\s*)(?:(\d+)([.)])\s+)?/.exec(line)!;
@@ -34,7 +39,7 @@ function isCounted(lines: string[]): boolean {
   return counted;
 }
 
-/** Lets the items of numbered lists follow one another as they did in each of the texts that were put together. */
+/** Numbers the items of merged lists without gaps, if they were numbered without gaps in all versions. */
 export const countOn = (lines: string[], versions: string[][]): string[] =>
   versions.every(isCounted)
     ? withNumbers(lines, (number, above) => (above === undefined ? number : above + 1))

@@ -4,19 +4,21 @@ import { t } from '#i18n/texts.ts';
 
 const changes = createSerialQueue();
 
-/** The editors that are open, each by its document, and how they are finished. */
+/**
+ * The open editors. The key is the id of the document, and the value is a function that saves and closes the editor.
+ */
 const editors = new Map<string, () => Promise<boolean>>();
 
-/** One writer at a time for each document: a change begins when the one before it has ended. */
+/** Runs changes to the same document one after the other. */
 export const withDocumentLock = <Result>(
   documentId: string,
   change: () => Promise<Result>,
 ): Promise<Result> => changes.inTurn(change, documentId);
 
 /**
- * Registers the open editor of a document, for others that want to read or change the document. `finish` saves what was
- * typed and closes the editor. If it cannot save, it returns `false` or fails with a reason for the user. Returns the
- * function that ends the registration.
+ * Registers the open editor of a document, so that other code can close the editor before it reads or changes the
+ * document. `finish` saves the text and closes the editor. If the text can't be saved, `finish` returns `false` or
+ * throws an error with a message for the user. Returns a function that ends the registration.
  */
 export function holdDocument(documentId: string, finish: () => Promise<boolean>): () => void {
   editors.set(documentId, finish);
@@ -25,10 +27,13 @@ export function holdDocument(documentId: string, finish: () => Promise<boolean>)
   };
 }
 
-/** Whether an editor of the document is open. */
+/** Whether a document is open in an editor. */
 export const isDocumentHeld = (documentId: string): boolean => editors.has(documentId);
 
-/** Has the open editor of a document save and close. Fails with a reason for the user if it could not save. */
+/**
+ * Saves and closes the open editor of a document. Throws an error with a message for the user if the text can't be
+ * saved.
+ */
 export const finishDocumentEditing = singleFlight(async (documentId: string): Promise<void> => {
   const isFinished = await editors.get(documentId)?.();
   if (isFinished === false) throw new Error(t('common.saveFailed'));

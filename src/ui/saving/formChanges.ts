@@ -1,18 +1,15 @@
 import { createContext, useContext, useEffect } from 'react';
 
-/** Hears of each form that begins to hold something unsaved, and of each that no longer does. */
+/** Called with 1 when a form has unsaved changes, and with -1 when it no longer has any. */
 export const ChangedForms = createContext<(more: 1 | -1) => void>(() => {});
 
-/** Spaces around a text are not kept when it is saved. */
+/** Ignores spaces around a text, because they are removed when the text is saved. */
 const saidBy = (value: unknown): string =>
   typeof value === 'string' ? value.trim() : (JSON.stringify(value) ?? '');
 
 export const isSameValue = (one: unknown, other: unknown): boolean => saidBy(one) === saidBy(other);
 
-/**
- * Tells whether the user has changed any of these fields, be it by typing or by choosing. The window around the form hears
- * of it, too.
- */
+/** Returns whether the user has changed any of the fields, and reports this to `ChangedForms`. */
 export function useFormChanges<Fields extends object>(
   fields: Partial<Fields>,
   before: Partial<Fields>,

@@ -61,11 +61,11 @@ test.each([
   ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
   ['all lines, and leave none', 'one\ntwo', 'two', 'one', ''],
   ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
-])('two people change %s', (_, opened, mine, others, merged) => {
+])('merges a text if two people change %s', (_, opened, mine, others, merged) => {
   expect(mergeLines(opened, mine, others)).toBe(merged);
 });
 
-test('a form keeps what its user has changed, takes the rest from others, and tells what it covers', () => {
+test('keeps what the user has changed, takes the rest from others, and returns the text that it replaces', () => {
   const [ann, bea] = [{ name: 'Ann' }, { name: 'Bea' }];
   const opened = { title: 'Nets', room: '1', track: '', speakers: [ann, bea] };
   const mine = { ...opened, title: 'My nets', track: 'Sea', speakers: [] };
@@ -81,7 +81,7 @@ test('a form keeps what its user has changed, takes the rest from others, and te
   });
 });
 
-test('two people choose from the same list, and a user reads what others have chosen', () => {
+test('merges lists that two people have changed, and describes a replaced value in words', () => {
   const opened = { days: [1, 2], roles: [{ type: 'friend' }], state: 'open' };
   const mine = { days: [1, 2, 5], roles: [{ type: 'friend' }, { type: 'mentor' }], state: 'done' };
   const others = { days: [2], roles: [{ type: 'family' }, { type: 'friend' }], state: 'paused' };
@@ -96,7 +96,7 @@ test('two people choose from the same list, and a user reads what others have ch
   });
 });
 
-test('two people add a speaker each and describe another, and what was saved with a space at its end is the same', () => {
+test('merges speakers that two people have added or changed, and ignores a space at the end of a text', () => {
   const [ann, bea, cid] = ['Ann', 'Bea', 'Cid'].map((name) => ({ name, speaker_id: name }));
   const opened = { title: '', speakers: [ann] };
   const mine = { title: 'Nets ', speakers: [{ ...ann, title: 'Sailor' }, cid] };

@@ -24,7 +24,7 @@ function mergeValues(opened: unknown, mine: unknown, others: unknown): unknown {
   return merged?.map((item): unknown => JSON.parse(item));
 }
 
-/** The words in a value of a form, whatever it is made of. */
+/** Returns all texts in a value of a form, whatever its type. */
 function wordsIn(value: unknown): string[] {
   if (typeof value === 'string') return value.trim() ? [value] : [];
   if (!value || typeof value !== 'object') return [];
@@ -33,7 +33,7 @@ function wordsIn(value: unknown): string[] {
   );
 }
 
-/** What others have changed; all of a list from which they have only taken something out. */
+/** Returns the texts that others have changed. If they have only removed items from a list, returns the whole list. */
 function wordsOfOthers(before: unknown, after: unknown): string[] {
   const known = [before].flat();
   const changed = [after].flat().filter((part) => !known.some((each) => isSameValue(each, part)));
@@ -41,18 +41,18 @@ function wordsOfOthers(before: unknown, after: unknown): string[] {
 }
 
 interface OwnWay<Value> {
-  /** Joins what two people have made of it; returns nothing where that cannot be. */
+  /** Merges the changes of two people. Returns undefined if this isn't possible. */
   merge?: (opened: Value, mine: Value, others: Value) => Value | undefined;
-  /** What a user reads of a value that is not made of words, as a text or in parts. */
+  /** Describes a value to the user if the value isn't text. May return several parts. */
   say?: (value: Value) => unknown;
 }
 
-/** For the fields that are more, or less, than their lines. */
+/** Functions for fields that can't be merged as texts or lists. */
 export type FieldMergers<Form> = { [Name in keyof Form]?: OwnWay<Form[Name]> };
 
 /**
- * Puts what the user has changed in a form on top of what others have saved meanwhile. Where both have changed the same,
- * the user's stays, and what it covers is told.
+ * Merges the user's changes to a form with a version that others have saved since it was opened. If both have changed
+ * the same field in different ways, the user's value stays, and `covered` contains the text of the others.
  */
 export function mergeForms<Form extends object>(
   opened: Form,

@@ -1,7 +1,7 @@
 import { commonLines } from '#base/commonLines.ts';
 import { countOn } from './countedLines.ts';
 
-/** Lines of a text, or items of a list, with what has come in their place. */
+/** A range of list items, or of lines in a text, and the items that replace this range. */
 interface Change {
   start: number;
   end: number;
@@ -14,7 +14,7 @@ function changesOf(before: string[], after: string[]): Change[] {
   let [start, first] = [0, 0];
   for (const [end, last] of kept) {
     const items = after.slice(first, last);
-    // As many in the place of as many are changed one by one.
+    // If the number of items stays the same, each item is a change of its own.
     if (items.length === end - start)
       items.forEach((item, index) => {
         changes.push({ start: start + index, end: start + index + 1, items: [item] });
@@ -27,7 +27,7 @@ function changesOf(before: string[], after: string[]): Change[] {
 
 const isSameChange = (one: Change, other: Change) => JSON.stringify(one) === JSON.stringify(other);
 
-/** What two people have made of the same list; nothing where both have changed the same place. */
+/** Merges two changed versions of the same list. Returns undefined if both versions have changed the same place. */
 export function mergeLists(
   opened: string[],
   mine: string[],
@@ -51,36 +51,42 @@ export function mergeLists(
 
 export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
 
-/** What ends a line: spaces that nobody sees, or that break it, and the empty lines below it. */
+/** Matches the end of a line, including spaces before it and empty lines below it. */
 const lineEnd = /([^\S\n]*\n(?:[^\S\n]*\n)*)/;
 
-/** The same for texts, line by line. What others have added in the same place comes first: it is saved already. */
+/**
+ * Merges two changed versions of the same text, line by line. If both have added lines in the same place, the lines of
+ * the others come first, because they are already saved.
+ */
 export const mergeLines: MergeTexts = (...versions) => {
   const texts = versions.map((text) => text.split(lineEnd));
   const [opened, mine, others] = texts.map((parts) => parts.filter((_, place) => place % 2 === 0));
   const merged = mergeLists(opened!, others!, mine!);
   if (!merged) return undefined;
   const places = [opened, mine, others].map((lines) => new Map(commonLines(merged, lines!)));
-  /** What stands before or behind a line, in each version that has it. */
+  /**
+   * Returns the line ends before (-1) or after (1) a line, one for each version. Undefined if a version doesn't contain
+   * the line.
+   */
   const gapsAt = (place: number, side: -1 | 1) =>
     places.map((each, version) => texts[version]![each.get(place)! * 2 + side]);
   return countOn(merged, [opened!, mine!, others!]).reduce((text, line, place) => {
     if (place === 0) return line;
     const [was, ours, theirs] = gapsAt(place, -1);
     const above = (ours === was ? theirs : ours) ?? ours ?? theirs;
-    // A new first line may have come to stand below another one.
+    // A line that was the first in its version has no line end above it, so use the line end below it.
     const gap = above ?? gapsAt(place, 1).find(Boolean) ?? '\n\n';
     return text + gap + line;
   }, '');
 };
 
-/** Somebody or something on a list, with everything that it says of them. */
+/** A person or thing on a list. `text` contains all its data. */
 export interface Listed {
   name: string;
   text: string;
 }
 
-/** Two of the same name are told apart by their order. */
+/** Maps names to texts. If a name occurs several times, a line break is added to its key. */
 function byName(list: Listed[]): Map<string, string> {
   const texts = new Map<string, string>();
   for (const { name, text } of list) {
@@ -91,7 +97,10 @@ function byName(list: Listed[]): Map<string, string> {
   return texts;
 }
 
-/** The same where each has a name: who is on the list, in which order, and what is said of each of them. */
+/**
+ * Merges two changed versions of a list with named items: the items, their order, and the text of each item. Returns
+ * undefined if the changes conflict.
+ */
 export function mergeListed(
   opened: Listed[],
   mine: Listed[],
@@ -103,7 +112,7 @@ export function mergeListed(
   const [known, own, theirs] = versions.map((texts) => [...texts.keys()]);
   const names = mergeLists(known!, own!, theirs!);
   if (!names || new Set(names).size < names.length) return undefined;
-  // One has taken out whom the other describes.
+  // Whether one person has removed an item that the other has changed.
   const isMissed = [...before].some(
     ([name, text]) =>
       !names.includes(name) && after.some((texts) => (texts.get(name) ?? text) !== text),

@@ -3,8 +3,9 @@ import type { MergeTexts } from './mergeLists.ts';
 import type { SharedTextSaver } from './sharedTextSaver.ts';
 
 /**
- * Saves a text whose writer does not see what others write there: what they have changed is kept beside each value.
- * Where both have changed the same, nothing is saved until one of them gives way.
+ * Returns a function that saves the text of an editor that doesn't show changes by others. Each value is merged with
+ * these changes before it is sent. If others have changed the same place, nothing is saved until one of the writers
+ * undoes their change.
  */
 export function saveBesideOthers(
   { save, known }: Pick<SharedTextSaver, 'save' | 'known'>,
@@ -14,10 +15,10 @@ export function saveBesideOthers(
     if (theirs === before) return mine;
     return mine === before ? theirs : merge(before, mine, theirs);
   };
-  /** The last value, and the same with what others have written. */
+  /** The last value of the editor, and the same value merged with the changes by others. */
   let value = known().text;
   let merged = value;
-  /** The newest text that `merged` goes on from. */
+  /** The stored text on which `merged` is based. */
   let ground = value;
 
   return async function saveBeside(next): Promise<SaveOutcome> {

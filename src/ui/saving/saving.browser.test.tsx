@@ -33,7 +33,7 @@ function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: bool
 const story = page.getByRole('dialog', { name: 'Story' });
 const unsaved = page.getByText('What you wrote hasn’t been saved');
 
-test('a form closes at once without new words, and asks before it throws them away', async () => {
+test('closes an unchanged form at once, and asks before it discards typed text', async () => {
   renderElement(<Editor key="read" />);
   await expect.element(page.getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('{Escape}');
@@ -49,7 +49,7 @@ test('a form closes at once without new words, and asks before it throws them aw
   await expect.element(story).not.toBeInTheDocument();
 });
 
-test('a form asks as well before it throws away what was chosen, until that is as it was', async () => {
+test('asks before it discards a choice, unless the original choice has been restored', async () => {
   function Day() {
     const [day, setDay] = useState('Monday');
     useFormChanges({ day }, { day: 'Monday' });
@@ -74,7 +74,7 @@ test('a form asks as well before it throws away what was chosen, until that is a
   await expect.poll(() => onClose.mock.calls.length).toBe(1);
 });
 
-test('a form that stays open once it is saved asks only for what is typed since', async () => {
+test('asks only about changes that were made after the last save', async () => {
   renderElement(<Editor save={async () => true} />);
   const field = page.getByRole('textbox');
   await field.fill('Once upon a time');
@@ -87,7 +87,7 @@ test('a form that stays open once it is saved asks only for what is typed since'
   await expect.element(story).not.toBeInTheDocument();
 });
 
-test('whoever leaves the page of a form is offered the words, but nobody after a sign-out', async () => {
+test('offers unsaved text to a user who leaves the page, but not after a sign-out', async () => {
   const drawPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
   drawPage(<Editor />);
   await page.getByRole('textbox').fill('Once upon a time');
@@ -104,7 +104,7 @@ test('whoever leaves the page of a form is offered the words, but nobody after a
   expect(unsaved.query()).toBeNull();
 });
 
-test('nobody types into a form while it is being saved, and whoever did goes on if that fails', async () => {
+test('disables a form while it is being saved, and returns the focus if that fails', async () => {
   function Sheet({ saving }: { saving: boolean }) {
     return (
       <EditorSheet kind="story" title="Story" open saving={saving} onClose={() => {}}>
@@ -124,7 +124,7 @@ test('nobody types into a form while it is being saved, and whoever did goes on 
   expect(field[0]!.value).toBe('Once more');
 });
 
-test('a form that closes on the way back offers the words, too', async () => {
+test('offers unsaved text when the form closes because the user went back', async () => {
   const drawEditor = (isLeft: boolean) =>
     renderElement(
       <ToastProvider>
@@ -138,7 +138,7 @@ test('a form that closes on the way back offers the words, too', async () => {
   await expect.element(unsaved).toBeVisible();
 });
 
-test('whoever leaves while the form is being saved is offered the words only if that fails', async () => {
+test('offers the text to a user who leaves during a save only if the save fails', async () => {
   const drawPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
   async function leaveWhileSaving(words: string): Promise<(saved: boolean) => void> {
     let end!: (saved: boolean) => void;
@@ -157,7 +157,7 @@ test('whoever leaves while the form is being saved is offered the words only if 
   await expect.element(unsaved).toBeVisible();
 });
 
-test('whoever cancels is offered the words only if these could not be saved', async () => {
+test('offers the text to a user who cancels only if saving the text has failed', async () => {
   const save = vi.fn<() => Promise<boolean>>();
   function Story() {
     const [text, setText] = useState('');
@@ -200,7 +200,7 @@ test('whoever cancels is offered the words only if these could not be saved', as
   await expect.element(unsaved).not.toBeInTheDocument();
 });
 
-test('whoever writes at the beginning of a long text sees that it cannot be saved', async () => {
+test('keeps the status in view while the user writes at the beginning of a long text', async () => {
   const nothing = () => {};
   renderElement(
     <div style={{ height: 300, overflowY: 'auto' }}>

@@ -51,7 +51,7 @@ function open(service: Service) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('two people add a paragraph each at the end, and go on writing', async () => {
+test('merges the paragraphs that two people add at the end, also while they continue to write', async () => {
   const service = createService(() => 9);
   const [ann, bea] = [open(service), open(service)];
   ann.write('start\n\nAnn');
@@ -65,7 +65,7 @@ test('two people add a paragraph each at the end, and go on writing', async () =
   expect([ann.read(), bea.read(), service.version.value]).toEqual([all, all, all]);
 });
 
-test('the same paragraph changed twice is a conflict, and nothing is overwritten', async () => {
+test('reports a conflict if two people change the same paragraph, and overwrites nothing', async () => {
   const service = createService(() => 9);
   const [ann, bea] = [open(service), open(service)];
   ann.write('begin');
@@ -79,7 +79,7 @@ test('the same paragraph changed twice is a conflict, and nothing is overwritten
   ]);
 });
 
-test('what was refused is not sent again while nobody can tell what is stored', async () => {
+test("doesn't send a rejected text again while the stored text can't be read", async () => {
   const keys: string[] = [];
   const { save } = createSharedTextSaver<Page, string>({
     opened: { revision: 1, value: 'start' },
@@ -98,7 +98,7 @@ test('what was refused is not sent again while nobody can tell what is stored', 
 });
 
 test.each(Array.from({ length: 100 }, (_, seed) => seed))(
-  'whatever three people write, and whatever is lost on the way, no word is lost, doubled or brought back (%i)',
+  'loses, doubles and restores no word while three people write and requests get lost (%i)',
   async (seed) => {
     const chance = chanceOf(seed);
     const service = createService(chance);
@@ -130,7 +130,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       if (await person.page.flush()) words.noteSaved(sent);
       else if (person.page.conflicted()) {
         words.noteAtOdds(person);
-        // They load the latest version, and what they wrote is offered to them.
+        // After a conflict, the person loads the latest version, and is offered their own text.
         Object.assign(person, { page: open(service), written: [], crossedOut: [] });
       }
     }

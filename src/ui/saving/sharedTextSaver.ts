@@ -1,24 +1,33 @@
 import { randomUuid } from '#base/random.ts';
 import type { SaveOutcome, StoredValue } from './autosave.ts';
 
-/** A text that several people write. A `Version` is how it was at one time, a `Change` is what is sent. */
+/**
+ * A text that several people write. A `Version` is a stored version of the text. A `Change` is the data that is sent to
+ * change it.
+ */
 interface SharedText<Version, Change> {
-  /** How it was when the writing began. */
+  /** The version that was opened in the editor. */
   opened: Version;
-  /** Nothing where somebody has deleted it. */
+  /** Returns undefined if the text has been deleted. */
   textOf: (version: Version) => string | undefined;
-  /** One more with every change. */
+  /** Returns a number that rises by one with each change. */
   revisionOf: (version: Version) => number;
   changeFor: (version: Version, text: string) => Change;
-  /** Asked again with the same `key`, the service does nothing more, and answers how the text is by then, if it can. */
+  /**
+   * Sends a change. If the service has already received a change with the same `key`, it doesn't apply the change
+   * again. Resolves to the stored version.
+   */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
-  /** Whether somebody else was faster. */
+  /** Whether a request has failed because somebody else has changed the text in the meantime. */
   isOutdated: (failure: unknown) => boolean;
-  /** Reads it as it is now, if it still is. */
+  /** Loads the newest version. Resolves to null or undefined if the text has been deleted. */
   readNewest: (signal?: AbortSignal) => Promise<Version | null | undefined>;
 }
 
-/** What an autosave needs to save a text, each time on top of what others have made of it. */
+/**
+ * Returns the functions with which `createAutosave` saves a text that others change, too. Each change is based on the
+ * newest known version.
+ */
 export function createSharedTextSaver<Version, Change>({
   opened,
   textOf,
@@ -34,14 +43,14 @@ export function createSharedTextSaver<Version, Change>({
     key: string;
   }
   let known = { version: opened, text: textOf(opened) ?? '' };
-  /** What the words that are saved next are written over. */
+  /** The version on which the next change is based. */
   let basis = opened;
-  /** What nobody has answered, the newest first. One of it may be saved all the same. */
+  /** Changes that got no response, the newest first. The service may have saved one of them. */
   let unanswered: Sending[] = [];
-  /** All that went out from the same version. */
+  /** All texts that were sent since `known` was last updated by a response. */
   let sent: string[] = [];
 
-  /** Nothing where somebody else was faster. */
+  /** Returns undefined if somebody else has changed the text in the meantime. */
   async function sendOnce({ change, key }: Sending): Promise<Version | undefined> {
     try {
       return await send(change, basis, key);
@@ -51,7 +60,7 @@ export function createSharedTextSaver<Version, Change>({
     }
   }
 
-  /** Nothing where others have left the text alone. */
+  /** Returns undefined if others haven't changed the text. */
   async function readChanges(signal?: AbortSignal): Promise<StoredValue | undefined> {
     const before = known.text;
     const version = await readNewest(signal);
@@ -70,7 +79,7 @@ export function createSharedTextSaver<Version, Change>({
       const answer = await sendOnce(each);
       unanswered = unanswered.filter((other) => other !== each);
       if (!answer) continue;
-      // Where others have gone on from there already, the next save is to find out.
+      // If others have already changed this version again, the next save notices that.
       const isNext = revisionOf(answer) === revisionOf(basis) + 1;
       if (isNext) basis = answer;
       known = { version: basis, text: (isNext ? textOf(answer) : undefined) ?? each.text };
@@ -79,12 +88,13 @@ export function createSharedTextSaver<Version, Change>({
     }
     const newest = await readChanges().catch(() => 'error' as const);
     if (newest === 'error') return newest;
-    // Not every service knows the keys.
+    // Not every service supports `key`. If the stored text is one that was sent from here, the request was successful.
     const isOwn = newest !== undefined && sent.includes(newest.stored);
     sent = [];
     if (newest) return { ...newest, isOwn };
     const isNewer = revisionOf(known.version) > revisionOf(basis);
-    // Others have changed something beside it, or have deleted it.
+    // If the text is the same but the revision is newer, others have changed something else, so save again. Otherwise,
+    // the text has been deleted.
     return isNewer ? save(text) : 'conflict';
   }
   return { save, readChanges, basis: () => revisionOf(basis), known: () => known };

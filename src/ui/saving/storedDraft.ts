@@ -4,7 +4,10 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
-/** Where words belong that are being written. What has a name is there once in a visit. */
+/**
+ * The form or editor to which an unsaved text belongs. If there is a `name`, only the latest text with this name is
+ * stored for each visit. A visit ends when the page is closed or the user signs out.
+ */
 export type WordsPlace = { kind: string; name?: string } & Record<string, string | number>;
 
 export interface UnsavedWords {
@@ -13,25 +16,31 @@ export interface UnsavedWords {
 }
 
 export interface WordsOnDevice {
-  /** The words have changed. They are read after a moment, for that takes a while. */
+  /** Notes that the text has changed. `read` is called after a delay, because reading a long text takes a while. */
   note: (read: () => string) => void;
-  /** Reads what was noted: nobody knows how long the page still lives. */
+  /** Stores the noted text at once, for example because the page may be closed. */
   keepNow: () => void;
-  /** They are saved, or nobody needs them any more. */
+  /** Deletes the text from this device, because the text has been saved or isn't needed any more. */
   remove: () => void;
 }
 
-/** Reading a long text takes longer than a frame, so that this waits until the user pauses, but not for ever. */
+/**
+ * In milliseconds. Reading a long text takes longer than a frame, so the text is read when the user pauses, or at the
+ * latest after `longestWait`.
+ */
 const pause = 300;
 const longestWait = 3000;
 
 const lockOf = (visit: string): string => `vorlane.visit.${visit}`;
 
 let visit: string = randomUuid();
-/** Others can tell whether a visit still lasts by a lock that ends with its page, or with its session. */
+/**
+ * Ends the lock of this visit. The browser also ends the lock when the page is closed, so other pages know whether the
+ * visit is still active.
+ */
 let announced: Promise<() => void> | undefined;
 
-/** What keeps the words that were noted and not read yet. */
+/** Functions that store texts that were noted, but haven't been read yet. */
 const unread = new Set<() => void>();
 function keepUnread(): void {
   for (const keepNow of unread) keepNow();
@@ -40,7 +49,7 @@ function keepUnread(): void {
 function announceVisit(): void {
   announced ??= holdLock(lockOf(visit));
   announced.catch(() => {});
-  // Whoever closes the page in the middle of a word is not asked to wait.
+  // The user may close the page before the delay is over.
   window.addEventListener('pagehide', keepUnread);
 }
 onSessionReset(() => {
@@ -50,7 +59,7 @@ onSessionReset(() => {
   visit = randomUuid();
 });
 
-/** One that is damaged must not keep the others from being found. */
+/** Returns undefined for damaged data, so that the other texts can still be read. */
 function parseWords(stored: unknown): UnsavedWords | undefined {
   const { place, words } = (stored ?? {}) as Partial<UnsavedWords>;
   return place?.kind && words ? { place, words } : undefined;
@@ -77,12 +86,12 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
       const words = takeNoted()?.();
       if (words) record.write({ place, words });
     } catch {
-      // What they are read from has gone.
+      // The editor that contained the text has closed.
     }
   }
   return {
     note(read) {
-      // Whoever has signed out wants to leave nothing here.
+      // After a sign-out, no text of the user may be stored on this device.
       if (userId === undefined || visit !== ownVisit) return;
       announceVisit();
       clearTimeout(noted?.timer);
@@ -102,13 +111,13 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
 const nothingKept: WordsOnDevice = { note() {}, keepNow() {}, remove() {} };
 
 /**
- * Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. Words that
- * have no place are not kept.
+ * Stores an unsaved text on this device until the service has saved it, because the page may be closed or crash before.
+ * Without a place, nothing is stored.
  */
 export const storedDraft = (place?: WordsPlace): WordsOnDevice =>
   place ? wordsAt(place) : nothingKept;
 
-/** The words of a user that were never saved, because their visit ended first. */
+/** Returns texts of the user that weren't saved before their visit ended. */
 export async function wordsLeftBehind(
   userId: number,
 ): Promise<(UnsavedWords & { remove: () => void })[]> {

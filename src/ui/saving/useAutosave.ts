@@ -16,10 +16,13 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
-/** How often an editor tries again what has failed, or looks for what others have written. */
+/** Milliseconds after which an editor retries a failed save, or checks for changes by others. */
 const tendingInterval = 60_000;
 
-/** Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away. */
+/**
+ * Saves changes before the user can lose them: when the page is hidden or closed, or when the editor is unmounted.
+ * Returns a function for the unmount.
+ */
 function guardUnsaved(
   { status, flush, pullChanges, unsaved, leave, forgetWords }: Autosave,
   keepWords: KeepWords,
@@ -50,7 +53,7 @@ function guardUnsaved(
   };
 }
 
-/** Shows how an autosave is doing, and keeps it from losing anything. */
+/** Returns an autosave with its current status, and saves changes before the user can lose them. */
 export function useAutosaveGuard(autosave: Autosave): AutosaveController {
   const keepWords = useEffectEvent(useUnsavedTextToast());
   useEffect(() => guardUnsaved(autosave, (...words) => keepWords(...words)), [autosave]);
@@ -58,7 +61,7 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
 }
 
 export interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges' | 'onConflict'> {
-  /** Where the words belong until they are saved. */
+  /** The form or editor to which unsaved text belongs. */
   place?: WordsPlace;
 }
 
@@ -67,7 +70,7 @@ interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showVa
   createSaver: () => Saver;
 }
 
-/** Saves what an editor holds while its user writes. */
+/** Saves the text of an editor while the user types. */
 export function useAutosave({
   createSaver,
   readValue,

@@ -6,27 +6,27 @@ import { holdDocument } from './documentTurns.ts';
 import type { AutosaveController } from './useAutosave.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
-/** How the editing of a text ended. */
+/** How the editing of a text has ended. */
 export interface EditingResult {
-  /** Somebody else has changed the text: it is to be read again. */
+  /** Set when somebody else has changed the text, so that it has to be loaded again. */
   reload: boolean;
   saved: boolean;
 }
 
 interface CloseAfterSaveOptions {
-  /** The name under which the writers of the same thing take turns. */
+  /** Id of the document, under which the open editor is registered in `documentTurns.ts`. */
   turn: string;
   autosave: AutosaveController;
-  /** The user edits here now. */
+  /** Whether the user is editing at the moment. */
   active?: boolean;
-  /** A text that cannot be stored keeps its editor open. */
+  /** Whether the text can't be saved as it is. The editor then stays open. */
   isRefused?: () => boolean;
   onClose: (result: EditingResult) => unknown;
-  /** What was typed could not be saved, and the editor stays open. */
+  /** Called when the text couldn't be saved. The editor stays open. */
   onUnsaved?: () => void;
 }
 
-/** How an editor that saves by itself ends: all is saved first, then it closes. */
+/** Closes an editor with autosave after all changes have been saved. */
 export function useCloseAfterSave({
   turn,
   autosave,
@@ -42,7 +42,7 @@ export function useCloseAfterSave({
   const closed = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
 
-  /** What is typed in the meantime is saved, too. */
+  /** Repeat the save if the user has typed in the meantime. */
   const saveAll = async (): Promise<boolean> =>
     (await autosave.flush()) && (!autosave.unsaved() || saveAll());
 
@@ -67,16 +67,16 @@ export function useCloseAfterSave({
       }
     });
 
-  /** Shows what others have written, and leaves the user their own words. */
+  /** Closes the editor, so that the page shows the text of others. The user's own text is offered to them. */
   function loadLatest(): void {
     keepWords(autosave.giveUp(), autosave.forgetWords);
     void end(() => close({ reload: true, saved: autosave.saved() }));
   }
 
-  /** Tells whether all is saved, and the editor closed. */
+  /** Saves all changes and closes the editor. Resolves to whether both were successful. */
   async function finish(): Promise<boolean> {
     if (!active || closed.current) return true;
-    // Nothing is left to decide about what was deleted.
+    // If the text has been deleted, the user has no choice to make, so the editor closes.
     if (autosave.status === 'gone') loadLatest();
     if (autosave.conflicted() || isRefused?.()) return false;
     return end(async () => {
@@ -95,7 +95,7 @@ export function useCloseAfterSave({
 
   return {
     finishing,
-    /** All is saved, and the page is about to show it: too late to type. */
+    /** Whether everything is saved and the editor is closing. The user can't type any more then. */
     isClosed: () => closed.current,
     finish,
     loadLatest,

@@ -3,8 +3,8 @@ import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts
 import { sessionGuard } from '#transport/session/generation.ts';
 
 /**
- * Keeps the files of a draft that belongs to its tab, for the page may start anew before they are sent. `show` gets those
- * of an earlier page.
+ * Stores the files of a draft for this tab, because the page may be reloaded before they are sent. `show` receives the
+ * files that were stored before a reload.
  */
 export function useKeptFiles(
   draft: string,
@@ -19,14 +19,14 @@ export function useKeptFiles(
   });
   useEffect(() => {
     let isShown = true;
-    // A device that keeps none is no reason to bother anybody.
+    // If the device can't store files, the user needn't know.
     readDraftFiles(draft, { inTab: true })
       .catch(() => [])
       .then((found) => isShown && take(found));
     return () => void (isShown = false);
   }, [draft]);
   useEffect(() => {
-    // What a page is emptied of when its session ends was not taken out by its user.
+    // When the session ends, the page removes all files. The user hasn't removed them, so the stored files stay.
     if (readDraft === draft && isSameSession())
       keepDraftFiles(draft, files, { inTab: true }).catch(() => {});
   }, [readDraft, draft, files, isSameSession]);

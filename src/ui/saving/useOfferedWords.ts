@@ -1,9 +1,9 @@
 import { useUnsubmitted } from './useUnsubmitted.ts';
 
 /**
- * For a form whose button saves. Who goes to another page, or loses this one, has asked for nothing, but may miss the
- * words: they are offered. Without words there is nothing to miss. `forget` says that nobody needs them any more. Nobody
- * is asked to stay for a form that is not `seen`.
+ * Offers unsaved text to a user who leaves or closes the page without pressing the save button of a form. `words` is
+ * empty if there is nothing to save. `forget` deletes the text when it isn't needed any more. The browser asks before
+ * the page is closed, unless `seen` is false.
  */
 export function useOfferedWords(kind: string, words: string, seen = true) {
   const { settle, onDevice, follow, giveUp } = useUnsubmitted({

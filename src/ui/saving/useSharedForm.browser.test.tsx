@@ -25,7 +25,7 @@ const show = (text: string, etag: string, name = '') =>
   );
 const field = page.getByRole('textbox');
 
-test('a form that stays open takes what it has saved for its own, and follows others again', async () => {
+test('after a save, shows the text as the service returns it, and then follows changes by others', async () => {
   show('one', '1');
   await field.fill('two');
   await page.getByRole('button').click();
@@ -36,7 +36,7 @@ test('a form that stays open takes what it has saved for its own, and follows ot
   expect(toasts).not.toHaveBeenCalled();
 });
 
-test('whoever writes goes on in the same line while others add one above', async () => {
+test('keeps the caret in its line while others add a line above', async () => {
   show('one\ntwo\nthree', '1');
   await field.click();
   (field.element() as HTMLTextAreaElement).setSelectionRange(7, 7);
@@ -52,7 +52,7 @@ const keyboard = cdp() as unknown as {
 const beginWord = () =>
   keyboard.send('Input.imeSetComposition', { text: 'niha', selectionStart: 4, selectionEnd: 4 });
 
-test('a word that an input method is making is not torn by what others write', async () => {
+test('waits until an input method has finished a word before it adds changes by others', async () => {
   show('one\ntwo', '1');
   await field.click();
   await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
@@ -62,7 +62,7 @@ test('a word that an input method is making is not torn by what others write', a
   await expect.element(field).toHaveValue('zero\none\ntwo你好');
 });
 
-test('a form follows others though the one before it went away in the middle of a word', async () => {
+test('follows changes by others even if an earlier form was removed while an input method composed a word', async () => {
   show('one', '1', 'first');
   await field.click();
   await beginWord();

@@ -5,7 +5,7 @@ import { useFormChanges } from './formChanges.ts';
 import { useOthersWords } from './useUnsavedTextToast.tsx';
 import { mergeForms, type FieldMergers } from './mergeForms.ts';
 
-/** Where a place in a text is after others have changed the lines around it. */
+/** Returns the new index of a place in a text after others have changed the lines around it. */
 function placeAfter(before: string, after: string, place: number): number {
   const above = before.slice(0, place).split('\n');
   const lines = after.split('\n');
@@ -14,7 +14,10 @@ function placeAfter(before: string, after: string, place: number): number {
   return [...lines.slice(0, kept[1]), above.at(-1)].join('\n').length;
 }
 
-/** Notes where somebody writes. What it returns puts them back there, once the text has changed around them. */
+/**
+ * Remembers the position of the caret. Returns a function that restores the position after the text around it has
+ * changed.
+ */
 function noteCaret(): () => void {
   const field = document.activeElement;
   if (!(field instanceof HTMLTextAreaElement)) return () => {};
@@ -27,9 +30,9 @@ function noteCaret(): () => void {
 }
 
 /**
- * A form for something that others may change meanwhile. A newer version of it takes nothing from what was typed, and
- * what others have written in the same place is shown to the user. Without an `etag` it is new, or gone, and the form
- * stays as it is.
+ * Returns the state of a form for something that others may change, too. A newer version is merged with the user's
+ * changes. If others have changed the same place, their text is shown to the user. Without an `etag`, the edited item
+ * is new or has been deleted, and the form ignores `latest`.
  */
 export function useSharedForm<Form extends object>(
   latest: Form,
@@ -65,12 +68,12 @@ export function useSharedForm<Form extends object>(
 
   return {
     form: known.form,
-    /** As others know it. */
+    /** The version that the service has stored. */
     opened: known.opened,
     isChanged,
     /**
-     * Takes whether it is saved, and gives it back. What was sent is known to others then, in whatever way the service
-     * writes it.
+     * Must be called with each save. If the save is successful, the sent form counts as stored, even if the service
+     * returns it a little differently. Resolves to the same value as `saved`.
      */
     async follow(saved: Promise<boolean>): Promise<boolean> {
       setSent(true);

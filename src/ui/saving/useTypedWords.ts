@@ -6,10 +6,10 @@ const isTextField = (element: unknown): element is TextField =>
   element instanceof HTMLTextAreaElement ||
   (element instanceof HTMLInputElement && ['text', 'url', 'email', 'tel'].includes(element.type));
 
-/** What the user has typed so far into the fields of a form, whichever they are; no passwords. */
+/** Returns the text that the user has typed into the fields of a form, without passwords. */
 export function useTypedWords() {
   const [words, setWords] = useState('');
-  /** The fields that the user has been in, with the text that stood there. */
+  /** The original text of each field that has had the focus. */
   const before = useRef(new Map<TextField, string>());
   const tell = useCallback(() => {
     const typed = [...before.current].filter(([field, text]) => field.value !== text);
@@ -31,7 +31,7 @@ export function useTypedWords() {
   );
   return {
     words,
-    /** The words are where they belong: those of one form, or all. */
+    /** Treats the current text as saved, in one form or in all of them. */
     forget,
     handlers: {
       onFocus({ target }: FocusEvent) {

@@ -2,7 +2,10 @@ import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** Tells whoever adds files that the device has no room to keep them, before the page that holds them can be lost. */
+/**
+ * Returns a function that warns the user if the device has no room to store their added files. Such files are lost if
+ * the page is closed.
+ */
 export function useUnkeptNotice(): (files: readonly File[]) => Promise<void> {
   const { t } = useTranslation();
   const show = useToast();

@@ -8,7 +8,10 @@ import { useBriefFlag } from '#ui/toast/useBriefFlag.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { storedDraft } from './storedDraft.ts';
 
-/** `forget` is called once the user does not want the words any more. Without it, they are kept here until then. */
+/**
+ * Offers an unsaved text to the user. `forget` is called when the user discards the text. Without `forget`, the text is
+ * stored on this device until then.
+ */
 export type KeepWords = (words: string, forget?: () => void) => void;
 
 function keepOnDevice(words: string): () => void {
@@ -50,7 +53,10 @@ function OfferedWords({ text, words, onDiscard }: OfferedWordsProps) {
   );
 }
 
-/** Offers words that cannot be saved to whoever typed them, on whichever page that is by then, and on each visit until they are discarded. */
+/**
+ * Returns a function that offers an unsaved text in a toast. The toast stays when the user goes to another page, and
+ * comes back at each visit until the user discards the text.
+ */
 export function useUnsavedTextToast(): KeepWords {
   const showToast = useToast();
   return (words, forget) => {
@@ -68,7 +74,7 @@ export function useUnsavedTextToast(): KeepWords {
   };
 }
 
-/** Shows what others have written where the user is about to save: the next save takes its place. */
+/** Returns a function that shows a text by others that the user's next save will replace. */
 export function useOthersWords(): (words: string) => void {
   const showToast = useToast();
   return (words) => {

@@ -6,20 +6,20 @@ import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 import { type WordsPlace, storedDraft } from './storedDraft.ts';
 
 interface Unsubmitted {
-  /** Without one, the device keeps nothing. */
+  /** The form or editor to which the text belongs. Without a place, the text isn't stored on this device. */
   place?: WordsPlace;
   isChanged: boolean;
-  /** Whoever closes the page is asked first. */
+  /** Whether the browser asks before the page is closed with unsaved changes. */
   asksToStay?: boolean;
   save: SaveValue;
   readValue: () => string;
-  /** Returns the words in that value, where it is more than words. */
+  /** Returns the text that the user has written, if the value contains more than this text. */
   readWords?: () => string;
 }
 
 /**
- * For an editor with a button that saves. Who goes to another page without pressing it has not cancelled: the words are
- * saved then, or offered to their writer.
+ * For an editor with a save button. If the user goes to another page without saving or cancelling, the text is saved,
+ * or offered to them if that fails.
  */
 export function useUnsubmitted({
   place,
@@ -32,10 +32,10 @@ export function useUnsubmitted({
   const keepWords = useUnsavedTextToast();
   const [onDevice] = useState(() => storedDraft(place));
   const [isSignedIn] = useState(() => sessionGuard());
-  /** The words are saved, or their writer does not want them. */
+  /** Set when the text has been saved, or the user doesn't want it. */
   const isSettled = useRef(false);
   const hasLeft = useRef(false);
-  /** What was sent last, and whether it is saved then. */
+  /** The last value that the user has submitted, and whether it was saved. */
   const submission = useRef<{ value: string; saved: Promise<boolean>; hasFailed: boolean }>(
     undefined,
   );
@@ -54,7 +54,7 @@ export function useUnsubmitted({
   }, []);
   useUnloadWarning(isChanged && asksToStay);
   useEffect(() => {
-    // What is changed from now on is another text.
+    // Changes from now on belong to a new text.
     isSettled.current = false;
     submission.current = undefined;
     if (!isChanged) onDevice.remove();
@@ -65,15 +65,15 @@ export function useUnsubmitted({
 
   const leave = useEffectEvent(async () => {
     hasLeft.current = true;
-    // Whoever has signed out wants to leave nothing here.
+    // After a sign-out, the text may neither be saved nor stored on this device.
     if (!isChanged || isSettled.current || !isSignedIn()) return;
-    // What they are read from goes with the page.
+    // Read the text now, because the fields disappear with the page.
     const words = readWords();
     let value: string;
     try {
       value = readValue();
     } catch {
-      // They cannot be saved as they are.
+      // The text is invalid and can't be saved, so offer it to the user.
       keepWords(words, onDevice.remove);
       return;
     }
@@ -96,7 +96,10 @@ export function useUnsubmitted({
     return () => void leave();
   }, []);
 
-  /** Gives their writer words that are not saved. What is written here next has a place of its own. */
+  /**
+   * Offers an unsaved text to the user. The text is stored separately on this device, so that the next text in this
+   * editor doesn't replace it.
+   */
   function offer(words: string): void {
     if (!words) return;
     const kept = storedDraft(place);
@@ -109,8 +112,8 @@ export function useUnsubmitted({
     onDevice,
     offer,
     /**
-     * For "Cancel". Whoever has tried to save the words wanted them, and is offered what could not be saved. Tells
-     * whether that was so.
+     * Discards the text after "Cancel". If the user has tried to save the text and that has failed, offers the text to
+     * them and returns true.
      */
     giveUp(): boolean {
       isSettled.current = true;
@@ -120,10 +123,13 @@ export function useUnsubmitted({
       return hasFailed;
     },
     isSettled: () => isSettled.current,
-    /** Who leaves while the button saves is offered the words only if that fails. */
+    /**
+     * Must be called with each save. If the user leaves during the save, the text is offered to them only if the save
+     * fails.
+     */
     follow,
     settle: (settled: boolean) => void (isSettled.current = settled),
-    /** Nobody is there to try again. */
+    /** Whether the editor has been unmounted. The user can't retry a failed save then. */
     hasLeft: () => hasLeft.current,
   };
 }

@@ -2,19 +2,22 @@ import type { ListHandle } from '#ui/list/listProps.ts';
 import { findAnchorIndex } from './transcriptAnchor.ts';
 import { registerTranscriptPanel } from './transcriptPanels.ts';
 
-/** How long a list may take to draw a row that it was scrolled to. */
+/** Maximum number of frames in which a list must have rendered a row after scrolling to it. */
 const mostFrames = 60;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 interface TranscriptRows {
   rows: readonly { segment_id?: string; text: string }[];
-  /** The attribute that holds the index of a row. */
+  /** Name of the attribute that contains the index of a row. */
   indexAttribute: string;
   list: () => ListHandle | null;
 }
 
-/** Lets evidence and playback find the rows of a list, also those that are not drawn yet. Returns what stops it. */
+/**
+ * Lets evidence and playback find the rows of a list, including those that aren't mounted. Returns a function that ends
+ * the registration.
+ */
 export function registerTranscriptRows(
   panel: HTMLElement,
   { rows, indexAttribute, list }: TranscriptRows,

@@ -17,7 +17,7 @@ test.each([
   expect(matchQuoteLine(lines, quote)).toBe(line);
 });
 
-test('puts the exact places of evidence before its quotes, each once', () => {
+test('returns the segments of evidence before its quotes, each only once', () => {
   const locator = { kind: 'transcript' as const, segment_id: 's2', start_ms: 0, duration_ms: 1 };
   const sources = [
     { text: 'The ship sails', speaker: '', locator },

@@ -1,12 +1,12 @@
 import { markdownPlainText } from '../markdown/markdownPlainText.ts';
 
-/** What a summary rests on: a sentence, and where it was said. */
+/** A sentence on which a summary is based, and where in the transcript it was said. */
 interface Evidence {
   text: string;
   locator?: { kind: string; segment_id?: string };
 }
 
-/** A place in a transcript: one of its segments, or a sentence that somebody quotes. */
+/** A place in a transcript: one of its segments, or a quoted sentence. */
 export type TranscriptAnchor =
   | { kind: 'segment'; segment_id: string }
   | { kind: 'quote'; text: string };
@@ -15,15 +15,18 @@ const shortestQuote = 6;
 const longestPrefix = 40;
 
 /**
- * Quotes are compared without white space, which transcription and summary set differently, and without signs of Markdown
- * and the numbers of items, which a page doesn't show.
+ * Removes everything in which a quote may differ from the transcript: white space, Markdown, the numbers of list items,
+ * and capital letters.
  */
 const normalizeQuote = (text: string): string =>
   markdownPlainText(text.replace(/^\s*\d+\.\s+/gm, ''))
     .replace(/[\s*_~`>#|]+/g, '')
     .toLowerCase();
 
-/** The line that a quote was taken from, or -1. Summaries change the ends of what they quote, so its beginning decides. */
+/**
+ * Returns the index of the line that contains a quote, or -1. Summaries often change the end of a quote, so only its
+ * beginning has to match.
+ */
 export function matchQuoteLine(lines: readonly string[], quote: string): number {
   const wanted = normalizeQuote(quote);
   const candidates = lines.map(normalizeQuote);
@@ -35,7 +38,7 @@ export function matchQuoteLine(lines: readonly string[], quote: string): number 
   return -1;
 }
 
-/** Where the transcript holds a piece of evidence. */
+/** Returns the places in the transcript at which a piece of evidence can be found. */
 export function anchorsOfSource({ text, locator }: Evidence): TranscriptAnchor[] {
   const anchors: TranscriptAnchor[] = [];
   if (locator?.kind === 'transcript' && locator.segment_id)
@@ -44,7 +47,10 @@ export function anchorsOfSource({ text, locator }: Evidence): TranscriptAnchor[]
   return anchors;
 }
 
-/** The places of several pieces of evidence, each once, with the exact ones first. */
+/**
+ * Returns the places of several pieces of evidence, each only once. Segments come first, because they are more exact
+ * than quotes.
+ */
 export function anchorsOfSources(sources: readonly Evidence[]): TranscriptAnchor[] {
   const segments = new Map<string, TranscriptAnchor>();
   const quotes = new Map<string, TranscriptAnchor>();
@@ -58,7 +64,7 @@ export function anchorsOfSources(sources: readonly Evidence[]): TranscriptAnchor
   return [...segments.values(), ...quotes.values()];
 }
 
-/** The first row that an anchor leads to, or -1. Segments come before quotes. */
+/** Returns the index of the first row that matches an anchor, or -1. Segments are tried before quotes. */
 export function findAnchorIndex(
   rows: readonly { segment_id?: string; text: string }[],
   anchors: readonly TranscriptAnchor[],

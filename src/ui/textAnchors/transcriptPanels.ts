@@ -1,16 +1,16 @@
 import { matchQuoteLine, type TranscriptAnchor } from './transcriptAnchor.ts';
 
-/** How a transcript on the page is searched, also where most of its rows are not drawn. */
+/** Functions that search a transcript, including rows that aren't mounted. */
 export interface TranscriptPanelHandlers {
-  /** The row that an anchor leads to, or -1. */
+  /** Returns the index of the row that matches the anchors, or -1. */
   find(anchors: readonly TranscriptAnchor[]): number;
-  /** Brings the row into the page. */
+  /** Scrolls to a row if it isn't mounted. Resolves to the element of the row. */
   reveal(index: number, signal?: AbortSignal): Promise<HTMLElement | undefined>;
 }
 
 const panels = new WeakMap<Element, TranscriptPanelHandlers>();
 
-/** Lets evidence and playback find a transcript. Returns what stops it. */
+/** Lets evidence and playback find the rows of a transcript. Returns a function that ends the registration. */
 export function registerTranscriptPanel(
   element: HTMLElement,
   handlers: TranscriptPanelHandlers,
@@ -29,11 +29,14 @@ const isRendered = (element: Element): boolean => element.getClientRects().lengt
 const renderedIn = (scope: ParentNode, selector: string): HTMLElement[] =>
   [...scope.querySelectorAll<HTMLElement>(selector)].filter(isRendered);
 
-/** The row of a segment, if it is in the page and shown. */
+/** Returns the element of a segment if it is mounted and visible. */
 export const segmentElement = (scope: ParentNode, segmentId: string): HTMLElement | undefined =>
   renderedIn(scope, `[data-segment-id="${CSS.escape(segmentId)}"]`)[0];
 
-/** The element of the transcript that the anchors lead to. A long list draws its row first. */
+/**
+ * Returns the element of the transcript that matches the anchors. If its row isn't mounted, the list scrolls there
+ * first.
+ */
 export async function revealTranscriptAnchor(
   anchors: readonly TranscriptAnchor[],
   { scope = document, signal }: { scope?: ParentNode; signal?: AbortSignal } = {},

@@ -7,7 +7,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import '#features/assistant/chat/chat.css';
 
-/** Files that would go along with a message. */
+/** Shows the buttons that attach files to a chat message, and the chosen files. */
 export function ChatAttachmentToolbarDemo() {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -22,7 +22,7 @@ export function ChatAttachmentToolbarDemo() {
     const { files: admitted, skippedKey } = assetFileRules.admit(input.files ?? []);
     if (skippedKey) showToast(t(skippedKey), 'error');
     setFiles(admitted.slice(0, maxAttachments));
-    // The same file can then be chosen again.
+    // Clear the field. Otherwise, the browser fires no `change` event when the user chooses the same file again.
     input.value = '';
   }
 

@@ -9,7 +9,7 @@ import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 
 const fillings = [CHAT_INPUT_LIMIT, CHAT_INPUT_LIMIT + 1];
 
-/** A message up to its longest, and beyond. */
+/** Shows how a chat field reacts to a message that reaches or exceeds the maximum length. */
 export function ChatInputLimitDemo() {
   const { t } = useTranslation();
   const limitId = useId();

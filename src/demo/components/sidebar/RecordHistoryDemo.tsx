@@ -14,7 +14,7 @@ const recordHistorySamples = [
 ];
 const beingRecorded = 3;
 
-/** The latest recordings as the sidebar lists them. */
+/** Shows how the sidebar lists the latest recordings. */
 export function RecordHistoryDemo() {
   const { t } = useTranslation();
   const section = useRef<HTMLElement>(null);

@@ -2,12 +2,12 @@ import type { SummarySection } from '#models/summary/records.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
-/** Of each thing that is said, in milliseconds. */
+/** The duration of each segment in milliseconds. */
 const length = 1800;
 
 export const longSegmentId = (place: number): string => `long-${place}`;
 
-/** What is said at that time. */
+/** Returns the id of the segment at a time in milliseconds. */
 export const longSegmentAt = (time: number): string => longSegmentId(Math.floor(time / length));
 
 export const longTranscript = (count: number): EditableTranscript => ({
@@ -25,7 +25,7 @@ export const longTranscript = (count: number): EditableTranscript => ({
   })),
 });
 
-/** A summary that leaves nothing out. */
+/** Returns a summary that contains the text of every segment. */
 export const longSummary = ({ segments }: EditableTranscript): SummarySection<'full_content'> => ({
   id: 'long-summary',
   title: '长纪要',
@@ -45,7 +45,7 @@ export const longSummary = ({ segments }: EditableTranscript): SummarySection<'f
 export const longMarkdown = ({ segments }: EditableTranscript): string =>
   segments.map(({ segment_id, text }) => `## ${segment_id}\n\n${text}`).join('\n\n');
 
-/** One line of a recording that goes on and on. */
+/** Returns one segment of the simulated live transcript. */
 export const liveSegment = (place: number): LiveTranscriptSegment => ({
   id: `live-${place}`,
   segment_id: `live-${place}`,

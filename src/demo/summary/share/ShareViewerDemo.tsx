@@ -49,7 +49,7 @@ const liveShare = (count: number): SharedMomentView => ({
   moment: { ...moment, title: '实时分享观看页', sources: [] },
 });
 
-/** What a visitor sees of a shared summary, or of a recording that still runs. */
+/** Shows a shared summary or a shared running recording, as a visitor with a share link sees it. */
 export function ShareViewerDemo({ document, onBack }: ShareViewerDemoProps) {
   const [isLive, setLive] = useState(false);
   const [count, setCount] = useState(28);

@@ -3,7 +3,7 @@ import type { EditableTranscript } from '#models/transcripts/editableTranscript.
 const speakers = ['林悦', '陈默'] as const;
 const length = 5000;
 
-/** A recording in which so much was said until now. */
+/** Returns the transcript of a running recording with `count` segments. */
 export const liveShareTranscript = (count: number): EditableTranscript => ({
   run_id: '',
   moment_id: '0',

@@ -1,8 +1,8 @@
 import { dataAddress } from '#hosts/base64.ts';
 
-/** Ends when the picture can be seen, or is known not to come. */
+/** Waits until the image has loaded or has failed to load. */
 export async function pictureReady(image: HTMLImageElement): Promise<void> {
-  // A lazy picture would wait until somebody scrolls to it.
+  // The browser would load a lazy image only after the user has scrolled to it.
   image.loading = 'eager';
   await image.decode().catch(() => undefined);
 }
@@ -30,7 +30,10 @@ function leaveOut(brief: Element): void {
   if (block?.childElementCount === 0) block.remove();
 }
 
-/** The addresses of briefs are short-lived, so their pictures go into the copy itself. */
+/**
+ * Stores the images of executive briefs in the copy itself, because their URLs expire soon. Removes briefs whose image
+ * can't be loaded.
+ */
 export async function keepBriefs(copy: Element): Promise<void> {
   const briefs = [...copy.querySelectorAll('.vl-executive-brief')];
   await Promise.all(briefs.map((brief) => keepPicture(brief).catch(() => leaveOut(brief))));

@@ -38,7 +38,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   const name = pushDeviceName(device);
 
   /** Removes the phone from the list after this page or another device has unregistered it. */
-  function tellRemoved(): void {
+  function handleRemoved(): void {
     onRemoved();
     showToast(t('settings.pushRemoved'), 'success');
   }
@@ -50,7 +50,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
         onChange(await pushDevicesApi.updatePushPreferences(device_id, wanted));
       } catch (failure) {
         if (!isNotFoundError(failure)) throw failure;
-        tellRemoved();
+        handleRemoved();
       }
     }, t('common.saveFailed'));
 
@@ -64,7 +64,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
     if (!isSure) return;
     await save(async () => {
       await pushDevicesApi.unregisterPushDevice(device_id).catch(ignoreNotFound);
-      tellRemoved();
+      handleRemoved();
     }, t('common.deleteFailed'));
   }
 

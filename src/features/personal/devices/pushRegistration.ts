@@ -28,7 +28,7 @@ const registration = storedRecord('vorlane.push.registration', (stored) =>
  * A sign-out waits for a running registration, so a phone that never returns its token must not block the sign-out for
  * longer.
  */
-const patience = 10_000;
+const tokenTimeoutMs = 10_000;
 
 const addressOf = (deviceId: string) => `/push/devices/${encodeURIComponent(deviceId)}`;
 
@@ -53,7 +53,7 @@ async function register(userId: number): Promise<void> {
   if (!platform || !plugin || isImpersonating()) return;
   const isSameSession = sessionGuard();
   try {
-    const { token } = await withTimeout(plugin.getToken(), patience, 'No token');
+    const { token } = await withTimeout(plugin.getToken(), tokenTimeoutMs, 'No token');
     const known = registration.read();
     const isKnown = token === known.token && userId === known.userId;
     if (!token || isKnown || !isSameSession()) return;

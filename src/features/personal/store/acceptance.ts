@@ -120,7 +120,7 @@ export function createAcceptance(
 }
 
 /** Updates the profile and the voiceprints after suggestions have been accepted. */
-export function tellOfAccepted(
+export function updateAfterAcceptance(
   accepted: readonly AcceptedSuggestion[],
   kinds: readonly SuggestionKind[],
 ): void {

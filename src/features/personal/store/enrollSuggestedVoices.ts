@@ -10,12 +10,12 @@ async function enroll(
   { voiceprint: voice, action, target_resource_id }: Suggestion,
   override?: VoiceprintOverride,
 ): Promise<string> {
-  const heard = voice?.occurrences[0];
-  if (!heard) throw new Error('Missing voiceprint source');
+  const occurrence = voice?.occurrences[0];
+  if (!occurrence) throw new Error('Missing voiceprint source');
   const { flowId } = await requestVoiceprintEnrollment({
     source_kind: 'moment',
-    moment_id: heard.moment_id,
-    speaker_id: heard.speaker_id,
+    moment_id: occurrence.moment_id,
+    speaker_id: occurrence.speaker_id,
     display_name: override?.suggested_display_name || voice.suggested_display_name,
     subject: 'self',
     link_relation_id: (override ?? voice).suggested_relation_id,

@@ -9,7 +9,7 @@ import {
   type Acceptance,
   createAcceptance,
   type OverridesById,
-  tellOfAccepted,
+  updateAfterAcceptance,
 } from './acceptance.ts';
 import { loadFirstPage, loadNextPage, viewAccess } from '#transport/calls/pagedList.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
@@ -67,7 +67,7 @@ export function createSuggestionActions(
   const gone = new Set<string>();
   /** The time at which each suggestion was first loaded, in milliseconds since the epoch. */
   const firstSeen = new Map<string, number>();
-  const askToAccept = createAcceptance(session, (id) => get().suggestions[id]);
+  const requestAcceptance = createAcceptance(session, (id) => get().suggestions[id]);
   const present = (items: Suggestion[]) => items.filter((item) => !gone.has(idOf(item)));
 
   function remove(ids: Iterable<string>): void {
@@ -137,7 +137,7 @@ export function createSuggestionActions(
   const isBusy = (suggestion: Suggestion) => get().busySuggestionIds.includes(idOf(suggestion));
 
   async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
-    const { accepted, skipped, settled } = await askToAccept(chosen, overrides);
+    const { accepted, skipped, settled } = await requestAcceptance(chosen, overrides);
     for (const id of settled) {
       gone.add(id);
       recordDwell(id, 'accepted');
@@ -148,7 +148,7 @@ export function createSuggestionActions(
         withoutSuggestions(state, gone),
       ),
     );
-    tellOfAccepted(
+    updateAfterAcceptance(
       accepted,
       // Include suggestions that an earlier request has accepted, because its response may have been lost.
       chosen.filter((each) => settled.includes(idOf(each))).map(({ kind }) => kind),

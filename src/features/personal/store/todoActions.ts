@@ -84,8 +84,8 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
 
   function pagesOf(filter: TodoFilter, limit?: number) {
     /** The length of `changedIds` when the list was requested. Changes after that are newer than the response. */
-    let asked = changedIds.length;
-    const isChanged = (id: string) => changedIds.includes(id, asked);
+    let changesAtRequest = changedIds.length;
+    const isChanged = (id: string) => changedIds.includes(id, changesAtRequest);
     return {
       isChanged,
       ...viewAccess(
@@ -94,7 +94,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
         (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
       ),
       read(token?: string) {
-        if (!token) asked = changedIds.length;
+        if (!token) changesAtRequest = changedIds.length;
         return todosApi.listTodos({ ...filter, limit, page_token: token });
       },
       keep(items: Todo[]) {

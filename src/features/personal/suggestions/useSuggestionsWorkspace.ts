@@ -17,19 +17,19 @@ function useTab() {
   const [chosen, choose] = useState<SuggestionTab>();
   const { suggestionViews, loadSuggestions } = usePersonalizationStore();
   const { [people]: peopleView = emptyView, [words]: wordsView = emptyView } = suggestionViews;
-  const isThere = ({ loaded, loading, error }: typeof emptyView) =>
+  const isLoaded = ({ loaded, loading, error }: typeof emptyView) =>
     loaded && !loading && error === undefined;
 
-  const hasNoPeople = isThere(peopleView) && peopleView.ids.length === 0;
+  const hasNoPeople = isLoaded(peopleView) && peopleView.ids.length === 0;
   const wantsWords = chosen === undefined && hasNoPeople;
   useEffect(() => {
     if (wantsWords) void loadSuggestions(words);
   }, [wantsWords, words, loadSuggestions]);
 
   // Choose the first tab only once, so that suggestions that arrive later don't switch the tab while the user reads.
-  if (chosen === undefined && isThere(peopleView)) {
+  if (chosen === undefined && isLoaded(peopleView)) {
     if (!hasNoPeople) choose(people);
-    else if (isThere(wordsView)) choose(wordsView.ids.length > 0 ? words : people);
+    else if (isLoaded(wordsView)) choose(wordsView.ids.length > 0 ? words : people);
   }
   return [chosen ?? people, choose] as const;
 }

@@ -18,7 +18,7 @@ import { useTodos } from './useTodos.ts';
 import { useTodoStatusFeedback } from './useTodoStatusFeedback.ts';
 
 /** How long a completed todo stays visible. */
-const farewell = 650;
+const completedVisibleMs = 650;
 const pending = { status: 'pending' } as const;
 
 interface HomeTodosCardProps {
@@ -94,7 +94,7 @@ function useToggledTodos() {
     setToggledIds((ids) => [...ids, id]);
     await changeStatus(todo, status);
     const isDone = usePersonalizationStore.getState().todos[id]?.status === 'completed';
-    if (isDone) await abortableDelay(farewell);
+    if (isDone) await abortableDelay(completedVisibleMs);
     setToggledIds((ids) => ids.filter((each) => each !== id));
   }
   return { toggledIds, toggle };

@@ -34,14 +34,14 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
           return undefined;
         }
       }
-      const sayPending = ({ title }: Todo) =>
+      const showPendingToast = ({ title }: Todo) =>
         show(t('todos.pendingFeedback', { title }), 'success');
 
       if (status === todo.status || store().busyTodoIds.includes(todo.todo_id)) return;
       const changed = await change(status);
       if (!changed) return;
       if (status === 'pending') {
-        sayPending(changed);
+        showPendingToast(changed);
         return;
       }
       showUndoable(t('todos.completedFeedback', { title: changed.title }), {
@@ -49,7 +49,7 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
         outdated: t('todos.undoChanged'),
         async undo() {
           const undone = await change(todo.status);
-          if (undone) sayPending(undone);
+          if (undone) showPendingToast(undone);
         },
       });
     },

@@ -16,7 +16,7 @@ import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
-import { GoingMember } from './GoingMember.tsx';
+import { MemberLeavingInfo } from './MemberLeavingInfo.tsx';
 import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
 import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
@@ -61,7 +61,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
     const question = {
       title: t('projects.members.removeTitle', { name: display_name }),
       description: (
-        <GoingMember
+        <MemberLeavingInfo
           description={t('projects.members.removeDescription')}
           takeAlong={count > 0 ? t('projects.members.removeWithRecordings', { count }) : undefined}
           onTakeAlong={(isWanted) => void (takesAlong = isWanted)}

@@ -9,7 +9,7 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { forgetProject } from '../frame/forgetProject.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import type { useProjectChanges } from '../frame/useProjectChanges.ts';
-import { GoingMember } from './GoingMember.tsx';
+import { MemberLeavingInfo } from './MemberLeavingInfo.tsx';
 import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
 
 /** Lets a member leave the project. The member can choose to remove their own recordings from the project, too. */
@@ -30,7 +30,7 @@ export function useLeaveProject(
     const question = {
       title: t('projects.members.leaveTitle', { name }),
       description: (
-        <GoingMember
+        <MemberLeavingInfo
           description={t('projects.members.leaveDescription')}
           warning={found.ids ? undefined : t('projects.members.recordingsStay')}
           takeAlong={

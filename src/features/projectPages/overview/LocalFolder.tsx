@@ -1,7 +1,7 @@
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import {
   bindProjectFolder,
-  findFolders,
+  loadFolderBindings,
   removeThisDevice,
   setProjectScriptsAllowed,
 } from '#features/projects/device/binding.ts';
@@ -35,7 +35,7 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
   const bridge = getProjectsBridge();
   // Wait until the current folder is known. Otherwise the user could choose another folder, which would replace the
   // current one.
-  const { loading } = useLoaded(bridge && !binding ? project_id : undefined, findFolders);
+  const { loading } = useLoaded(bridge && !binding ? project_id : undefined, loadFolderBindings);
   const icon = <FolderIcon size={16} />;
 
   if (!isDesktopHost())

@@ -26,15 +26,15 @@ export function FolderSyncNotice() {
     onClick: () => openAppPath(appRoutes.project(projectId, 'files')),
   });
 
-  const tellWait = useEffectEvent((projectId: string) =>
+  const showQuestionToast = useEffectEvent((projectId: string) =>
     show(t('projects.cloud.waits', { name: nameOf(projectId) }), 'warning', {
       persistent: true,
       action: view(projectId),
     }),
   );
-  useEffect(() => (waiting ? tellWait(waiting) : undefined), [waiting]);
+  useEffect(() => (waiting ? showQuestionToast(waiting) : undefined), [waiting]);
 
-  const tellFailure = useEffectEvent((projectId: string) => {
+  const showFailureToast = useEffectEvent((projectId: string) => {
     const { syncs, forgetFailure } = useFolderSyncs.getState();
     const { failure } = syncs[projectId]!;
     const { diagnostics } = toErrorInfo(failure);
@@ -50,6 +50,6 @@ export function FolderSyncNotice() {
     });
   });
   // A new sync clears the failure, which dismisses the toast.
-  useEffect(() => (broken ? tellFailure(broken) : undefined), [broken]);
+  useEffect(() => (broken ? showFailureToast(broken) : undefined), [broken]);
   return null;
 }

@@ -97,7 +97,7 @@ export async function applyIgnoreRules(projectId: string, rules: readonly string
 }
 
 /** Loads the user's folders on this computer into the store. */
-export async function findFolders(): Promise<void> {
+export async function loadFolderBindings(): Promise<void> {
   const bridge = getProjectsBridge();
   const isSameSession = sessionGuard();
   const bindings = bridge ? await ownBindings(bridge) : [];
@@ -110,6 +110,6 @@ export async function setProjectScriptsAllowed(
   allowed: boolean,
 ): Promise<boolean> {
   if (!(await getProjectsBridge()?.setScriptsAllowed?.(projectId, allowed))) return false;
-  await findFolders();
+  await loadFolderBindings();
   return true;
 }

@@ -10,7 +10,7 @@ export const changesPerCommit = 500;
 export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
   const { deviceId, newKey = randomUuid } = run.options;
   const done = await run.api.commitSnapshot(run.projectId, deviceId, newKey(), changes);
-  run.follow(done.state);
+  run.setCloudState(done.state);
   for (const { sha256 } of done.written) run.onlySent.delete(sha256);
   return done;
 }

@@ -2,7 +2,7 @@ interface Content {
   sha256: string;
 }
 
-const muchAtOnce = 10;
+const suspiciousCount = 10;
 
 /**
  * Returns how many contents one side would lose because the other side no longer has them. Returns 0 unless this is a
@@ -16,6 +16,6 @@ export function countMassDeletion(
 ): number {
   const held = new Set(left.map(({ sha256 }) => sha256));
   const lost = gone.filter(({ sha256 }) => !held.has(sha256)).length;
-  const isMuch = left.length === 0 || (lost >= muchAtOnce && lost * 2 >= total);
-  return isMuch ? lost : 0;
+  const isSuspicious = left.length === 0 || (lost >= suspiciousCount && lost * 2 >= total);
+  return isSuspicious ? lost : 0;
 }

@@ -45,11 +45,11 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   const { runTool, cancelTool } = options;
   const stopped = new AbortController();
   /** Aborts the current connection, or the wait before the next attempt. */
-  let moveOn: AbortController | undefined;
-  let hurries = false;
+  let currentStep: AbortController | undefined;
+  let skipsDelay = false;
   let failures = 0;
 
-  async function greeting() {
+  async function createHello() {
     const [{ platform, appVersion, ...device }, projectIds] = await Promise.all([
       identity(),
       boundProjectIds(),
@@ -68,8 +68,8 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   async function connect(): Promise<void> {
     // Create the controller before loading the list of folders. If a folder is added during the load, `rehello` aborts
     // this attempt.
-    const { signal } = (moveOn = new AbortController());
-    const hello = await greeting();
+    const { signal } = (currentStep = new AbortController());
+    const hello = await createHello();
     const socket = await openSocket();
     if (signal.aborted) {
       socket.close();
@@ -83,14 +83,14 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
     await serveConnection(socket, hello, { runTool, cancelTool, onAck }, signal);
   }
 
-  async function pause(): Promise<void> {
+  async function waitBeforeRetry(): Promise<void> {
     const delay = failures < maxStreamRetries ? streamRetryDelay(failures) : longestDelay;
     failures += 1;
     const waiting = new AbortController();
-    moveOn = waiting;
-    if (!hurries) await abortableDelay(delay, waiting.signal).catch(() => undefined);
-    hurries = false;
-    moveOn = undefined;
+    currentStep = waiting;
+    if (!skipsDelay) await abortableDelay(delay, waiting.signal).catch(() => undefined);
+    skipsDelay = false;
+    currentStep = undefined;
   }
 
   async function run(): Promise<void> {
@@ -98,10 +98,10 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
       onState('connecting');
       // Try again after any error.
       await connect().catch(() => undefined);
-      moveOn = undefined;
+      currentStep = undefined;
       if (stopped.signal.aborted) return;
       onState('offline');
-      await pause();
+      await waitBeforeRetry();
     }
   }
 
@@ -109,13 +109,13 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   return {
     rehello() {
       failures = 0;
-      hurries = true;
-      moveOn?.abort();
+      skipsDelay = true;
+      currentStep?.abort();
     },
     stop() {
       if (stopped.signal.aborted) return;
       stopped.abort();
-      moveOn?.abort();
+      currentStep?.abort();
       onState('offline');
     },
   };

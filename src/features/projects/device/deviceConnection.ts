@@ -44,15 +44,15 @@ export function serveConnection(
   /** How far the service's clock is ahead of this computer's clock, in milliseconds. */
   let clockOffset = 0;
 
-  function say(frame: ClientFrame): void {
+  function send(frame: ClientFrame): void {
     if (socket.readyState !== WebSocket.OPEN) return;
     socket.send(toBinary(DeviceClientFrameSchema, create(DeviceClientFrameSchema, { frame })));
   }
   const refuse = (callId: string, failure: LocalFailure) =>
-    say({ case: 'toolResult', value: failureToResult(callId, failure) });
-  const beat = () => say({ case: 'heartbeat', value: {} });
+    send({ case: 'toolResult', value: failureToResult(callId, failure) });
+  const sendHeartbeat = () => send({ case: 'heartbeat', value: {} });
 
-  async function work(call: DeviceToolCall): Promise<void> {
+  async function runCall(call: DeviceToolCall): Promise<void> {
     const { callId } = call;
     if (!callId || running.has(callId)) return;
     const request = toolCallToRequest(call, clockOffset);
@@ -66,7 +66,7 @@ export function serveConnection(
       .catch(() => failureToResult(callId, failed));
     if (running.get(callId) !== request) return;
     running.delete(callId);
-    say({ case: 'toolResult', value: result });
+    send({ case: 'toolResult', value: result });
   }
 
   function cancel(callId: string): void {
@@ -75,56 +75,56 @@ export function serveConnection(
     refuse(callId, cancelled);
   }
 
-  function take(bytes: ArrayBuffer): void {
+  function handleFrame(bytes: ArrayBuffer): void {
     const { frame } = fromBinary(DeviceServerFrameSchema, new Uint8Array(bytes));
     if (frame.case === 'helloAck') {
       const { serverTime } = frame.value;
       if (serverTime) clockOffset = timestampMs(serverTime) - Date.now();
       onAck(frame.value);
-    } else if (frame.case === 'ping') beat();
-    else if (frame.case === 'toolCall') void work(frame.value);
+    } else if (frame.case === 'ping') sendHeartbeat();
+    else if (frame.case === 'toolCall') void runCall(frame.value);
     else if (frame.case === 'cancel') cancel(frame.value.callId);
   }
 
   return new Promise((resolve) => {
     const connection = new AbortController();
     const whileConnected = { signal: connection.signal };
-    let beats: ReturnType<typeof setInterval> | undefined;
-    let silence: ReturnType<typeof setTimeout> | undefined;
+    let heartbeat: ReturnType<typeof setInterval> | undefined;
+    let idleTimer: ReturnType<typeof setTimeout> | undefined;
 
     function end(): void {
       connection.abort();
-      clearInterval(beats);
-      clearTimeout(silence);
+      clearInterval(heartbeat);
+      clearTimeout(idleTimer);
       running.clear();
       socket.close();
       resolve();
     }
-    function awaitSign(): void {
-      clearTimeout(silence);
-      silence = setTimeout(end, idleMs);
+    function restartIdleTimer(): void {
+      clearTimeout(idleTimer);
+      idleTimer = setTimeout(end, idleMs);
     }
-    function greet(): void {
-      say(hello);
-      awaitSign();
-      beats = setInterval(beat, heartbeatMs);
+    function sendHello(): void {
+      send(hello);
+      restartIdleTimer();
+      heartbeat = setInterval(sendHeartbeat, heartbeatMs);
     }
-    function hear({ data }: MessageEvent<unknown>): void {
+    function handleMessage({ data }: MessageEvent<unknown>): void {
       if (!(data instanceof ArrayBuffer)) return;
-      awaitSign();
+      restartIdleTimer();
       try {
-        take(data);
+        handleFrame(data);
       } catch {
         end();
       }
     }
 
     socket.binaryType = 'arraybuffer';
-    socket.addEventListener('open', greet, whileConnected);
-    socket.addEventListener('message', hear, whileConnected);
+    socket.addEventListener('open', sendHello, whileConnected);
+    socket.addEventListener('message', handleMessage, whileConnected);
     socket.addEventListener('close', end, whileConnected);
     signal.addEventListener('abort', end, whileConnected);
-    if (socket.readyState === WebSocket.OPEN) greet();
+    if (socket.readyState === WebSocket.OPEN) sendHello();
     if (signal.aborted) end();
   });
 }

@@ -13,18 +13,18 @@ const downloadsAtOnce = 4;
 /** Applies the changes in the cloud to the folder: downloads files, and deletes local files. */
 export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
   // Keep a local file whose content hasn't reached the cloud. The user could delete the other local copy at any time.
-  const mayGo = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
+  const isInCloud = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
     !run.onlySent.has(sha256);
-  const downloads = plan.downloads.filter(mayGo);
-  const localDeletions = plan.localDeletions.filter(mayGo);
+  const downloads = plan.downloads.filter(isInCloud);
+  const localDeletions = plan.localDeletions.filter(isInCloud);
   const inTurn = limitConcurrency(downloadsAtOnce);
   const total = downloads.length + localDeletions.length;
   let done = 0;
-  const tell = () => run.report('downloading', (done += 1), total);
+  const reportProgress = () => run.report('downloading', (done += 1), total);
   const arriving = downloads.map(({ file }) => file.path);
   const present = [...run.scanned.keys(), ...run.leftOut];
-  const { makesRoom, lacksRoom, blockedAt } = planNameCollisions(arriving, present);
-  const withoutRoom: CloudFile[] = [];
+  const { mustGoFirst, hasCollided, blockedAt } = planNameCollisions(arriving, present);
+  const colliding: CloudFile[] = [];
 
   async function download({ file, expectedLocalSha256 }: SyncPlan['downloads'][number]) {
     const { path } = file;
@@ -37,7 +37,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
     // dropped.
     const isHidden = isUnusual && run.options.platform === 'windows';
     if (isHidden || (await isFile(run, blockedAt(path)))) {
-      withoutRoom.push(file);
+      colliding.push(file);
       return;
     }
     const begin = () => run.notes.forget(path);
@@ -51,26 +51,26 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       return;
     }
     run.notes.restore(path);
-    const needsOtherName = isUnusual || lacksRoom(path, outcome.failure);
-    if (!expectedLocalSha256 && needsOtherName) withoutRoom.push(file);
+    const needsOtherName = isUnusual || hasCollided(path, outcome.failure);
+    if (!expectedLocalSha256 && needsOtherName) colliding.push(file);
     else run.fail(path);
   }
 
-  for (const deletion of localDeletions.filter(({ path }) => makesRoom(path))) {
-    await discard(run, deletion);
-    tell();
+  for (const deletion of localDeletions.filter(({ path }) => mustGoFirst(path))) {
+    await deleteLocalFile(run, deletion);
+    reportProgress();
   }
   await Promise.all(
     downloads.map(async (each) => {
       await inTurn(() => run.attempt(each.file.path, () => download(each)));
-      tell();
+      reportProgress();
     }),
   );
-  for (const deletion of localDeletions.filter(({ path }) => !makesRoom(path))) {
-    await discard(run, deletion);
-    tell();
+  for (const deletion of localDeletions.filter(({ path }) => !mustGoFirst(path))) {
+    await deleteLocalFile(run, deletion);
+    reportProgress();
   }
-  for (const file of withoutRoom) await rename(run, file, blockedAt(nameForAnyDisk(file.path)));
+  for (const file of colliding) await rename(run, file, blockedAt(nameForAnyDisk(file.path)));
 }
 
 /**
@@ -82,7 +82,7 @@ async function isOpen({ bridge, projectId }: SyncRun, path: string): Promise<boo
   return (await Promise.all(locks)).includes(true);
 }
 
-async function discard(
+async function deleteLocalFile(
   run: SyncRun,
   { path, expectedLocalSha256 }: SyncPlan['localDeletions'][number],
 ): Promise<void> {

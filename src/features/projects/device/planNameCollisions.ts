@@ -1,11 +1,11 @@
 import type { LocalFailureName } from './localTools.ts';
 import { foldersAbove, looseName } from './sameName.ts';
 
-interface Room {
+interface NameCollisions {
   /** Whether a file must be deleted before the new files arrive, because one of them needs its name. */
-  makesRoom: (path: string) => boolean;
+  mustGoFirst: (path: string) => boolean;
   /** Whether a file could not be written because another file has the same name on this disk. */
-  lacksRoom: (path: string, failure: LocalFailureName) => boolean;
+  hasCollided: (path: string, failure: LocalFailureName) => boolean;
   /** Returns the folder in a path whose name is taken by a file. Undefined if there is none. */
   blockedAt: (path: string) => string | undefined;
 }
@@ -14,9 +14,12 @@ interface Room {
  * Finds files whose names collide. Some disks can't store two files whose names differ only in case or accents. No disk
  * can store a file and a folder with the same name.
  */
-export function planNameCollisions(arriving: readonly string[], present: Iterable<string>): Room {
-  const comers = new Set(arriving.map(looseName));
-  const foldersToCome = new Set([...comers].flatMap(foldersAbove));
+export function planNameCollisions(
+  arriving: readonly string[],
+  present: Iterable<string>,
+): NameCollisions {
+  const arrivingNames = new Set(arriving.map(looseName));
+  const foldersToCome = new Set([...arrivingNames].flatMap(foldersAbove));
   const counts = new Map<string, number>();
   for (const name of [...new Set([...present, ...arriving])].map(looseName))
     counts.set(name, (counts.get(name) ?? 0) + 1);
@@ -25,12 +28,12 @@ export function planNameCollisions(arriving: readonly string[], present: Iterabl
     foldersAbove(path).find((folder) => counts.has(looseName(folder)));
 
   return {
-    makesRoom(path) {
+    mustGoFirst(path) {
       const name = looseName(path);
-      const isReplaced = [name, ...foldersAbove(name)].some((each) => comers.has(each));
+      const isReplaced = [name, ...foldersAbove(name)].some((each) => arrivingNames.has(each));
       return isReplaced || foldersToCome.has(name);
     },
-    lacksRoom(path, failure) {
+    hasCollided(path, failure) {
       const name = looseName(path);
       // If a file and a folder collide, the error differs from disk to disk. So check the names instead of the error.
       if (folders.has(name) || blockedAt(path)) return true;

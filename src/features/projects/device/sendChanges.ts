@@ -65,19 +65,19 @@ const copiesAtOnce = 4;
 export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
   const arrived = await upload(run, plan.uploads);
   if (arrived.length + plan.cloudDeletions.length === 0) return;
-  const { uploads, cloudDeletions } = await lookAgain(run, { ...plan, uploads: arrived });
-  const { makesRoom } = planNameCollisions(
+  const { uploads, cloudDeletions } = await rescan(run, { ...plan, uploads: arrived });
+  const { mustGoFirst } = planNameCollisions(
     uploads.map(({ file }) => file.path),
     [],
   );
   const there = await change(run, {
     uploads,
-    cloudDeletions: cloudDeletions.filter(({ path }) => makesRoom(path)),
+    cloudDeletions: cloudDeletions.filter(({ path }) => mustGoFirst(path)),
   });
   // A deleted file may have been renamed and edited. So delete the old file in the cloud only after all new files have
   // arrived.
   if (!plan.uploads.every(({ file, base }) => base || there.has(file.path))) return;
-  const others = cloudDeletions.filter(({ path }) => !makesRoom(path));
+  const others = cloudDeletions.filter(({ path }) => !mustGoFirst(path));
   await commitChanges(run, [], others);
 }
 
@@ -102,7 +102,7 @@ export async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]>
  * Scans the folder again, and returns only the changes that are still valid. Files that have changed since the first
  * scan are left for the next sync.
  */
-async function lookAgain(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
+async function rescan(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
   const { found } = run;
   const { files } = await run.scan();
   const now = new Map(files.map(({ path, sha256 }) => [path, sha256]));

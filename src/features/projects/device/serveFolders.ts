@@ -34,7 +34,7 @@ function hideFolder(projectId: string): void {
  * Unbinds the folder of a project that the user no longer has. A folder of another user of this computer stays bound,
  * and is only hidden.
  */
-function giveBack(projectId: string): void {
+function dropRevokedFolder(projectId: string): void {
   if (isOwnFolder(projectId)) void dropLocalBinding(projectId);
   else hideFolder(projectId);
 }
@@ -82,7 +82,7 @@ export async function serveFolders(signal: AbortSignal): Promise<void> {
     cancelTool: (callId) => void bridge.cancelToolCall?.(callId).catch(() => false),
     runTool: (request) => runTool(bridge, request),
     onState: setChannel,
-    onRevoked: (projectIds) => projectIds.forEach(giveBack),
+    onRevoked: (projectIds) => projectIds.forEach(dropRevokedFolder),
   });
   await reportAll(bridge);
 }

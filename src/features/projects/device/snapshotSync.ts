@@ -76,7 +76,7 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
     isRestored: isRestored(stored, state),
   });
 
-  run.follow(state);
+  run.setCloudState(state);
   run.found = new Map(found.files.map(({ path, sha256 }) => [path, sha256]));
   run.scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
   run.leftOut = leftOut;
@@ -143,7 +143,7 @@ async function noteCopies(run: SyncRun): Promise<void> {
   if (notes.copies.size === 0) return;
   const { files, truncated } = await run.scan();
   const { files: cloud, state } = await listSnapshotConsistently(run.api, projectId);
-  run.follow(state);
+  run.setCloudState(state);
   const names = new Set(files.map(({ path }) => looseName(path)));
   const here = new Set(files.map(({ path, sha256 }) => sha256 + looseName(path)));
   for (const [path, sha256] of notes.copies) {

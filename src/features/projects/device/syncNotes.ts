@@ -90,8 +90,8 @@ export class SyncNotes {
   }
 
   /**
-   * Holds back the entries of copies until the end of the sync. `taken` has the contents that this sync removes from
-   * some paths, and these paths.
+   * Holds back the entries of copies until the end of the sync. `taken` has the paths from which this sync removes a
+   * content, by the hash of the content.
    */
   #taken: ReadonlyMap<string, ReadonlySet<string>> = new Map();
   holdBack(taken: ReadonlyMap<string, ReadonlySet<string>>, changing: ReadonlySet<string>): void {

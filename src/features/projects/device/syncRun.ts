@@ -115,7 +115,7 @@ export class SyncRun {
   }
 
   /** Stores the current state of the project's files in the cloud. */
-  follow(state: SnapshotStateRecord): void {
+  setCloudState(state: SnapshotStateRecord): void {
     this.#revision = state.revision;
     this.summary.state = state;
   }

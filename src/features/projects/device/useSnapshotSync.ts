@@ -53,7 +53,7 @@ export function useSnapshotSync(
     async () => (await bridge!.baseline(projectId)).lastSyncAt,
   );
 
-  function tell({ failed, conflicts, renamed, ...counts }: SnapshotSyncSummary): void {
+  function showResult({ failed, conflicts, renamed, ...counts }: SnapshotSyncSummary): void {
     const up = counts.uploaded + counts.deletedCloud;
     const down = counts.downloaded + counts.deletedLocal;
     const kind = failed.length + conflicts.length + renamed.length > 0 ? 'info' : 'success';
@@ -69,7 +69,7 @@ export function useSnapshotSync(
       const done = await syncFolder(projectId, options);
       if (!done || !isShown()) return;
       void reload();
-      tell(done);
+      showResult(done);
       onSynced();
     });
   }
@@ -79,7 +79,7 @@ export function useSnapshotSync(
   });
   useEffect(() => follow(), [projectId]);
 
-  const ask = useEffectEvent(async ({ doubt, count }: NonNullable<typeof question>) => {
+  const confirmSync = useEffectEvent(async ({ doubt, count }: NonNullable<typeof question>) => {
     const values = { count, folder: binding?.folderName };
     return confirm({
       title: t(`projects.cloud.${doubt}.title`, values),
@@ -92,7 +92,7 @@ export function useSnapshotSync(
     if (!question) return;
     // If the user leaves the page, the dialog closes without an answer.
     let isLeft = false;
-    void ask(question).then((isWanted) => isLeft || question.answer(isWanted));
+    void confirmSync(question).then((isWanted) => isLeft || question.answer(isWanted));
     return () => {
       isLeft = true;
       cancel();

@@ -8,7 +8,7 @@ interface WordDocumentProps {
   onFailure: () => void;
 }
 
-const look = `
+const styles = `
   body { margin: 0; color: black; }
   .docx-wrapper { padding: 0; background: none; }
   .docx-wrapper > section.docx { box-sizing: border-box; max-width: 100%; margin: 0 0 8px; padding: clamp(16px, 6%, 72px) !important; box-shadow: none; }
@@ -31,7 +31,7 @@ export function WordDocument({ title, file, onFailure }: WordDocumentProps) {
         renderAltChunks: false,
         useBase64URL: true,
       });
-      if (isShown) setHtml(`<!doctype html><style>${look}</style>${body.innerHTML}`);
+      if (isShown) setHtml(`<!doctype html><style>${styles}</style>${body.innerHTML}`);
     }
     render().catch(() => isShown && fail());
     return () => void (isShown = false);

@@ -77,7 +77,8 @@ export async function readProjectFile(
     const next = await read(file, known.nextOffset);
     // The file has changed between the two parts, so they don't fit together.
     if (next.version !== known.version) return read(file, 0);
-    if (next.nextOffset === known.nextOffset) throw new Error('The file is read no further');
+    if (next.nextOffset === known.nextOffset)
+      throw new Error('The next part of the file begins at the same position');
     return { ...next, text: known.text + next.text };
   }
   const goesOn = before !== undefined && before.nextOffset > 0;

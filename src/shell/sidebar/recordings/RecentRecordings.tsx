@@ -61,7 +61,7 @@ function Days({ groups, titles, selected, deletion }: DaysProps) {
   );
 }
 
-/** The latest recordings in the sidebar. */
+/** Lists the latest recordings in the sidebar. */
 export function RecentRecordings() {
   const { t } = useTranslation();
   const recent = useRecentRecordings();

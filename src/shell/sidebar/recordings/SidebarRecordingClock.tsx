@@ -3,7 +3,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
-/** How long the recording has been running. */
+/** Shows how long the recording has been running. */
 export function SidebarRecordingClock() {
   const { t } = useTranslation();
   const elapsed = useThrottledRecorder((recorder) =>

@@ -10,7 +10,7 @@ import { momentInView } from '#routing/momentInView.ts';
 
 const shownInSidebar = 8;
 
-/** The user's newest recordings by day. */
+/** Returns the user's newest recordings, grouped by day. */
 export function useRecentRecordings() {
   const { pathname, search } = useLocation();
   const moments = useMomentStore((store) => store.moments);

@@ -5,7 +5,7 @@ import { ThreadItem } from './ThreadItem.tsx';
 export interface ThreadRowsProps {
   threads: ShellThread[];
   actions: ThreadRowActions;
-  /** Below a project. */
+  /** Whether the rows are below a project. */
   nested?: boolean;
   mostRows?: number;
 }

@@ -1,6 +1,6 @@
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 
-interface GoingMemberProps {
+interface MemberLeavingInfoProps {
   /** Explains what happens when the member leaves. */
   description: string;
   warning?: string;
@@ -13,7 +13,12 @@ interface GoingMemberProps {
 }
 
 /** The text and options of the dialog that confirms that a member leaves a project. */
-export const GoingMember = ({ description, warning, takeAlong, onTakeAlong }: GoingMemberProps) => (
+export const MemberLeavingInfo = ({
+  description,
+  warning,
+  takeAlong,
+  onTakeAlong,
+}: MemberLeavingInfoProps) => (
   <div className="grid gap-3">
     {description}
     {warning && <p>{warning}</p>}
