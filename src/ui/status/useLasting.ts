@@ -1,9 +1,12 @@
 import { useEffect, useState } from 'react';
 
-/** How long something must go on before it is worth a word, in milliseconds. */
+/** How long something must last before the user sees a message about it, in milliseconds. */
 const worthTelling = 500;
 
-/** Whether something has gone on for a while, so that what ends at once is never shown. */
+/**
+ * Whether `active` has been true for some time. With this, a spinner or message doesn't appear for work that ends at
+ * once.
+ */
 export function useLasting(active: boolean, milliseconds = worthTelling): boolean {
   const [lasting, setLasting] = useState(false);
   useEffect(() => {

@@ -51,7 +51,7 @@ export function PersonForm({
     change,
     follow,
   } = useSharedForm(draftOf(initial), etag, {
-    roles: { say: (roles) => roleLabels(t, roles) },
+    roles: { describe: (roles) => roleLabels(t, roles) },
   });
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);

@@ -107,9 +107,9 @@ export function RelationEdgeForm({
         description: '',
       };
   const { form, change, follow } = useSharedForm(latest, edge?.etag, {
-    from: { say: nameOf },
-    to: { say: nameOfEnd },
-    type: { say: (role) => t(`labels.relationType.${role}`) },
+    from: { describe: nameOf },
+    to: { describe: nameOfEnd },
+    type: { describe: (role) => t(`labels.relationType.${role}`) },
   });
   const { from, to, type, custom, description } = form;
 

@@ -26,14 +26,16 @@ const draftOf = (todo?: Todo) => ({
   due_at: todo?.due_at,
 });
 
-const ownWays = { due_at: { say: (due?: string) => (due ? formatShortDateTime(due) : '') } };
+const fieldMergers = {
+  due_at: { describe: (due?: string) => (due ? formatShortDateTime(due) : '') },
+};
 
 function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { t } = useTranslation();
   const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
   /** Undefined if another device has deleted the todo. Saving then creates it again. */
   const known = todos[todo?.todo_id ?? ''];
-  const { form, change, follow } = useSharedForm(draftOf(known ?? todo), known?.etag, ownWays);
+  const { form, change, follow } = useSharedForm(draftOf(known ?? todo), known?.etag, fieldMergers);
   const { title, content, due_at } = form;
   const [formId] = useState(randomUuid);
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));

@@ -18,9 +18,9 @@ import { useStartAndEnd } from './useStartAndEnd.ts';
 
 const usualTime = '09:00';
 
-const ownWays = {
-  start_at: { say: sayLocalTime },
-  end_at: { say: sayLocalTime },
+const fieldMergers = {
+  start_at: { describe: sayLocalTime },
+  end_at: { describe: sayLocalTime },
   reminders: { merge: mergeReminders },
 };
 
@@ -42,7 +42,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     isChanged,
     change,
     follow: followVersion,
-  } = useSharedForm(scheduleDraft(event), event?.etag, ownWays);
+  } = useSharedForm(scheduleDraft(event), event?.etag, fieldMergers);
   const [formId] = useState(randomUuid);
   const { giveUp, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
