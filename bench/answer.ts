@@ -11,14 +11,14 @@ export const measureAnswer = (browser: Browser): Promise<Measurement[]> =>
   withPage('bench/answer', async (address) => {
     const page = await browser.newPage();
     await page.goto(address);
-    const tasksOf = async (name: 'hear' | 'complete') => {
+    const tasksOf = async (name: 'append' | 'complete') => {
       await browser.startTracing(page, { categories: ['toplevel'] });
       await call(page, name, pieces);
       return tasksIn(await browser.stopTracing());
     };
     const words = async (place: number) => {
       await call(page, 'goTo', place);
-      return tasksOf('hear');
+      return tasksOf('append');
     };
     // Run the code once before measuring, because the browser runs new code more slowly.
     await words(0);
@@ -47,7 +47,7 @@ export const measureAnswer = (browser: Browser): Promise<Measurement[]> =>
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
-const call = (page: Page, name: 'hear' | 'goTo' | 'complete', input: number) =>
+const call = (page: Page, name: 'append' | 'goTo' | 'complete', input: number) =>
   page.evaluate(
     ([called, number]) =>
       (window as unknown as Record<string, (input: number) => Promise<void>>)[called]!(number),

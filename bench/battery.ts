@@ -25,7 +25,7 @@ export const measureBattery = (minutes: number): Promise<Measurement[]> =>
       try {
         const share = () => processorShare(application.browser, reference.browser);
         const { port } = listener.address() as AddressInfo;
-        await reference.drive((context) => recordBarely(context, `${barePage}#${port}`));
+        await reference.drive((context) => openMinimalRecorder(context, `${barePage}#${port}`));
         await application.drive(async (context) => {
           const page = await openRecordingPage({ newContext: async () => context }, service);
           await startRecording(page);
@@ -54,7 +54,7 @@ export const measureBattery = (minutes: number): Promise<Measurement[]> =>
     }),
   );
 
-async function recordBarely(context: BrowserContext, address: string): Promise<void> {
+async function openMinimalRecorder(context: BrowserContext, address: string): Promise<void> {
   const page = await context.newPage();
   await page.goto(address);
   await page.waitForFunction(() => document.title === 'Recording');

@@ -82,7 +82,7 @@ export const measureBroadcast = (browser: Browser): Promise<Measurement[]> =>
         });
         await wait(settledMs);
         const share = await processorShare(application.browser, reference.browser);
-        let program = { pictures: 0, heard: 0 };
+        let program = { pictures: 0, soundSeconds: 0 };
         await reference.drive(async (context) => {
           await hide(context);
           program = await context
@@ -114,7 +114,7 @@ export const measureBroadcast = (browser: Browser): Promise<Measurement[]> =>
           },
           {
             what: 'Share of the sound that the mixer delivers in a hidden window',
-            value: percent(program.heard),
+            value: percent(program.soundSeconds),
             goal: '100%',
           },
           {

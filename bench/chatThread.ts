@@ -11,7 +11,7 @@ export const measureThread = (browser: Browser) =>
     short,
     long: { title: 'A year of questions', length: 2000 },
     plain: short,
-    file: seedChatThread,
+    seed: seedChatThread,
     list: '/chat',
     entry: (page, title) => page.getByRole('link', { name: title }),
     read: (page) => page.locator(message).first().waitFor(),

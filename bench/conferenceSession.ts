@@ -11,7 +11,7 @@ const lineSeconds = 6;
 const linesIn = (hours: number) => (hours * 3600) / lineSeconds;
 const short = linesIn(1 / 12);
 const long = linesIn(8);
-const heardLines = 60;
+const measuredLines = 60;
 
 interface SessionAnswer {
   detail: { transcript: { segments: { segmentId: string; startMs: string }[] } };
@@ -48,39 +48,43 @@ const scriptBeforeWords = (page: Page) =>
   );
 
 /** Returns the processor time in milliseconds that new lines take in a session that already has `lines` lines. */
-async function hearAfter(browser: Browser, address: string, lines: number): Promise<number> {
+async function measureLinesAfter(
+  browser: Browser,
+  address: string,
+  lines: number,
+): Promise<number> {
   const page = await browser.newPage();
-  let said = 0;
-  let say = () => {};
+  let sent = 0;
+  let sendLine = () => {};
   await page.routeWebSocket(/\/events$/, (socket) => {
-    say = () => {
-      said += 1;
+    sendLine = () => {
+      sent += 1;
       const value = {
-        segmentId: `line-${said}`,
-        text: `Everybody agreed to look at the numbers again before the next meeting. ${said}`,
-        startMs: BigInt(said * lineSeconds * 1000),
-        speaker: { speakerId: `${said % 4}`, displayName: `Person ${said % 4}` },
+        segmentId: `line-${sent}`,
+        text: `Everybody agreed to look at the numbers again before the next meeting. ${sent}`,
+        startMs: BigInt(sent * lineSeconds * 1000),
+        speaker: { speakerId: `${sent % 4}`, displayName: `Person ${sent % 4}` },
       };
       const event = { case: 'asrFinal' as const, value };
-      const message = create(RunEventSchema, { runId: 'run', sequence: BigInt(said), event });
+      const message = create(RunEventSchema, { runId: 'run', sequence: BigInt(sent), event });
       socket.send(Buffer.from(toBinary(RunEventSchema, message)));
     };
     socket.onMessage(() => {
-      while (said < lines) say();
+      while (sent < lines) sendLine();
     });
   });
-  const hear = async (count: number) => {
+  const addLines = async (count: number) => {
     for (let line = 0; line < count; line += 1) {
-      say();
+      sendLine();
       await page.waitForTimeout(120);
     }
   };
   await page.goto(address);
   await page.locator(`[data-segment-id="line-${lines}"]`).waitFor();
   // Add some lines before measuring, because the browser runs new code more slowly.
-  await hear(heardLines / 4);
+  await addLines(measuredLines / 4);
   await browser.startTracing(page, { categories: ['toplevel'] });
-  await hear(heardLines);
+  await addLines(measuredLines);
   const tasks = tasksIn(await browser.stopTracing());
   await page.close();
   return tasks.reduce((total, task) => total + task, 0);
@@ -107,8 +111,8 @@ export const measureConferenceSession = (browser: Browser): Promise<Measurement[
       'What the tide tells the harbour',
     );
     const running = `${session}?tab=transcript`;
-    const early = await hearAfter(browser, running, short);
-    const late = await hearAfter(browser, running, long);
+    const early = await measureLinesAfter(browser, running, short);
+    const late = await measureLinesAfter(browser, running, long);
     await visit(browser, running, shows('[data-segment-id]'));
     // The previous visit has waited for the first line of the session, so this page can show a line at once.
     let bytes = 0;

@@ -13,7 +13,7 @@ interface Compared<Thing extends { title: string }> {
   /** The thing whose scrolling is compared with that of `long`. */
   plain: Thing;
   /** Adds the thing to the sample account. Runs before the service starts. */
-  file: (folder: string, thing: Thing) => void;
+  seed: (folder: string, thing: Thing) => void;
   /** The path of the page that lists the things. */
   list: string;
   entry: (page: Page, title: string) => Locator;
@@ -28,7 +28,7 @@ interface Compared<Thing extends { title: string }> {
 /** Measures whether a long thing, such as a moment or a thread, opens and scrolls like a short one. */
 export const compareLengths = <Thing extends { title: string }>(
   browser: Browser,
-  { short, long, plain, file, list, entry, read, row, opening, scrolling }: Compared<Thing>,
+  { short, long, plain, seed, list, entry, read, row, opening, scrolling }: Compared<Thing>,
 ): Promise<Measurement[]> =>
   withService(
     async (service) => {
@@ -69,5 +69,5 @@ export const compareLengths = <Thing extends { title: string }>(
         },
       ];
     },
-    (data) => new Set([short, plain, long]).forEach((thing) => file(data, thing)),
+    (data) => new Set([short, plain, long]).forEach((thing) => seed(data, thing)),
   );

@@ -9,8 +9,8 @@ const slowDown = 4;
 /** Measures whether new lines take as little processor time in a long live transcript as in a short one. */
 export const measureLiveSession = (browser: Browser): Promise<Measurement[]> =>
   withPage('bench/live', async (address) => {
-    const short = await hearLines(browser, `${address}?lines=50`);
-    const long = await hearLines(browser, `${address}?lines=5000`);
+    const short = await measureLines(browser, `${address}?lines=50`);
+    const long = await measureLines(browser, `${address}?lines=5000`);
     return [
       {
         what: 'Processor time for a new live line after 5,000 lines, against 50',
@@ -27,21 +27,22 @@ export const measureLiveSession = (browser: Browser): Promise<Measurement[]> =>
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
-async function hearLines(browser: Browser, address: string): Promise<number[]> {
+async function measureLines(browser: Browser, address: string): Promise<number[]> {
   const page = await browser.newPage();
   await page.goto(address);
   await page.locator('[data-segment-id]').first().waitFor();
   // Add some lines before measuring, because the browser runs new code more slowly.
-  await listen(page, events / 4);
+  await addLines(page, events / 4);
   await browser.startTracing(page, { categories: ['toplevel'] });
-  await listen(page, events);
+  await addLines(page, events);
   const tasks = tasksIn(await browser.stopTracing());
   await page.close();
   return tasks;
 }
 
-const listen = (page: Page, count: number) =>
+const addLines = (page: Page, count: number) =>
   page.evaluate(
-    (lines) => (window as unknown as { listen: (count: number) => Promise<void> }).listen(lines),
+    (lines) =>
+      (window as unknown as { addLines: (count: number) => Promise<void> }).addLines(lines),
     count,
   );

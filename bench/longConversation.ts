@@ -30,10 +30,9 @@ const sizeOf = (folder: string) =>
   ['vorlane.db', 'search.db'].reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
 
 /**
- * Starts the service in its own process. In this process, the work of the benchmark would delay the service's
- * responses.
+ * Starts the service in a separate process. Otherwise, the work of the benchmark would delay the service's responses.
  */
-async function startApart(data: string) {
+async function startInOwnProcess(data: string) {
   const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
   const process_ = spawn(process.execPath, flags, { stdio: ['ignore', 'pipe', 'inherit'] });
   const [greeting] = (await once(process_.stdout, 'data')) as [Buffer];
@@ -177,12 +176,12 @@ const parts = ['DOCUMENT', 'LIVE_SUMMARY', 'LIVE_SUMMARY_SNAPSHOT', 'SPEAKER_MAP
  */
 export const measureLongConversation = (): Promise<Measurement[]> =>
   withFolder(async (data) => {
-    let service = await startApart(data);
+    let service = await startInOwnProcess(data);
     /** Restarts the service, so that its caches are empty before the next measurement. */
     async function restart() {
       await service.stop();
       const size = sizeOf(data);
-      service = await startApart(data);
+      service = await startInOwnProcess(data);
       const [user, other] = await Promise.all(
         ['sam@example.com', 'new@example.com'].map((email) => signIn(service.client, email)),
       );
@@ -200,22 +199,22 @@ export const measureLongConversation = (): Promise<Measurement[]> =>
       while ((await open(before.user)).detail.moment.status !== 'MOMENT_STATUS_DONE')
         await wait(200);
 
-      const heard = await restart();
-      const opened = await longestWait(heard.other, () => open(heard.user));
-      const transcript = await readTranscript(heard.user, id);
+      const recorded = await restart();
+      const opened = await longestWait(recorded.other, () => open(recorded.user));
+      const transcript = await readTranscript(recorded.user, id);
       const words = JSON.stringify(transcript).length;
-      const played = await longestWait(heard.other, async () => {
-        const { recording } = await open(heard.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
+      const played = await longestWait(recorded.other, async () => {
+        const { recording } = await open(recorded.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
         for await (const _ of (await fetch(recording!.downloadUrl)).body!);
       });
-      const written = await longestWait(heard.other, () =>
-        heard.user.ask('POST /exports', {
+      const written = await longestWait(recorded.other, () =>
+        recorded.user.ask('POST /exports', {
           momentId: id,
           contentType: 'EXPORT_CONTENT_TYPE_TRANSCRIPT',
           format: 'EXPORT_FORMAT_PDF',
         }),
       );
-      await edit(heard.user, id, transcript);
+      await edit(recorded.user, id, transcript);
 
       const edited = await restart();
       const deleted = await longestWait(edited.other, () =>
@@ -237,7 +236,7 @@ export const measureLongConversation = (): Promise<Measurement[]> =>
         waited('played', played),
         waited('exported as a PDF', written),
         waited('deleted', deleted),
-        grown(`after ${hours} hours`, heard.size, 'at most 3'),
+        grown(`after ${hours} hours`, recorded.size, 'at most 3'),
         grown(`after ${saves} saves`, edited.size, 'at most 3'),
         grown('after their deletion', after.size, 'at most 0.2'),
       ];

@@ -11,7 +11,7 @@ export const measureMoment = (browser: Browser) =>
     long: { title: 'A conference of ten hours', lines: 10_000, items: 200 },
     // This transcript is so short that its page renders all lines at once.
     plain: { title: 'A lesson', lines: 100, items: 12 },
-    file: seedMoment,
+    seed: seedMoment,
     list: '/timeline',
     entry: (page, title) => page.getByRole('main').getByText(title, { exact: true }),
     async read(page) {

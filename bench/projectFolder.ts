@@ -55,7 +55,7 @@ export const measureProjectFolder = (browser: Browser): Promise<Measurement[]> =
     for (let run = 0; run < runs; run += 1) {
       const about = [await open(), accessToken] as const;
       const bare = await client.evaluate(
-        (folder, [id, token]) => folder.sendBarely(id, token),
+        (folder, [id, token]) => folder.sendPlainRequests(id, token),
         about,
       );
       project = await open();

@@ -18,7 +18,7 @@ interface Delays {
 /** The part of the measurement that runs in the page. */
 interface Probe {
   /** Measures the delay to the first sample of a stream. */
-  hear(step: keyof Delays, stream: MediaStream): void;
+  timeFirstSample(step: keyof Delays, stream: MediaStream): void;
   /** The delays after the last click, measured with the page's clock. */
   delays?: { [Step in keyof Delays]: Promise<number> };
 }
@@ -88,23 +88,23 @@ function installProbe(): void {
   const { MediaStreamTrackProcessor: Processor } = window as unknown as {
     MediaStreamTrackProcessor: new (about: object) => { readable: ReadableStream };
   };
-  const probe: Probe = { hear() {} };
+  const probe: Probe = { timeFirstSample() {} };
   Object.assign(window, { probe });
   addEventListener(
     'click',
     ({ timeStamp }) => {
-      const heard: { [Step in keyof Delays]?: (delay: number) => void } = {};
+      const report: { [Step in keyof Delays]?: (delay: number) => void } = {};
       probe.delays = {
-        captured: new Promise((resolve) => (heard.captured = resolve)),
-        recorded: new Promise((resolve) => (heard.recorded = resolve)),
+        captured: new Promise((resolve) => (report.captured = resolve)),
+        recorded: new Promise((resolve) => (report.recorded = resolve)),
       };
-      probe.hear = async (step, stream) => {
+      probe.timeFirstSample = async (step, stream) => {
         const track = stream.getAudioTracks()[0]!.clone();
         const { value } = await new Processor({ track, maxBufferSize: 100 }).readable
           .getReader()
           .read();
         track.stop();
-        heard[step]!(value.timestamp / 1000 - timeStamp);
+        report[step]!(value.timestamp / 1000 - timeStamp);
       };
     },
     true,
@@ -113,12 +113,12 @@ function installProbe(): void {
   const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices);
   mediaDevices.getUserMedia = async (wanted) => {
     const stream = await openMicrophone(wanted);
-    probe.hear('captured', stream);
+    probe.timeFirstSample('captured', stream);
     return stream;
   };
   const { start } = MediaRecorder.prototype;
   MediaRecorder.prototype.start = function (slice) {
-    probe.hear('recorded', this.stream);
+    probe.timeFirstSample('recorded', this.stream);
     start.call(this, slice);
   };
 }

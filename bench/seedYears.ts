@@ -33,7 +33,7 @@ export async function seedYears(folder: string, count: number) {
   const collections = openCollections(state);
   const { id: uid } = accountsOf(state).all()[0]!;
 
-  function fileTalk(number: number) {
+  function addTalk(number: number) {
     const lines = Array.from({ length: linesEach }, (_, line) => ({
       // The benchmark searches for this word, which only the newest conversations contain.
       text: sentence(number * linesEach + line) + (number < 10 ? ' lighthouse' : ''),
@@ -51,7 +51,7 @@ export async function seedYears(folder: string, count: number) {
 
   for (let first = 0; first < count; first += atOnce)
     state.transact(() => {
-      for (let number = first; number < first + atOnce; number += 1) fileTalk(number);
+      for (let number = first; number < first + atOnce; number += 1) addTalk(number);
     });
   const search = new MomentSearch(state, collections);
   await search.readAll();

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { mock } from 'node:test';
-import { setImmediate as others } from 'node:timers/promises';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
 import { isBackupDue } from '../service/core/databaseFiles.ts';
 import { State } from '../service/core/state.ts';
@@ -81,7 +81,7 @@ async function longestWaitForCopy(folder: string): Promise<number> {
     let before = performance.now();
     mock.timers.tick(25 * 3_600_000);
     while (isBackupDue(folder)) {
-      await others();
+      await nextTurn();
       const now = performance.now();
       longest = Math.max(longest, now - before);
       before = now;

@@ -15,7 +15,7 @@ test.use({
 });
 
 /** Returns the accessibility problems that axe finds in the page. */
-async function barriers(page: Page): Promise<string[]> {
+async function violationsIn(page: Page): Promise<string[]> {
   const { violations } = await page.evaluate<AxeResults>(
     // This rule would want the letter in a user's avatar to be part of the name of its button.
     `axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } })`,
@@ -68,7 +68,7 @@ async function changeAppearance(page: Page, appearance: 'light' | 'dark'): Promi
 /**
  * Doubles the size of all texts in a narrow window. Adds letter spacing, because other machines may have wider fonts.
  */
-async function writeLarge(page: Page, large: boolean): Promise<void> {
+async function setLargeText(page: Page, large: boolean): Promise<void> {
   await page.setViewportSize({ width: large ? 320 : 375, height: 740 });
   await page.evaluate(
     ([fontSize, letterSpacing]) =>
@@ -93,16 +93,16 @@ async function expectToFit(page: Page, where: string): Promise<void> {
   await soon.poll(() => cutOff(page), where).toEqual([]);
 }
 
-async function expectOpenToEverybody(page: Page): Promise<void> {
+async function expectAccessible(page: Page): Promise<void> {
   await page.evaluate(axe);
-  expect.soft(await barriers(page), page.url()).toEqual([]);
+  expect.soft(await violationsIn(page), page.url()).toEqual([]);
   expect.soft(await smallTargets(page), page.url()).toEqual([]);
   await changeAppearance(page, 'dark');
-  expect.soft(await barriers(page), `${page.url()} in the dark`).toEqual([]);
+  expect.soft(await violationsIn(page), `${page.url()} in the dark`).toEqual([]);
   await changeAppearance(page, 'light');
-  await writeLarge(page, true);
+  await setLargeText(page, true);
   await expectToFit(page, `${page.url()} in large letters`);
-  await writeLarge(page, false);
+  await setLargeText(page, false);
 }
 
 test.slow();
@@ -138,7 +138,7 @@ test('the public pages are accessible', async ({ page, service }) => {
     '/demo/summary-cards?view=share',
   ]) {
     await open(page, path);
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
@@ -150,7 +150,7 @@ test('the pages of conferences are accessible', async ({ page }) => {
     '/meetings/harbour-day/guests/Inge%20Maas',
   ]) {
     await open(page, path);
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
@@ -158,7 +158,7 @@ test('the settings are accessible', async ({ page, service }) => {
   await service.signIn(page);
   for (const section of ['', '/account', '/appearance', '/recording', '/notifications', '/about']) {
     await open(page, `/settings${section}`);
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
@@ -179,9 +179,9 @@ test('the pages for levels, rewards and invitations are accessible', async ({ pa
   await service.signIn(page);
   await page.goto('/growth');
   await page.getByText('Level, check-ins and tasks').click();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
   // The current day has another position in the row on each day of the week, so check all seven.
-  await writeLarge(page, true);
+  await setLargeText(page, true);
   for (const daysAgo of [6, 5, 4, 3, 2, 1, 0]) {
     await page.clock.setFixedTime(Date.now() - daysAgo * 86_400_000);
     await page.evaluate(() => window.dispatchEvent(new Event('focus')));
@@ -189,22 +189,22 @@ test('the pages for levels, rewards and invitations are accessible', async ({ pa
     await expect(today).toContainText('Today');
     await expectToFit(page, await today.innerText());
   }
-  await writeLarge(page, false);
+  await setLargeText(page, false);
   await page.getByRole('button', { name: 'Check-in calendar' }).click();
   await expect(page.getByRole('table', { name: 'Check-in calendar' })).toBeVisible();
-  expect.soft(await barriers(page)).toEqual([]);
+  expect.soft(await violationsIn(page)).toEqual([]);
   await open(page, '/growth/invite');
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
 test('the threads with the assistant are accessible', async ({ page, service }) => {
   await service.signIn(page);
   await open(page, '/chat');
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
   await page.getByRole('textbox').fill('Remind me to buy sandpaper tomorrow at 5 pm');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Confirm' })).toBeEnabled();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
 test('the profile is accessible', async ({ page, service }) => {
@@ -213,7 +213,7 @@ test('the profile is accessible', async ({ page, service }) => {
     await page.goto(`/profile?tab=${tab}`);
     await expect(page.getByRole('tab', { selected: true })).toBeVisible();
     await page.waitForLoadState('networkidle');
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
@@ -221,23 +221,23 @@ test('the onboarding questions are accessible', async ({ page, service }) => {
   await service.signIn(page, 'new@example.com');
   for (let place = 1; place <= 6; place += 1) {
     await expect(page.getByText(`${place} / 6`)).toBeVisible();
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
     for (const choices of await page.locator('.vl-choices').all())
       await choices.getByRole('button').first().click();
     await page.locator('[data-onboarding-next]').click();
   }
   await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
 test('the suggestions are accessible', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/suggestions');
   await expect(page.getByRole('button', { name: 'Review and add' }).first()).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
   await page.getByRole('tab', { name: 'Words' }).click();
   await expect(page.getByRole('button', { name: /^Add words/ })).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
 test('appointments and announcements are accessible', async ({ page, service }) => {
@@ -245,13 +245,13 @@ test('appointments and announcements are accessible', async ({ page, service }) 
   await page.goto('/schedules');
   await page.getByRole('button', { name: 'Edit Electrician at Mill Lane' }).click();
   await page.getByRole('button', { name: 'Add a reminder' }).click();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
   // Discard the changes. Otherwise the next page would show a message that offers to restore them.
   await page.getByRole('button', { name: 'Cancel', exact: true }).click();
   await page.goto('/announcements');
   await page.getByRole('button', { name: /^This service runs/ }).click();
   await expect(page.getByText('Everything is kept')).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
 test('knowledge and connectors are accessible', async ({ page, service }) => {
@@ -259,11 +259,11 @@ test('knowledge and connectors are accessible', async ({ page, service }) => {
   for (const path of ['/knowledge', '/enterprise/knowledge']) {
     await page.goto(path);
     await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible();
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
   await page.goto('/chat/settings/connectors');
   await page.getByText('Use an app of your own').click();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
 test.describe('in French, which has the longest texts', () => {
@@ -289,7 +289,7 @@ test.describe('in French, which has the longest texts', () => {
       '/share/demo',
     ]) {
       await open(page, path);
-      await writeLarge(page, true);
+      await setLargeText(page, true);
       await expectToFit(page, path);
     }
   });

@@ -1,5 +1,10 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, RecordingUser, untilAllSent } from './support/recordingUser.ts';
+import {
+  expectWhole,
+  secondsOfNewest,
+  RecordingUser,
+  untilAllSent,
+} from './support/recordingUser.ts';
 import { type JourneyService, patientExpect as expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -44,7 +49,7 @@ async function lengthIn(console: Page): Promise<number> {
 }
 
 /** Goes back, and confirms the dialog that appears during a broadcast. */
-async function leaveBack(console: Page): Promise<void> {
+async function leaveConsole(console: Page): Promise<void> {
   await console.goBack();
   await console.getByRole('dialog').getByRole('button', { name: 'Leave' }).click();
 }
@@ -83,7 +88,7 @@ test('guests can read the words of an organizer, whose recording is complete eve
   const followed = other.getByRole('region', { name: 'Live transcript' });
   await expect(followed.getByText('This is a sample conversation.').first()).toBeVisible();
 
-  await leaveBack(page);
+  await leaveConsole(page);
   await expect(row.getByRole('link', { name: 'Continue the broadcast' })).toBeVisible();
   await page.goForward();
   await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled();
@@ -108,7 +113,7 @@ test('guests can read the words of an organizer, whose recording is complete eve
   // The reloaded page uploads the sound that was recorded before the reload. Until the upload ends, the service plays
   // the live audio instead.
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), { seconds, takes: 3, leastTenths });
+  expectWhole(await secondsOfNewest(page, service), { seconds, takes: 3, leastTenths });
 });
 
 test('when a broadcast moves to another device, the recording on the first device stays complete', async ({
@@ -153,7 +158,7 @@ test('when a broadcast moves to another device, the recording on the first devic
   await expect(other.getByRole('button', isLive)).toBeVisible();
   // Playing video keeps the machine busy, so close these pages.
   for (const device of [other, guest]) await device.context().close();
-  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, leastTenths });
+  expectWhole(await secondsOfNewest(page, service, { newer: 1 }), { seconds, leastTenths });
 });
 
 test('a broadcast whose console was closed gets its minutes when the organizer ends it from the programme', async ({
@@ -173,7 +178,7 @@ test('a broadcast whose console was closed gets its minutes when the organizer e
   await rowOf('Knots that hold').getByRole('button', { name: 'Go live' }).click();
   await page.getByRole('button', { name: 'Start broadcast' }).click();
   await reach(page, 2);
-  await leaveBack(page);
+  await leaveConsole(page);
   const row = rowOf(talk);
   const end = { name: 'End broadcast' };
   await row.getByRole('button', end).click();
@@ -209,5 +214,5 @@ test('an organizer can record a session from the record page, and show its QR co
   const seconds = await recorder.length();
   await recorder.stop();
   await expect(guest.getByText('Minutes', { exact: true })).toBeVisible();
-  expectWhole(await hearNewest(page, service), { seconds, leastTenths });
+  expectWhole(await secondsOfNewest(page, service), { seconds, leastTenths });
 });

@@ -1,7 +1,7 @@
 import { hasFirefox } from '../tools/commands/browser.mjs';
 import {
   expectEachOnce,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   recordedTitle,
@@ -27,7 +27,7 @@ test('a recording in Firefox is complete after a pause and a reload', async ({ p
   await recorder.reach(12);
   await recorder.stop();
   await untilAllSent(page);
-  expectEachOnce(await hearNewest(page, service), { seconds: 11, takes: 3 });
+  expectEachOnce(await secondsOfNewest(page, service), { seconds: 11, takes: 3 });
 
   await page.getByText(recordedTitle).first().click();
   const position = page.getByRole('slider', { name: 'Position in the recording' });

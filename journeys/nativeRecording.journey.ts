@@ -7,7 +7,7 @@ import {
   killDesktopApplication,
   killPhoneApplication,
 } from './support/hosts.ts';
-import { expectWhole, hearNewest, record, RecordingUser } from './support/recordingUser.ts';
+import { expectWhole, secondsOfNewest, record, RecordingUser } from './support/recordingUser.ts';
 import { expect, patientExpect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -22,7 +22,7 @@ const lock = (page: Page, isLocked: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, isLocked);
 
-const tellIphone = (page: Page, phase: string) =>
+const emitLifecycle = (page: Page, phase: string) =>
   emitFromHost(page, 'RecordingKeepAlive', 'recordingLifecycle', { phase });
 
 test("after a call, a phone's native recorder continues when the page is visible again", async ({
@@ -34,7 +34,7 @@ test("after a call, a phone's native recorder continues when the page is visible
   await service.signIn(page);
   const recorder = new RecordingUser(page);
   await recorder.press();
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(5);
   const call = { state: 'interrupted', reason: 'call' };
   await emitFromHost(page, 'NativeRecorder', 'state', call);
@@ -45,7 +45,7 @@ test("after a call, a phone's native recorder continues when the page is visible
   await lock(page, false);
   await recorder.reach(10);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 9, takes: 2 });
   await expect.poll(() => hostInputs(page, 'NativeRecorder.discard')).toHaveLength(1);
 });
 
@@ -59,7 +59,7 @@ test('a recording on a phone is saved at the next start after the application wa
   await service.signIn(page);
   const recorder = new RecordingUser(page);
   await recorder.press();
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(6);
   const left = await killPhoneApplication(page);
 
@@ -67,7 +67,7 @@ test('a recording on a phone is saved at the next start after the application wa
   await installHost(next, 'installMobileShell', { ...phone, left });
   await next.goto(service.address);
   await patientExpect.poll(() => hostInputs(next, 'NativeRecorder.discard')).toHaveLength(1);
-  expectWhole(await hearNewest(next, service), { seconds: 5 });
+  expectWhole(await secondsOfNewest(next, service), { seconds: 5 });
 });
 
 test('an Android phone can record its own sound', async ({ page, service }) => {
@@ -78,12 +78,12 @@ test('an Android phone can record its own sound', async ({ page, service }) => {
   await page.getByRole('option', { name: 'System audio', exact: true }).click();
   const recorder = new RecordingUser(page);
   await recorder.press();
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   // Each acknowledged piece contains a fifth of a second.
   const delivered = async () => (await hostInputs(page, 'SystemAudio.acknowledge')).length;
   await expect.poll(delivered, { timeout: 60_000 }).toBeGreaterThanOrEqual(25);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 4 });
 });
 
 test('a locked iPhone continues to record by itself after a call', async ({ page, service }) => {
@@ -92,20 +92,20 @@ test('a locked iPhone continues to record by itself after a call', async ({ page
   await service.signIn(page);
   const recorder = new RecordingUser(page);
   await recorder.press();
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(5);
   await lock(page, true);
-  await tellIphone(page, 'background');
-  await tellIphone(page, 'interrupted');
+  await emitLifecycle(page, 'background');
+  await emitLifecycle(page, 'interrupted');
   await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
   await page.waitForTimeout(2500);
-  await tellIphone(page, 'resumable');
+  await emitLifecycle(page, 'resumable');
   // The recorder is resumed once at the beginning, and once after the call.
   await expect.poll(() => hostInputs(page, 'NativeRecorder.resume')).toHaveLength(2);
   await lock(page, false);
   await recorder.reach(10);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 9, takes: 2 });
 });
 
 test('in an older iPhone shell, a recording pauses during a call and continues by itself', async ({
@@ -119,14 +119,14 @@ test('in an older iPhone shell, a recording pauses during a call and continues b
   await answerFromHost(page, 'RecordingKeepAlive.getStatus', { microphone: 'granted' });
   const recorder = new RecordingUser(page);
   await recorder.press();
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(5);
-  await tellIphone(page, 'interrupted');
+  await emitLifecycle(page, 'interrupted');
   await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
-  await tellIphone(page, 'resumable');
+  await emitLifecycle(page, 'resumable');
   await recorder.reach(10);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 9, takes: 2 });
   expect(await hostInputs(page, 'RecordingLocalFile.finalizeRecording')).toHaveLength(1);
 });
 
@@ -137,12 +137,12 @@ test('on a HarmonyOS device, the user can continue an interrupted recording', as
   test.slow();
   await installHost(page, 'installHarmonyHost', { microphone: 'granted' });
   const recorder = await record(page, service, 5);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await emitFromHost(page, 'WebRecording', 'interruption');
   await recorder.resume();
   await recorder.reach(10);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 9, takes: 2 });
 });
 
 test('a recording on a desktop is saved at the next start after the application was killed', async ({
@@ -153,11 +153,11 @@ test('a recording on a desktop is saved at the next start after the application 
   test.slow();
   await installHost(page, 'installDesktopShell');
   const recorder = await record(page, service, 6);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   const left = await killDesktopApplication(page);
 
   const next = await context.newPage();
   await installHost(next, 'installDesktopShell', { left });
   await next.goto(service.address);
-  expectWhole(await hearNewest(next, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(next, service), { seconds: 4 });
 });

@@ -1,6 +1,6 @@
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   RecordingUser,
@@ -47,7 +47,7 @@ test('a recording is transcribed while it runs, and every second of it can be pl
   await recorder.stop();
   await expect(recorder.startButton).toBeVisible();
   await expect(page.getByText(recordedTitle).first()).toBeVisible();
-  expectWhole(await hearNewest(page, service), { seconds: 7, takes: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 7, takes: 2 });
 
   await home.getByRole('button', { name: 'View', exact: true }).click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);
@@ -78,7 +78,7 @@ test('a running recording that is deleted on another device can be saved as a ne
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   const other = await openDevice();
   await service.signIn(other);
   await other.getByRole('button', { name: /^Delete “Recording/ }).click();
@@ -95,5 +95,5 @@ test('a running recording that is deleted on another device can be saved as a ne
   await page.getByRole('button', { name: 'Save as new' }).click();
   await expect(page.getByRole('link', { name: recordedTitle })).toBeVisible();
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   recordUntilFull,
@@ -32,7 +32,7 @@ test('a recording that was interrupted by signing out is saved when its user sig
   const stranger = 'new@example.com';
   await service.completeOnboarding(await service.newSession(stranger));
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await refuseSound(service);
   await recorder.reach(8);
   await signOut(page);
@@ -45,7 +45,7 @@ test('a recording that was interrupted by signing out is saved when its user sig
   await recorder.reach(2);
   await recorder.stop();
   await expect(page.getByText(recordedTitle)).toHaveCount(1);
-  expectWhole(await hearNewest(page, service, { email: stranger }), { seconds: 1 });
+  expectWhole(await secondsOfNewest(page, service, { email: stranger }), { seconds: 1 });
   const uploads = (await service.requests()).filter(
     ({ call }) => call === 'POST /recording-uploads',
   );
@@ -55,7 +55,7 @@ test('a recording that was interrupted by signing out is saved when its user sig
   const arrival = soundArrives(page);
   await signInPage.signIn();
   await arrival;
-  expectWhole(await hearNewest(page, service), { seconds: 5 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 5 });
 });
 
 test('a recording whose user was signed out in another tab is saved after the next sign-in', async ({
@@ -65,7 +65,7 @@ test('a recording whose user was signed out in another tab is saved after the ne
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(8);
   const other = await context.newPage();
   await other.goto(service.address);
@@ -79,7 +79,7 @@ test('a recording whose user was signed out in another tab is saved after the ne
   await expect(page.getByText(recordedTitle)).toHaveCount(1);
   await untilAllSent(page);
   await expect(page.getByRole('dialog', { name: 'Your recording was interrupted' })).toBeHidden();
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });
 
 test('a recording continues after its session was ended on another device, and is saved after the next sign-in', async ({
@@ -88,7 +88,7 @@ test('a recording continues after its session was ended on another device, and i
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   for (const call of ['POST /auth/refresh', '* /re*', '* /moments*'])
     await service.script(call, { status: 401 }, 10_000);
   await service.cut();
@@ -102,7 +102,7 @@ test('a recording continues after its session was ended on another device, and i
   await service.reset();
   await new SignInPage(page, service).signIn();
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });
 
 test('a recording is saved without missing sound even if the session ends while the disk is full', async ({
@@ -124,5 +124,5 @@ test('a recording is saved without missing sound even if the session ends while 
   await new SignInPage(page, service).signIn();
   await makeRoom();
   await arrival;
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });

@@ -1,4 +1,4 @@
-import { expectWhole, hearNewest, record } from './support/recordingUser.ts';
+import { expectWhole, secondsOfNewest, record } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -24,7 +24,7 @@ for (const [name, shift] of [
     await recorder.reach(8);
     expect(await recorder.length()).toBeLessThan(30);
     await recorder.stop();
-    expectWhole(await hearNewest(page, service), { seconds: 7 });
+    expectWhole(await secondsOfNewest(page, service), { seconds: 7 });
   });
 }
 
@@ -43,5 +43,5 @@ test('a laptop that was closed for a while continues to record when it is opened
   const seconds = await recorder.length();
   await recorder.reach(seconds + 5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: seconds + 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: seconds + 4 });
 });

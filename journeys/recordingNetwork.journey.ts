@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, record, RecordingUser } from './support/recordingUser.ts';
+import { expectWhole, secondsOfNewest, record, RecordingUser } from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
@@ -28,7 +28,7 @@ test('a recording continues while the network is missing for half a minute', asy
   await context.setOffline(false);
   await recorder.reach(38);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 37 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 37 });
 });
 
 test('a recording continues while the service is down', async ({ page, service }) => {
@@ -38,7 +38,7 @@ test('a recording continues while the service is down', async ({ page, service }
   await service.start();
   await recorder.reach(9);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 8 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 8 });
 });
 
 test('a recording is complete even if live transcription has stopped', async ({
@@ -52,7 +52,7 @@ test('a recording is complete even if live transcription has stopped', async ({
   await expect(transcript.getByText('Live transcription stopped. Still recording.')).toBeVisible();
   await recorder.reach(9);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 8 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 8 });
 });
 
 test('a recording that ends without a network waits on the device, and is uploaded when the network is back', async ({
@@ -73,7 +73,7 @@ test('a recording that ends without a network waits on the device, and is upload
   await context.setOffline(false);
   await stopped;
   await expect(waiting).toBeHidden();
-  expectWhole(await hearNewest(page, service), { seconds: 5 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 5 });
 });
 
 test('a recording is saved completely and only once, in spite of errors, delays and lost responses', async ({
@@ -92,7 +92,7 @@ test('a recording is saved completely and only once, in spite of errors, delays 
   await recorder.reach(5);
   await recorder.stop();
   expect(uploads).toBeGreaterThan(1);
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 4 });
 });
 
 test('a recording is complete even if all requests fail for a while', async ({ page, service }) => {
@@ -105,7 +105,7 @@ test('a recording is complete even if all requests fail for a while', async ({ p
   await new Promise((resolve) => setTimeout(resolve, 8000));
   await service.reset();
   await stopped;
-  expectWhole(await hearNewest(page, service), { seconds: 11 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 11 });
 });
 
 test('a recording that needs a live connection shows an error without one, and can start when the connection works', async ({
@@ -122,12 +122,12 @@ test('a recording that needs a live connection shows an error without one, and c
   await recorder.startButton.click();
   await recorder.reach(5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 4 });
 });
 
 test('a recording can be stopped before the live view has loaded', async ({ page, service }) => {
   await page.route('**/LiveSessionView-*', () => {});
   const recorder = await record(page, service, 3);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 2 });
 });

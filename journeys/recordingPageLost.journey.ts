@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   RecordingUser,
@@ -27,7 +27,7 @@ async function expectKept(
   recorded: { seconds: number; takes?: number },
 ) {
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), recorded);
+  expectWhole(await secondsOfNewest(page, service), recorded);
 }
 
 for (const [name, lose] of [
@@ -41,7 +41,7 @@ for (const [name, lose] of [
   }) => {
     test.slow();
     const recorder = await record(page, service, 6);
-    await recorder.beHeard();
+    await recorder.untilTranscribed();
     await lose(page);
 
     const next = await context.newPage();
@@ -79,7 +79,7 @@ test('another device can play the uploaded part of an interrupted recording, and
     await expect(other.getByText('Open Vorlane there to upload the rest')).toBeVisible();
     await other.getByRole('tab', { name: 'Transcript' }).click();
     await expect(other.getByRole('tabpanel').getByText(line)).toBeVisible();
-    expect((await hearNewest(other, service)).length).toBeGreaterThan(0);
+    expect((await secondsOfNewest(other, service)).length).toBeGreaterThan(0);
 
     const next = await context.newPage();
     await next.goto(service.address);
@@ -103,7 +103,7 @@ test('sound that had not reached the service when its page was closed is uploade
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await refuseSound(service);
   const seconds = (await recorder.length()) + 6;
   await recorder.reach(seconds);
@@ -122,7 +122,7 @@ test('a recording can continue after each reload, and keeps its earlier sound', 
 }) => {
   test.slow();
   const recorder = await record(page, service, 6);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   for (const seconds of [11, 16]) {
     await page.reload();
     await page.getByRole('button', { name: 'Continue recording' }).click();
@@ -140,7 +140,7 @@ test('a paused recording is still paused after a reload, and can continue', asyn
 }) => {
   test.slow();
   const recorder = await record(page, service, 5);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.pause();
   await page.reload();
   await expect(page.getByText('A recording is paused')).toBeVisible();
@@ -156,7 +156,7 @@ test('a user can leave a paused recording, make a new one, and finish the old on
 }) => {
   test.slow();
   const recorder = await record(page, service, 5);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.pause();
   await page.reload();
   const offer = page.getByRole('dialog', { name: 'A recording is paused' });
@@ -164,12 +164,12 @@ test('a user can leave a paused recording, make a new one, and finish the old on
   await recorder.press();
   await recorder.reach(5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 4 });
 
   await page.reload();
   await offer.getByRole('button', { name: 'Finish it' }).click();
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service, { newer: 1 }), { seconds: 4 });
 });
 
 test('a recording whose page is reloaded during the upload is saved only once', async ({
@@ -197,7 +197,7 @@ test("a second tab can't record while the first one does, but can continue the r
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(6);
   const other = await context.newPage();
   await other.goto(service.address);

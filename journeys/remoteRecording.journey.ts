@@ -8,7 +8,7 @@ test('another device can follow a recording to its end, in spite of a lost conne
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
 
   const watcher = await openDevice();
   await service.signIn(watcher);
@@ -45,7 +45,7 @@ test('a recording on another device is not shown before the user has finished a 
   service,
 }) => {
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
 
   const writer = await openDevice();
   await service.script('GET /realtime/recording-sessions', { body: {} }, 99);

@@ -7,7 +7,7 @@ const desktop = { width: 1440, height: 900 };
 const phone = { width: 390, height: 844 };
 
 /** Ways to sign in to an existing account. */
-const waysBack = {
+const signInMethods = {
   async password(signIn: SignInPage, contact: string) {
     await signIn.signIn(contact, 'first-pass-1');
   },
@@ -24,14 +24,15 @@ const waysBack = {
   },
 };
 
-const newcomers: [LanguageCode, typeof phone, contact: string, back: keyof typeof waysBack][] = [
-  ['en', desktop, 'ada@example.com', 'password'],
-  ['zh', phone, '13800000001', 'code'],
-  ['ja', desktop, 'ada@example.com', 'new password'],
-  ['ko', phone, 'ada@example.com', 'code'],
-  ['es', phone, '600000001', 'new password'],
-  ['fr', desktop, '600000001', 'password'],
-];
+const newcomers: [LanguageCode, typeof phone, contact: string, back: keyof typeof signInMethods][] =
+  [
+    ['en', desktop, 'ada@example.com', 'password'],
+    ['zh', phone, '13800000001', 'code'],
+    ['ja', desktop, 'ada@example.com', 'new password'],
+    ['ko', phone, 'ada@example.com', 'code'],
+    ['es', phone, '600000001', 'new password'],
+    ['fr', desktop, '600000001', 'password'],
+  ];
 
 for (const [locale, viewport, contact, back] of newcomers) {
   test.describe(() => {
@@ -52,7 +53,7 @@ for (const [locale, viewport, contact, back] of newcomers) {
 
       await forgetSession(page);
       await page.goto('/login');
-      await waysBack[back](signIn, contact);
+      await signInMethods[back](signIn, contact);
       await expect(page).toHaveURL(/\/onboarding$/);
     });
   });
@@ -87,16 +88,16 @@ for (const remember of [true, false]) {
   });
 }
 
-const waysBesidePassword = {
-  code: waysBack.code,
-  'new password': waysBack['new password'],
+const methodsBesidePassword = {
+  code: signInMethods.code,
+  'new password': signInMethods['new password'],
   async WeChat(signIn: SignInPage) {
     await signIn.agree();
     await signIn.button('wechatSignIn').click();
   },
 };
 
-for (const [way, signInBy] of Object.entries(waysBesidePassword)) {
+for (const [way, signInBy] of Object.entries(methodsBesidePassword)) {
   test(`after a reload, the choice not to stay signed in also applies to a sign-in by ${way}`, async ({
     page,
     context,

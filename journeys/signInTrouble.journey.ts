@@ -23,20 +23,20 @@ test('every failed sign-in shows one sentence, offers a trace ID to copy, and ke
   const signIn = new SignInPage(page, service);
   await page.goto('/login');
   await signIn.enterPassword();
-  const tells = (sentence: string) =>
+  const expectError = (sentence: string) =>
     expect(page.getByRole('alert').filter({ hasText: sentence })).toHaveText(sentence);
   for (const [status, sentence] of refusals) {
     await service.script('POST /auth/login', { status });
     const answer = page.waitForResponse('**/auth/login');
     await signIn.button('signIn').click();
-    await tells(sentence);
+    await expectError(sentence);
     const traceId = await (await answer).headerValue('x-trace-id');
     await page.getByRole('button', { name: 'Copy diagnostics' }).last().click();
     await expect.poll(() => copiedText(page)).toContain(`trace_id: ${traceId}`);
   }
   await service.stop();
   await signIn.button('signIn').click();
-  await tells('Connection problem. Check your network and try again.');
+  await expectError('Connection problem. Check your network and try again.');
   await service.start();
   await signIn.button('signIn').click();
   await expect(page).not.toHaveURL(/\/login$/);

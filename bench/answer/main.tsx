@@ -58,7 +58,7 @@ createRoot(document.getElementById('root')!).render(
 );
 
 /** Appends pieces to the answer, 20 per second. */
-async function hear(pieces: number): Promise<void> {
+async function append(pieces: number): Promise<void> {
   for (let piece = 0; piece < pieces; piece += 1) {
     length += pieceLength;
     show();
@@ -69,7 +69,7 @@ async function hear(pieces: number): Promise<void> {
 /** Sets the length of the answer to `place` characters, and appends some pieces. */
 function goTo(place: number): Promise<void> {
   length = place;
-  return hear(20);
+  return append(20);
 }
 
 /** Completes the answer, so that its citations appear. */
@@ -79,4 +79,4 @@ async function complete(): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, 2000));
 }
 
-Object.assign(window, { hear, goTo, complete });
+Object.assign(window, { append, goTo, complete });

@@ -48,12 +48,12 @@ async function follow<Frame extends { close(): void }>(
 /** Returns the number of pictures per second in the broadcast, and how many seconds of sound it contains per second. */
 async function countProgram(seconds: number) {
   let pictures = 0;
-  let heard = 0;
+  let soundSeconds = 0;
   await Promise.all([
     follow<VideoFrame>(picture!, seconds, () => (pictures += 1)),
-    follow<AudioData>(sound!, seconds, ({ duration }) => (heard += duration / 1_000_000)),
+    follow<AudioData>(sound!, seconds, ({ duration }) => (soundSeconds += duration / 1_000_000)),
   ]);
-  return { pictures: pictures / seconds, heard: heard / seconds };
+  return { pictures: pictures / seconds, soundSeconds: soundSeconds / seconds };
 }
 
 Object.assign(globalThis, { countProgram });

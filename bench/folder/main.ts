@@ -46,7 +46,7 @@ export const syncFolder = (projectId: string): Promise<number> =>
   );
 
 /** Sends only the requests of a first sync, as fast as possible, and returns how many milliseconds they take. */
-export async function sendBarely(projectId: string, accessToken: string): Promise<number> {
+export async function sendPlainRequests(projectId: string, accessToken: string): Promise<number> {
   const scan = await sync.scan(projectId);
   if (!scan.ok) throw new Error(scan.message);
   const { files } = scan;

@@ -42,7 +42,7 @@ createRoot(document.getElementById('root')!).render(
 );
 
 /** Adds a line to the transcript, and changes the last statement of the summary. */
-function hearNextLine(): void {
+function addLine(): void {
   const { segments, liveSummary } = useRecorderStore.getState();
   const line = lineOf(segments.length);
   const blocks = liveSummary.blocks.with(-1, blockOf(liveSummary.blocks.length - 1, line.text));
@@ -53,11 +53,11 @@ function hearNextLine(): void {
 }
 
 /** Adds ten lines per second. */
-async function listen(count: number): Promise<void> {
+async function addLines(count: number): Promise<void> {
   for (let line = 0; line < count; line += 1) {
-    hearNextLine();
+    addLine();
     await new Promise((resolve) => setTimeout(resolve, 100));
   }
 }
 
-Object.assign(window, { listen });
+Object.assign(window, { addLines });

@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test';
 import { expect, type JourneyService } from './service.ts';
-import { secondsHeard, toneCount } from './tones.ts';
+import { secondsIn, toneCount } from './tones.ts';
 
 /** The longest time that an upload may take. The client waits longer after each failure, and a busy machine is slow. */
-const longestWayMs = 90_000;
+const uploadTimeoutMs = 90_000;
 
 /** The title of a recording, before and after it has a summary. */
 export const recordedTitle = /^(Recording · \d\d:\d\d|This is a sample conversation(?!\.))/;
 
 /** Waits for the response that confirms that the moment has the sound of its recording. */
 export const soundArrives = (page: Page) =>
-  page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: longestWayMs });
+  page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: uploadTimeoutMs });
 
 /** Uses the recorder in one window, like a user. */
 export class RecordingUser {
@@ -56,7 +56,7 @@ export class RecordingUser {
   }
 
   /** Waits until the live transcript has its first words, so that the service must have received sound. */
-  async beHeard() {
+  async untilTranscribed() {
     await expect(this.#home.getByText(/sample/).first()).toBeVisible({ timeout: 30_000 });
   }
 
@@ -131,7 +131,7 @@ export const leftOnDevice = async (page: Page) =>
 
 /** Waits until this device has uploaded all recordings. */
 export const untilAllSent = (page: Page) =>
-  expect.poll(() => leftOnDevice(page), { timeout: longestWayMs }).toBe(0);
+  expect.poll(() => leftOnDevice(page), { timeout: uploadTimeoutMs }).toBe(0);
 
 interface Answer {
   moments: { id: string }[];
@@ -144,7 +144,7 @@ interface Sought {
   newer?: number;
 }
 
-async function listener(service: JourneyService, { email, newer = 0 }: Sought = {}) {
+async function findNewest(service: JourneyService, { email, newer = 0 }: Sought = {}) {
   const { accessToken } = await service.newSession(email);
   const ask = async (path: string) => {
     const headers = { Authorization: `Bearer ${accessToken}` };
@@ -155,21 +155,21 @@ async function listener(service: JourneyService, { email, newer = 0 }: Sought = 
 }
 
 /** Returns which seconds of the microphone's file the user's newest recording contains, in their order. */
-export async function hearNewest(page: Page, service: JourneyService, sought?: Sought) {
-  const { ask, newest } = await listener(service, sought);
+export async function secondsOfNewest(page: Page, service: JourneyService, sought?: Sought) {
+  const { ask, newest } = await findNewest(service, sought);
   let address: string | undefined;
   const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
-  await expect.poll(play, { timeout: longestWayMs }).toBeTruthy();
-  return secondsHeard(page, address!);
+  await expect.poll(play, { timeout: uploadTimeoutMs }).toBeTruthy();
+  return secondsIn(page, address!);
 }
 
 /**
- * The least sound, in seconds, that the fake microphone delivers per second. On a busy machine it pauses from time to
- * time, but skips nothing.
+ * The seconds of sound that the fake microphone delivers per second, at least. On a busy machine, it sometimes pauses,
+ * but never skips sound.
  */
 const slowestMicrophone = 0.8;
 
-type Heard = Awaited<ReturnType<typeof secondsHeard>>;
+type RecordedSeconds = Awaited<ReturnType<typeof secondsIn>>;
 
 /** Whether a second of the microphone's file follows another one. After its end, the file starts again. */
 const isNext = (before: number | undefined, second: number | undefined) =>
@@ -179,9 +179,9 @@ const isNext = (before: number | undefined, second: number | undefined) =>
  * Removes errors that a click in the sound has caused. For a tenth of a second, a click can look like the tone of
  * another second.
  */
-function withoutClicks(heard: Heard): Heard {
-  const clear: Heard = [];
-  for (const { second, tenths } of heard) {
+function withoutClicks(recorded: RecordedSeconds): RecordedSeconds {
+  const clear: RecordedSeconds = [];
+  for (const { second, tenths } of recorded) {
     const last = clear.at(-1);
     if (last?.second === second) last.tenths += tenths;
     else if (tenths > 1) clear.push({ second, tenths });
@@ -190,11 +190,12 @@ function withoutClicks(heard: Heard): Heard {
   return clear;
 }
 
-const lengthOf = (heard: Heard): number => heard.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
+const lengthOf = (recorded: RecordedSeconds): number =>
+  recorded.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
 
 /** Returns how often the microphone was opened for this recording. Its file starts from the beginning each time. */
-const takesIn = (heard: Heard): number =>
-  withoutClicks(heard).filter(({ second }, place, all) => {
+const countTakes = (recorded: RecordedSeconds): number =>
+  withoutClicks(recorded).filter(({ second }, place, all) => {
     const before = all[place - 1]?.second ?? Infinity;
     return second < before && !isNext(before, second);
   }).length;
@@ -212,11 +213,11 @@ interface Expected {
  * `repeats` is how often some sound may occur twice. `leastTenths` is how many tenths of each second must be present.
  */
 export function expectWhole(
-  heard: Heard,
+  recorded: RecordedSeconds,
   { seconds, takes = 1, repeats = 0, leastTenths = 8 }: Expected,
 ) {
-  const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
-  const clear = withoutClicks(heard);
+  const story = recorded.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
+  const clear = withoutClicks(recorded);
   const breaks = clear.filter(({ second }, place) => !isNext(clear[place - 1]?.second, second));
   const stepsBack = clear.filter(({ second }, place) => isNext(second, clear[place - 1]?.second));
   const begun = breaks.length - Math.min(stepsBack.length, repeats);
@@ -230,7 +231,7 @@ export function expectWhole(
   // A take may also begin with the second that follows the end of the previous take. This looks like an incomplete
   // second and not like a break.
   expect(tears.length, story).toBeLessThanOrEqual(takes - begun);
-  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
+  expect(lengthOf(recorded), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
 }
 
 /**
@@ -238,14 +239,14 @@ export function expectWhole(
  * a microphone whose file continues to play during a pause.
  */
 export function expectEachOnce(
-  heard: Heard,
+  recorded: RecordedSeconds,
   { seconds, takes }: { seconds: number; takes: number },
 ) {
-  const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
-  const order = withoutClicks(heard).map(({ second }) => second);
+  const story = recorded.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
+  const order = withoutClicks(recorded).map(({ second }) => second);
   expect(new Set(order).size, story).toBe(order.length);
-  expect(takesIn(heard), story).toBeLessThanOrEqual(2);
+  expect(countTakes(recorded), story).toBeLessThanOrEqual(2);
   const gaps = order.slice(1).filter((second, place) => !isNext(order[place], second));
   expect(gaps.length, story).toBeLessThan(takes);
-  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds);
+  expect(lengthOf(recorded), story).toBeGreaterThanOrEqual(seconds);
 }

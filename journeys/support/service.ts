@@ -75,24 +75,24 @@ export const forgetSession = (page: Page) =>
   });
 
 /**
- * Returns a list that collects what the content security policy blocks. A test must fail then, even if it doesn't check
- * the blocked part of the page.
+ * Returns a list that collects messages about content that the security policy has blocked. Such a message must make a
+ * test fail, even if the test doesn't look at the blocked part of the page.
  */
-function refusedIn(context: BrowserContext): string[] {
-  const refused: string[] = [];
+function collectViolations(context: BrowserContext): string[] {
+  const violations: string[] = [];
   context.on('console', (message) => {
-    if (message.text().includes('Content Security Policy')) refused.push(message.text());
+    if (message.text().includes('Content Security Policy')) violations.push(message.text());
   });
-  return refused;
+  return violations;
 }
 
-interface Surroundings {
+interface Fixtures {
   service: JourneyService;
   /** Opens an empty page on another device. The device is closed when the test ends. */
   openDevice: (kind?: BrowserContextOptions) => Promise<Page>;
 }
 
-export const test = base.extend<Surroundings>({
+export const test = base.extend<Fixtures>({
   // oxlint-disable-next-line no-empty-pattern -- the test tool reads the parameter's form
   service: async ({}, provide) => {
     const data = await mkdtemp(join(tmpdir(), 'vorlane-journey-'));
@@ -104,21 +104,21 @@ export const test = base.extend<Surroundings>({
     await rm(data, { recursive: true, maxRetries: 10 });
   },
   context: async ({ context }, provide) => {
-    const refused = refusedIn(context);
+    const violations = collectViolations(context);
     await provide(context);
-    expect(refused).toEqual([]);
+    expect(violations).toEqual([]);
   },
   openDevice: async ({ browser }, provide) => {
     const devices: BrowserContext[] = [];
-    const refused: string[][] = [];
+    const violations: string[][] = [];
     await provide(async (kind) => {
       const device = await browser.newContext(kind);
       devices.push(device);
-      refused.push(refusedIn(device));
+      violations.push(collectViolations(device));
       return device.newPage();
     });
     await Promise.all(devices.map((device) => device.close()));
-    expect(refused.flat()).toEqual([]);
+    expect(violations.flat()).toEqual([]);
   },
   baseURL: async ({ service }, provide) => provide(service.address),
 });

@@ -64,7 +64,7 @@ function toneFile(): string {
  * Returns which seconds of the microphone's file a recording contains, in their order, and how many tenths of each
  * second.
  */
-export async function secondsHeard(page: Page, address: string) {
+export async function secondsIn(page: Page, address: string) {
   const tenths = await page.evaluate(
     async ({ address, toneCount, sampleRate, lowest, step }) => {
       const file = await (await fetch(address)).arrayBuffer();
@@ -91,12 +91,12 @@ export async function secondsHeard(page: Page, address: string) {
     { address, toneCount, sampleRate, lowest, step },
   );
 
-  const heard: { second: number; tenths: number }[] = [];
+  const seconds: { second: number; tenths: number }[] = [];
   for (const second of tenths) {
     if (second === undefined) continue;
-    const last = heard.at(-1);
+    const last = seconds.at(-1);
     if (last?.second === second) last.tenths += 1;
-    else heard.push({ second, tenths: 1 });
+    else seconds.push({ second, tenths: 1 });
   }
-  return heard;
+  return seconds;
 }

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { PassThrough } from 'node:stream';
 
 const enoughForAll = 2 ** 30;
-let told = Promise.resolve();
+let printed = Promise.resolve();
 
 /**
  * Runs a file with Node, and returns whether it succeeded. `args` begins with the file. Several programs can run in
@@ -20,7 +20,7 @@ export async function runParallel(title, args, env = {}) {
   running.stdout.pipe(output, { end: false });
   running.stderr.pipe(output, { end: false });
   running.on('close', () => output.end());
-  told = told.then(async () => {
+  printed = printed.then(async () => {
     console.log(`\n— ${title}`);
     for await (const part of output) process.stdout.write(part);
   });
@@ -29,4 +29,4 @@ export async function runParallel(title, args, env = {}) {
 }
 
 /** Resolves when the output of all programs has been printed. */
-export const allTold = () => told;
+export const allPrinted = () => printed;

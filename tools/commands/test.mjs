@@ -8,7 +8,7 @@ import { stripVTControlCharacters } from 'node:util';
 import { prepareBrowser } from './browser.mjs';
 import { generateTypes, ignoreLocalSettings, installPackages } from './install.mjs';
 import { startFakeTime } from './fakeTime.mjs';
-import { allTold, runParallel } from './runParallel.mjs';
+import { allPrinted, runParallel } from './runParallel.mjs';
 
 const places = process.argv.slice(2);
 const journeys = places.filter((place) => place.startsWith('journeys'));
@@ -32,19 +32,19 @@ async function check(title, ...args) {
 async function runTests(title, args, env, report, read) {
   const succeeded = await runParallel(title, args, env);
   try {
-    const told = read(JSON.parse(readFileSync(report, 'utf8')));
-    if (succeeded || told.failed.length > 0) return told;
-    return { ...told, failed: [`${title}: an error outside the tests`] };
+    const results = read(JSON.parse(readFileSync(report, 'utf8')));
+    if (succeeded || results.failed.length > 0) return results;
+    return { ...results, failed: [`${title}: an error outside the tests`] };
   } catch {
     return { passed: 0, skipped: 0, failed: [`${title}: no report`], unsteady: [] };
   }
 }
 
-function count(told) {
-  passed += told.passed;
-  skipped += told.skipped;
-  failed.push(...told.failed);
-  unsteady.push(...told.unsteady);
+function count(results) {
+  passed += results.passed;
+  skipped += results.skipped;
+  failed.push(...results.failed);
+  unsteady.push(...results.unsteady);
 }
 
 const linesOfCause = 12;
@@ -111,13 +111,13 @@ async function testJourneys() {
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
   const args = ['node_modules/playwright/cli.js', 'test', ...journeys];
-  const told = await runTests('Journeys', args, env, report, ({ stats, suites }) => ({
+  const results = await runTests('Journeys', args, env, report, ({ stats, suites }) => ({
     passed: stats.expected,
     skipped: stats.skipped,
     failed: suites.flatMap((suite) => journeysThat('unexpected', suite)),
     unsteady: suites.flatMap((suite) => journeysThat('flaky', suite)),
   }));
-  count(told);
+  count(results);
 }
 
 ignoreLocalSettings();
@@ -142,7 +142,7 @@ if (noBrowser)
   );
 else if (everything || journeys.length > 0) steps.push(testJourneys());
 await Promise.all(steps);
-await allTold();
+await allPrinted();
 
 rmSync(reports, { recursive: true, force: true });
 for (const test of unsteady) console.log(`↻ ${test}`);

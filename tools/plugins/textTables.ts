@@ -73,8 +73,8 @@ function textsByModule(): Plugin {
   const entry = moduleId('src/app/entry.ts');
   const tables = languages.map(tableOf);
   const allKeys = keysOf(tables[0]!);
-  const named = new Map<string, string[]>();
-  const broughtLater = new Set<string>();
+  const keysByModule = new Map<string, string[]>();
+  const importedLater = new Set<string>();
   const versions = new Map<string, string>();
   const files = new Map<string, string>();
 
@@ -117,30 +117,32 @@ function textsByModule(): Plugin {
     },
     async transform(code, id) {
       if (!id.includes('/src/') || id === entry) return undefined;
-      named.set(id, keysNamedIn(code));
-      const brought = new Map<string, string>();
+      keysByModule.set(id, keysNamedIn(code));
+      const importedModules = new Map<string, string>();
       for (const [whole, , target] of code.matchAll(laterImport)) {
         const module = await this.resolve(target!, id);
-        if (module) brought.set(whole, module.id);
+        if (module) importedModules.set(whole, module.id);
       }
-      if (brought.size === 0) return undefined;
-      for (const module of brought.values()) broughtLater.add(module);
+      if (importedModules.size === 0) return undefined;
+      for (const module of importedModules.values()) importedLater.add(module);
       const changed = code.replace(laterImport, (whole) =>
-        brought.has(whole) ? `withTexts(${whole}, 'texts of ${brought.get(whole)}')` : whole,
+        importedModules.has(whole)
+          ? `withTexts(${whole}, 'texts of ${importedModules.get(whole)}')`
+          : whole,
       );
       return `import { withTexts } from '#i18n/languages.ts';${changed}`;
     },
     renderStart() {
       const imports = new Map<string, readonly string[]>();
-      for (const id of named.keys()) imports.set(id, this.getModuleInfo(id)!.importedIds);
+      for (const id of keysByModule.keys()) imports.set(id, this.getModuleInfo(id)!.importedIds);
       const keysBelow = (first: string): Set<string> => {
         const reached = new Set([first]);
         // The set grows during the loop, until it contains all imported modules.
         for (const id of reached) imports.get(id)?.forEach((each) => reached.add(each));
-        return new Set([...reached].flatMap((id) => named.get(id) ?? []));
+        return new Set([...reached].flatMap((id) => keysByModule.get(id) ?? []));
       };
       const atStart = keysBelow(start);
-      for (const id of broughtLater) {
+      for (const id of importedLater) {
         const keys = [...keysBelow(id)].filter((key) => !atStart.has(key));
         versions.set(id, write(new Set(keys)));
       }

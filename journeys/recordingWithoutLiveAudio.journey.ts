@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   type RecordingUser,
@@ -13,7 +13,7 @@ import { toneMicrophone } from './support/tones.ts';
 test.use(toneMicrophone);
 
 /** Makes the service refuse live audio for half a minute. Resolves when live audio is accepted again. */
-async function closeEars(service: JourneyService) {
+async function refuseLiveAudio(service: JourneyService) {
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
   await service.cut();
   return new Promise((resolve) => setTimeout(resolve, 30_000)).then(() => service.reset());
@@ -42,13 +42,13 @@ for (const [ending, takes, end] of [
   }) => {
     test.setTimeout(240_000);
     const recorder = await record(page, service, 5);
-    const hearsAgain = closeEars(service);
+    const acceptsAgain = refuseLiveAudio(service);
     await recorder.reach(12);
     await page.reload();
     await end(page, recorder);
-    await hearsAgain;
+    await acceptsAgain;
     await untilAllSent(page);
-    expectWhole(await hearNewest(page, service), { seconds: takes === 1 ? 11 : 17, takes });
+    expectWhole(await secondsOfNewest(page, service), { seconds: takes === 1 ? 11 : 17, takes });
     await page.goto(service.address);
     await expect(page.getByText(recordedTitle)).toHaveCount(1);
   });
