@@ -4,8 +4,8 @@ import { createAudioContext } from '#features/microphone/audio/context.ts';
 const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
 
 /**
- * How long to wait for the first sound of a stream. A stream that stays silent, for example because its microphone is
- * off, has no sound to lose.
+ * How long to wait for the first sound of a stream. The wait is limited, because a stream stays silent while its
+ * microphone is off.
  */
 const soundPatienceMs = 2000;
 
