@@ -55,7 +55,10 @@ export class SoundMixer {
     return input;
   }
 
-  /** Waits until a stream has sound, before it is mixed. On a busy device, the first sound comes late. */
+  /**
+   * Waits until a stream has sound. On a busy device, the first sound comes late, and a recording that switched to the
+   * stream earlier would have a gap.
+   */
   async untilHeard(stream: MediaStream): Promise<void> {
     const analyser = new AnalyserNode(this.context);
     for (const track of stream.getAudioTracks()) this.#inputOf(track).connect(analyser);
