@@ -1,4 +1,7 @@
-/** How long after a press something may still start, and after how long a pause it may continue by itself. */
+/**
+ * `begin` is how long after a press a microphone, camera or broadcast may still start. `goOn` is the longest pause
+ * after which it may continue by itself.
+ */
 const longestMs = { begin: 60_000, goOn: 10 * 60_000 };
 
 /**
