@@ -1,6 +1,6 @@
 /**
- * `begin` is how long after a press a microphone, camera or broadcast may still start. `goOn` is the longest pause
- * after which it may continue by itself.
+ * `begin` is how long after a press its action may still start. `goOn` is the longest pause after which an interrupted
+ * action may continue by itself.
  */
 const longestMs = { begin: 60_000, goOn: 10 * 60_000 };
 
