@@ -13,9 +13,9 @@ function canScroll(element: Element): boolean {
 }
 
 /** Returns how far a key scrolls in a view of this height, or undefined for other keys. */
-function wayOf({ key, shiftKey }: KeyboardEvent, height: number): number | undefined {
+function scrollDistance({ key, shiftKey }: KeyboardEvent, height: number): number | undefined {
   const page = height * 0.875;
-  const ways: Record<string, number> = {
+  const distances: Record<string, number> = {
     PageDown: page,
     PageUp: -page,
     ' ': shiftKey ? -page : page,
@@ -24,7 +24,7 @@ function wayOf({ key, shiftKey }: KeyboardEvent, height: number): number | undef
     Home: -Infinity,
     End: Infinity,
   };
-  return ways[key];
+  return distances[key];
 }
 
 /** Whether the key scrolls the page. Otherwise, the focused element handles the key. */
@@ -33,7 +33,7 @@ export function isScrollKey(event: KeyboardEvent): boolean {
   if (event.altKey || event.ctrlKey || event.metaKey || target.closest(ownKeys)) return false;
   if (event.key === ' ') return !target.closest(pressedBySpace);
   // With Shift, these keys select text.
-  return !event.shiftKey && wayOf(event, 1) !== undefined;
+  return !event.shiftKey && scrollDistance(event, 1) !== undefined;
 }
 
 /**
@@ -56,7 +56,7 @@ export function scrollWithKeys(): void {
     const region = regionBeside(event.target as Element);
     if (!region) return;
     event.preventDefault();
-    const top = region.scrollTop + wayOf(event, region.clientHeight)!;
+    const top = region.scrollTop + scrollDistance(event, region.clientHeight)!;
     region.scrollTo({ top: clamp(top, 0, region.scrollHeight), behavior: 'instant' });
   });
 }

@@ -35,7 +35,7 @@ test("updates a known item that the next part contains again, and keeps the item
 
 test('reports that the user has loaded more parts, until the list is loaded again', async () => {
   function ReadTalks() {
-    const { hasReadOn, loadMore, change, reload } = useLoadedList(
+    const { hasLoadedMore, loadMore, change, reload } = useLoadedList(
       'read',
       async (known?: { items: Talk[] }) => ({ items: known ? next : first }),
       ({ id }) => id,
@@ -45,7 +45,7 @@ test('reports that the user has loaded more parts, until the list is loaded agai
         <button onClick={loadMore}>More</button>
         <button onClick={() => change(({ items }) => ({ items: items.slice(1) }))}>Remove</button>
         <button onClick={reload}>Reload</button>
-        <p>{hasReadOn ? 'Further' : 'Beginning'}</p>
+        <p>{hasLoadedMore ? 'Further' : 'Beginning'}</p>
       </>
     );
   }

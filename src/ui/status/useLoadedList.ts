@@ -11,7 +11,7 @@ export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'rep
   more: Loading;
   loadMore: () => Promise<void>;
   /** Whether the user has loaded more than the first part. If so, a refresh would remove the other parts. */
-  hasReadOn: boolean;
+  hasLoadedMore: boolean;
   /** Loads the list again in the background. If this fails, the old list stays, and no error is shown. */
   refresh: () => Promise<void>;
   /**
@@ -36,10 +36,10 @@ export function useLoadedList<Value extends List>(
   const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
 
   /** The list after the user has loaded more than the first part. */
-  const [readOn, setReadOn] = useState<Value>();
-  const isReadingOn = useRef(false);
+  const [extendedList, setExtendedList] = useState<Value>();
+  const isLoadingMore = useRef(false);
   const refresh = useCallback(async () => {
-    if (!isReadingOn.current) await refreshAll();
+    if (!isLoadingMore.current) await refreshAll();
   }, [refreshAll]);
 
   /** The list to which the next part will be added, including the user's changes since the request. */
@@ -51,7 +51,7 @@ export function useLoadedList<Value extends List>(
       const { value: after } = current();
       if (beginning.current === before) beginning.current = after;
       setMore((known) => (known.after === before ? { ...known, after } : known));
-      setReadOn((known) => (known === before ? after : known));
+      setExtendedList((known) => (known === before ? after : known));
     },
     [current, changeAll],
   );
@@ -61,7 +61,7 @@ export function useLoadedList<Value extends List>(
     if (!known || list.loading) return;
     // Setting the value aborts a running refresh. Otherwise, the refresh could remove the new part.
     replace(known);
-    isReadingOn.current = true;
+    isLoadingMore.current = true;
     beginning.current = known;
     await loadInto(
       (step) => {
@@ -84,11 +84,11 @@ export function useLoadedList<Value extends List>(
         const items = new Map([...from.items, ...part.items].map((item) => [idOf(item), item]));
         const joined = { ...part, items: [...items.values()] };
         replace(joined);
-        setReadOn(joined);
+        setExtendedList(joined);
         return {};
       },
     );
-    isReadingOn.current = false;
+    isLoadingMore.current = false;
   }
 
   return {
@@ -97,6 +97,6 @@ export function useLoadedList<Value extends List>(
     change,
     more: more.after === list.value ? more : { loading: false },
     loadMore,
-    hasReadOn: readOn !== undefined && readOn === list.value,
+    hasLoadedMore: extendedList !== undefined && extendedList === list.value,
   };
 }

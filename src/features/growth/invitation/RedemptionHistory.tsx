@@ -56,7 +56,7 @@ export function RedemptionHistory() {
     ({ id }) => id,
   );
   // A friend may have redeemed the user's code since the list was loaded.
-  useRevalidation(list.refresh, { canRefresh: () => !list.hasReadOn });
+  useRevalidation(list.refresh, { canRefresh: () => !list.hasLoadedMore });
   return (
     <section className="vl-card grid gap-4 p-6">
       <h2 className="text-base font-semibold">{t('invitation.referral.history')}</h2>

@@ -25,15 +25,14 @@ const fieldMergers = {
 };
 
 interface ScheduleEditorProps {
-  /** As it is known now. Without one it makes a new one. */
+  /** The current version of the appointment. Undefined for a new one. */
   event?: ScheduleEvent;
   saving: boolean;
-  /** Tells whether it is saved. */
+  /** Resolves with whether the appointment was saved. */
   onSave: (draft: ScheduleDraft, form: string) => Promise<boolean>;
   onCancel: () => void;
 }
 
-/** The form of an appointment. */
 export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEditorProps) {
   const { t } = useTranslation();
   const {
@@ -47,7 +46,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const { giveUp, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
     isChanged,
-    // Who goes elsewhere has not asked for it, but may miss the words.
+    // Leaving the page doesn't save the appointment. With this result, the user is offered the text in a toast.
     save: async () => 'conflict',
     readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
   });
@@ -73,7 +72,8 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     }
     const isMoved = draft.start_at !== opened.start_at || draft.end_at !== opened.end_at;
     if (isMoved) return onSave(draft, formId);
-    // A device that has gone to another time zone since the form opened writes the same times otherwise.
+    // The device may have changed its time zone since the form was opened. Then the local times of the unchanged fields
+    // are different.
     const { start_at, end_at } = scheduleDraft(event);
     return onSave({ ...draft, start_at, end_at }, formId);
   }
