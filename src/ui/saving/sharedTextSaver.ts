@@ -47,7 +47,7 @@ export function createSharedTextSaver<Version, Change>({
   let basis = opened;
   /** Changes that got no response, the newest first. The service may have saved one of them. */
   let unanswered: Sending[] = [];
-  /** All texts that were sent since `known` was last updated by a response. */
+  /** Texts that were sent since the service last returned the stored text. */
   let sent: string[] = [];
 
   /** Returns undefined if another user has saved a newer version. */
