@@ -30,8 +30,7 @@ const sizeOf = (folder: string) =>
   ['vorlane.db', 'search.db'].reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
 
 /**
- * Starts the service in its own process. In this process, the work of the benchmark would delay the service's
- * responses.
+ * Starts the service in a separate process. Otherwise, the work of the benchmark would delay the service's responses.
  */
 async function startInOwnProcess(data: string) {
   const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];

@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('a user can connect, use and disconnect Feishu, but a link that another user has created connects nobody', async ({
+test('a user can connect, use and disconnect Feishu, but not through a link that another user has created', async ({
   page,
   service,
 }) => {

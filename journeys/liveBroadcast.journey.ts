@@ -48,7 +48,8 @@ test("the audience can see the organizer's video and read the transcript", async
   await expect(page.getByRole('dialog', { name: 'Leave the broadcast?' })).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).click();
 
-  // The video must continue while the microphone is off.
+  // Each button names the current state, so these clicks turn the microphone off and the camera on. The video must not
+  // depend on the microphone.
   await turn('Microphone on');
   await turn('Camera off');
   await untilFilmed(seen, true);

@@ -17,7 +17,7 @@ const format = { mimeType: 'audio/webm;codecs=opus', audioBitsPerSecond: 64_000 
 /** Live audio that was not stored yet. */
 let frames: ArrayBuffer[] = [];
 
-/** Record the whole file. Store each second of the file together with its live audio. */
+/** Records the whole file, and stores each second of it together with the live audio of that second. */
 const file = new MediaRecorder(stream, format);
 file.ondataavailable = ({ data }) => {
   const stores = ['file', 'frames'];
@@ -29,7 +29,9 @@ file.ondataavailable = ({ data }) => {
 };
 file.start(1000);
 
-/** The client also records segments that can be played separately, so encode the sound a second time. */
+/**
+ * The client also records segments that can be played separately, so this page encodes the sound a second time, too.
+ */
 new MediaRecorder(stream, format).start();
 
 const context = new AudioContext({ sampleRate: 16_000, latencyHint: 0.2 });

@@ -164,8 +164,8 @@ export async function secondsOfNewest(page: Page, service: JourneyService, sough
 }
 
 /**
- * The least sound, in seconds, that the fake microphone delivers per second. On a busy machine it pauses from time to
- * time, but skips nothing.
+ * The seconds of sound that the fake microphone delivers per second, at least. On a busy machine, it sometimes pauses,
+ * but never skips sound.
  */
 const slowestMicrophone = 0.8;
 

@@ -75,8 +75,8 @@ export const forgetSession = (page: Page) =>
   });
 
 /**
- * Returns a list that collects what the content security policy blocks. A test must fail then, even if it doesn't check
- * the blocked part of the page.
+ * Returns a list that collects messages about content that the security policy has blocked. Such a message must make a
+ * test fail, even if the test doesn't look at the blocked part of the page.
  */
 function collectViolations(context: BrowserContext): string[] {
   const violations: string[] = [];
