@@ -5,7 +5,8 @@ interface PageName {
   /** The title that the current page has set. */
   name: string;
   /**
-   * What is running in the background, so that the user sees it in the title of the browser tab. The same on all pages.
+   * What is running in the background, such as "Paused" for a recording. The title of the browser tab shows this text
+   * on every page.
    */
   activity: string;
 }
