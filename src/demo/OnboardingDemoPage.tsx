@@ -33,13 +33,13 @@ export default function OnboardingDemoPage() {
     (id) => offeredTopics.find(({ topic }) => topic === id)?.label ?? t(`onboard.topics.${id}`),
   );
   const isComplete = screen === countedScreens;
-  const told = JSON.stringify([nickname, job, focus]);
+  const savedAnswers = JSON.stringify([nickname, job, focus]);
   const save = useEffectEvent(() =>
     useDemoSignupStore.getState().save({ nickname, job: job || null, focus, hobbies: [] }),
   );
   useEffect(() => {
     if (isComplete) save();
-  }, [isComplete, told]);
+  }, [isComplete, savedAnswers]);
 
   const progress = {
     total: countedScreens,

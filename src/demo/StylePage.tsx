@@ -13,7 +13,7 @@ import { headingsOf } from './style/headings.ts';
 import { StyleDocument } from './style/StyleDocument.tsx';
 import { readStyleGuide, styleGuideAddress } from './style/styleGuide.ts';
 
-/** Shows the style guide of the interface. The reader can switch the theme. */
+/** Shows the style guide of the interface. The visitor can switch the theme. */
 export default function StylePage() {
   const { t } = useTranslation();
   const guide = useLoaded(styleGuideAddress, readStyleGuide);

@@ -14,7 +14,7 @@ import { InfoIcon, MicIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { Live, Specimens } from './Specimens.tsx';
+import { Interactive, Specimens } from './Specimens.tsx';
 import { demoRetry } from './states/demoRetry.ts';
 
 const sentence = 'Compte rendu de la réunion trimestrielle de coordination interprofessionnelle';
@@ -63,7 +63,7 @@ export function OverfullSpecimens() {
         {sentence} {oneWord}
       </Notice>
       <ErrorNotice message={`${sentence} ${oneWord}`} onRetry={demoRetry} />
-      <Live initial={phrase}>
+      <Interactive initial={phrase}>
         {(value, onChange) => (
           <SegmentedTabs
             label={sentence}
@@ -71,7 +71,7 @@ export function OverfullSpecimens() {
             tabs={choices.map((choice) => ({ value: choice, label: choice }))}
           />
         )}
-      </Live>
+      </Interactive>
       <Tabs.Root defaultValue="1" className="min-w-0">
         <Tabs.List aria-label={sentence}>
           {manyDays.map((day) => (

@@ -15,7 +15,7 @@ import {
   type SlotMap,
 } from '#ui/palette/skinContext.ts';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
-import { restWhileAway } from './restWhileAway.ts';
+import { pauseWhileHidden } from './pauseWhileHidden.ts';
 import { SkinDrawings } from './SkinDrawings.tsx';
 import { Specimens } from './Specimens.tsx';
 
@@ -43,7 +43,7 @@ function SkinPanel({ id, wanted }: { id: SkinId; wanted: ResolvedAppearance }) {
   return (
     <SkinContext value={{ skinId: id, appearance, slots: noSlots }}>
       <article
-        ref={restWhileAway}
+        ref={pauseWhileHidden}
         data-skin-preview={id}
         data-appearance={appearance}
         className="grid content-start gap-4 rounded-lg border border-line bg-bg p-4 font-sans text-sm text-ink"

@@ -62,15 +62,19 @@ export function Example({ children }: { children: ReactElement<object> }) {
   );
 }
 
-interface LiveProps<Value> {
+interface InteractiveProps<Value> {
   initial: Value;
   /** Whether the properties are shown below the component. */
   captioned?: boolean;
   children: (value: Value, change: (value: Value) => void) => ReactElement<object>;
 }
 
-/** Shows a component whose value the reader can change. */
-export function Live<Value>({ initial, captioned = false, children }: LiveProps<Value>) {
+/** Shows a component whose value the visitor can change. */
+export function Interactive<Value>({
+  initial,
+  captioned = false,
+  children,
+}: InteractiveProps<Value>) {
   const [value, change] = useState(initial);
   const content = children(value, change);
   return captioned ? <Example>{content}</Example> : content;

@@ -16,7 +16,7 @@ function findActiveSection(): string {
   return reached ?? sectionIds[0]!;
 }
 
-/** Returns the id of the section to which the reader has scrolled. */
+/** Returns the id of the section to which the visitor has scrolled. */
 export function useActiveSectionId(): string {
   const [active, setActive] = useState(sectionIds[0]!);
   useEffect(() => {

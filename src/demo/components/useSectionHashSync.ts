@@ -3,21 +3,21 @@ import { onUserAct } from '#ui/environment/onUserAct.ts';
 
 /**
  * Writes the active section into the hash of the URL. After a jump to a section, the hash stays unchanged until the
- * reader acts again.
+ * visitor acts again.
  */
 export function useSectionHashSync(activeId: string): void {
-  const followsHash = useRef(window.location.hash.length > 1);
+  const keepsHash = useRef(window.location.hash.length > 1);
 
   useEffect(() => {
     const shown = new AbortController();
     const { signal } = shown;
-    window.addEventListener('hashchange', () => void (followsHash.current = true), { signal });
-    onUserAct(() => void (followsHash.current = false), signal);
+    window.addEventListener('hashchange', () => void (keepsHash.current = true), { signal });
+    onUserAct(() => void (keepsHash.current = false), signal);
     return () => shown.abort();
   }, []);
 
   useEffect(() => {
-    if (followsHash.current) return;
+    if (keepsHash.current) return;
     const { pathname, search, hash } = window.location;
     const wanted = window.scrollY > 0 ? `#${activeId}` : '';
     // Don't use the router here, because it would scroll the page. Replace the history entry, so that the back button

@@ -30,7 +30,7 @@ const milestone = (
   ...progress,
 });
 
-/** Shows a sample campaign. The reader can choose the status of its first step. */
+/** Shows a sample campaign. The visitor can choose the status of its first step. */
 export function ActivityCenterDemo() {
   const { t } = useTranslation();
   const [checkedIn, setCheckedIn] = useState(true);

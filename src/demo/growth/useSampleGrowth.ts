@@ -34,12 +34,16 @@ export function useSampleGrowth({ build, checkIn, xp }: SampleGrowth) {
   useEffect(() => () => timers.current.forEach(clearTimeout), []);
   const later = (work: () => void) => void timers.current.push(setTimeout(work, answerTimeMs));
 
-  function simulate(name: string, change: (home: GrowthHome) => GrowthHome, told: string) {
+  function simulate(
+    name: string,
+    change: (home: GrowthHome) => GrowthHome,
+    successMessage: string,
+  ) {
     setAction(name);
     later(() => {
       setHome(change);
       setAction(undefined);
-      showToast(told, 'success');
+      showToast(successMessage, 'success');
     });
   }
 

@@ -23,7 +23,7 @@ const icons: Partial<Record<NonNullable<Kind>, IconComponent>> = {
   valid_moment: MicVocalIcon,
   streak_active: FlameIcon,
 };
-const ways = {
+const links = {
   valid_moment: { to: appRoutes.record, labelKey: 'rewardExperience.recordAction' },
   external_share: { to: appRoutes.timeline, labelKey: 'rewardExperience.shareAction' },
 } as const;
@@ -71,15 +71,15 @@ function Ring({ percent, icon: Icon }: { percent: number; icon: IconComponent })
 function Trailing({ progress }: { progress: GrowthTaskProgressRecord }) {
   const { t } = useTranslation();
   const { task, status, capped } = progress;
-  const way =
-    task.kind === 'valid_moment' || task.kind === 'external_share' ? ways[task.kind] : undefined;
-  if (way && !isDone(progress))
+  const link =
+    task.kind === 'valid_moment' || task.kind === 'external_share' ? links[task.kind] : undefined;
+  if (link && !isDone(progress))
     return (
       <Link
-        to={way.to}
+        to={link.to}
         className="vl-reach flex shrink-0 items-center gap-0.5 text-sm font-medium text-accent-dark hover:underline"
       >
-        {t(way.labelKey)}
+        {t(link.labelKey)}
         <ChevronRightIcon size={14} />
       </Link>
     );

@@ -47,8 +47,8 @@ export function CompletionDemo({
   const copy = useOnboardingCopy();
   const showToast = useToast();
   const navigate = useNavigate();
-  const hasToldAnything = facts.name || facts.work || facts.focus;
-  const { name, ...shown } = hasToldAnything ? facts : sampleOnboardingFacts;
+  const hasAnswers = facts.name || facts.work || facts.focus;
+  const { name, ...shown } = hasAnswers ? facts : sampleOnboardingFacts;
   return (
     <OnboardingWizardFrame
       stepKey="complete"

@@ -22,10 +22,10 @@ interface DemoSignupState {
   openColdOnArrival: boolean;
 }
 
-const nothingTold = (): DemoSignupState => ({ signup: null, openColdOnArrival: false });
+const initialState = (): DemoSignupState => ({ signup: null, openColdOnArrival: false });
 
 /** Passes the answers of the onboarding demo to the persona demo. They are lost when the page is closed. */
-export const useDemoSignupStore = createSessionStore(nothingTold, (set, get) => ({
+export const useDemoSignupStore = createSessionStore(initialState, (set, get) => ({
   save: (signup: DemoSignup): void =>
     set({ signup: { ...signup, focus: [...signup.focus], hobbies: [...signup.hobbies] } }),
 

@@ -74,7 +74,7 @@ const writers: Record<ExportKind, (view: ExportedView, shown: HTMLElement) => Pr
 };
 
 /** The messages after an export. PDF needs none, because the browser opens its print dialog. */
-const news = {
+const successMessages = {
   copy: 'detail.fullCopied',
   word: 'detail.wordExported',
   word2: 'detail.wordExported',
@@ -98,8 +98,8 @@ export function useSummaryExport(area: RefObject<HTMLElement | null>, view?: Exp
     try {
       await untilDrawn(area.current);
       await writers[kind](view, area.current);
-      const told = news[kind];
-      if (told) showToast(t(told), 'success');
+      const messageKey = successMessages[kind];
+      if (messageKey) showToast(t(messageKey), 'success');
     } catch (failure) {
       console.error('[summary-demo] Export failed', failure);
       report(failure, { message: t('detail.exportFailed') });

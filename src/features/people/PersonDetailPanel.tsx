@@ -11,24 +11,24 @@ import { MergeIcon, PencilIcon, PlusIcon, Trash2Icon, XIcon } from '#ui/icons/ic
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { roleLabels } from './edit/roles.ts';
 import type { GraphPerson } from './graph/graphPerson.ts';
-import type { GraphWays } from './graph/useGraphSelection.ts';
+import type { SelectionActions } from './graph/useGraphSelection.ts';
 import { newestFirst } from './graphRecords.ts';
 
-/** What the panels need to know of the people beside the one that they show. */
+/** Props that the panels of a person and of an edge have in common. */
 export interface PanelContext {
   edges: readonly ProfileRelationEdge[];
-  /** The name of somebody in the graph. */
+  /** Returns the name of a person. */
   nameOf: (relationId: string) => string;
   isShown: (relationId: string) => boolean;
-  /** Sample people cannot be changed. */
+  /** Set for sample people. */
   readOnly: boolean;
-  /** Something is being saved. */
+  /** Set while a change is being saved. */
   busy: boolean;
   edgesLoading: boolean;
   onRemoveEdge: (edge: ProfileRelationEdge) => void;
 }
 
-interface PersonDetailPanelProps extends PanelContext, GraphWays {
+interface PersonDetailPanelProps extends PanelContext, SelectionActions {
   person: GraphPerson;
   relation: ProfileRelation;
   canMerge: boolean;
@@ -38,7 +38,7 @@ interface PersonDetailPanelProps extends PanelContext, GraphWays {
   onNewEdge: () => void;
 }
 
-/** Who somebody is to the user, whom they know, and what that rests on. */
+/** Shows what a person is to the user, whom this person knows, and the quotes that prove it. */
 export function PersonDetailPanel({
   person,
   relation,
@@ -61,7 +61,7 @@ export function PersonDetailPanel({
   const evidence = newestFirst(relation.evidence).filter(
     (each) => each.quote || each.occurred_at || profileReferencePath(each),
   );
-  const look = { variant: 'secondary', size: 'sm', disabled: busy } as const;
+  const buttonProps = { variant: 'secondary', size: 'sm', disabled: busy } as const;
 
   return (
     <>
@@ -86,15 +86,15 @@ export function PersonDetailPanel({
       {person.description && <p className="whitespace-pre-line text-muted">{person.description}</p>}
       {isEditable && (
         <div className="flex flex-wrap gap-2">
-          <Button {...look} onClick={onEdit}>
+          <Button {...buttonProps} onClick={onEdit}>
             <PencilIcon size={14} />
             {t('common.edit')}
           </Button>
-          <Button {...look} disabled={busy || !canMerge} onClick={onMerge}>
+          <Button {...buttonProps} disabled={busy || !canMerge} onClick={onMerge}>
             <MergeIcon size={14} />
             {t('profile.mergeRelations')}
           </Button>
-          <Button {...look} onClick={onDelete}>
+          <Button {...buttonProps} onClick={onDelete}>
             <Trash2Icon size={14} />
             {t('common.delete')}
           </Button>
@@ -153,12 +153,12 @@ export function PersonDetailPanel({
   );
 }
 
-interface RelatedPersonProps extends PanelContext, GraphWays {
+interface RelatedPersonProps extends PanelContext, SelectionActions {
   edge: ProfileRelationEdge;
   personId: string;
 }
 
-/** Somebody whom the person knows, and how. */
+/** Shows somebody whom the person knows, and what they are to each other. */
 function RelatedPerson({
   edge,
   personId,

@@ -103,14 +103,14 @@ const closeOverlay = () => useShellLayoutStore.getState().setSidebarOverlay(fals
 
 /**
  * Closes the sidebar after a click on a link. If the link leads to the current page, the path doesn't change, so
- * `useOverlayEnd` doesn't close it.
+ * `useCloseOverlay` doesn't close it.
  */
 function uncoverAfterLink({ target }: MouseEvent) {
   if ((target as Element).closest('a')) useShellLayoutStore.getState().uncoverPage();
 }
 
 /** Closes the overlay when the page changes or the user presses Escape. */
-function useOverlayEnd(open: boolean) {
+function useCloseOverlay(open: boolean) {
   const { pathname, search } = useLocation();
   useEffect(closeOverlay, [pathname, search]);
   useCloseByEscape(open, closeOverlay);
@@ -145,7 +145,7 @@ export function WorkspaceSidebar({ mobile }: WorkspaceSidebarProps) {
   const collapsed = useShellLayoutStore(isSidebarCollapsed) && !mobile;
   const floating = overlay && !mobile;
   const toggleRef = useToggleFocus(floating);
-  useOverlayEnd(floating);
+  useCloseOverlay(floating);
 
   const content = (
     <div role="presentation" className="contents" onClick={uncoverAfterLink}>

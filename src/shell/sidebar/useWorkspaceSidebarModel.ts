@@ -27,18 +27,18 @@ const reloadAll = () => Promise.all([reloadProjects(), reloadThreads()]);
 
 /** Loads the threads of each project when the sidebar first shows them. */
 function useProjectThreads(nodes: ProjectNodeModel[]) {
-  const asked = useRef(new Set<string>());
+  const requested = useRef(new Set<string>());
   const shown = nodes
     .filter(({ expanded, filesView }) => expanded && !filesView)
     .map(({ project }) => project.project_id)
     .join(' ');
   useEffect(() => {
     for (const id of shown.split(' ')) {
-      if (!id || asked.current.has(id)) continue;
-      asked.current.add(id);
+      if (!id || requested.current.has(id)) continue;
+      requested.current.add(id);
       // If this fails, the threads are loaded at the next change.
       const { loadProjectThreads } = useChatStore.getState();
-      loadProjectThreads(id).catch(() => asked.current.delete(id));
+      loadProjectThreads(id).catch(() => requested.current.delete(id));
     }
   }, [shown]);
 }

@@ -26,7 +26,7 @@ export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
 /** Returns the open side of the workspace, and a function that switches to the other side. */
 export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const { mode, workPath } = useSidebarWorkspaceMode();
   const recording = useRecorderStore(isRecording);
   return {
@@ -34,11 +34,11 @@ export function useWorkspaceSides() {
     recording,
     choose(wanted: WorkspaceMode) {
       if (wanted === 'work') {
-        place.goToTab(choosePendingMeeting(pathname, search, workPath));
+        scope.goToTab(choosePendingMeeting(pathname, search, workPath));
         return;
       }
-      if (place.capturing) returnToRecording.run(place);
-      else place.goToTab(appRoutes.record);
+      if (scope.capturing) returnToRecording.run(scope);
+      else scope.goToTab(appRoutes.record);
     },
   };
 }

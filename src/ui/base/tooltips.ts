@@ -1,4 +1,4 @@
-import { hintPosition, hintPositionBeside } from './hintPosition.ts';
+import { tooltipPosition, tooltipPositionBeside } from './tooltipPosition.ts';
 import { showsInFull } from './showsInFull.ts';
 
 declare module 'react' {
@@ -28,8 +28,8 @@ function place(hint: HTMLElement, anchor: Element): void {
   const target = anchor.getBoundingClientRect();
   const column = anchor.closest('[data-hints="beside"]');
   const { left, top } = column
-    ? hintPositionBeside(target, column.getBoundingClientRect(), size, page)
-    : hintPosition(target, size, page);
+    ? tooltipPositionBeside(target, column.getBoundingClientRect(), size, page)
+    : tooltipPosition(target, size, page);
   hint.style.left = `${left}px`;
   hint.style.top = `${top}px`;
 }

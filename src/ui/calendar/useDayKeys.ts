@@ -22,11 +22,11 @@ const steps: Partial<Record<string, number>> = {
 /** Lets the user move between the days of a calendar with the arrow keys. The Tab key reaches only one day. */
 export function useDayKeys({ days, chosen, onMonthChange }: DayKeys) {
   /** The key of the day that had the focus last. */
-  const [reached, setReached] = useState<string>();
-  const isReached = (day: Date) => dayKey(day) === reached;
-  const tabStop = days.find(isReached) ?? chosen ?? days.find(isToday) ?? days[0];
+  const [lastFocused, setLastFocused] = useState<string>();
+  const hadFocus = (day: Date) => dayKey(day) === lastFocused;
+  const tabStop = days.find(hadFocus) ?? chosen ?? days.find(isToday) ?? days[0];
 
-  function goOn(event: KeyboardEvent, day: Date): void {
+  function moveFocus(event: KeyboardEvent, day: Date): void {
     const step = steps[event.key];
     if (!step) return;
     event.preventDefault();
@@ -41,7 +41,7 @@ export function useDayKeys({ days, chosen, onMonthChange }: DayKeys) {
   return (day: Date) => ({
     'data-day': dayKey(day),
     tabIndex: day === tabStop ? 0 : -1,
-    onFocus: () => setReached(dayKey(day)),
-    onKeyDown: (event: KeyboardEvent) => goOn(event, day),
+    onFocus: () => setLastFocused(dayKey(day)),
+    onKeyDown: (event: KeyboardEvent) => moveFocus(event, day),
   });
 }

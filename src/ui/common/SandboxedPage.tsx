@@ -1,7 +1,7 @@
 import { type SyntheticEvent, useMemo } from 'react';
 import { cn } from '../base/cn.ts';
-import { withStillPolicy } from './contentSecurityPolicy.ts';
-import { withTameLinks } from './tameLinks.ts';
+import { withScriptlessPolicy } from './contentSecurityPolicy.ts';
+import { withSafeLinks } from './safeLinks.ts';
 
 interface SandboxedPageProps {
   title: string;
@@ -28,7 +28,7 @@ export function SandboxedPage({ title, html, className, linked, whole }: Sandbox
     <iframe
       title={title}
       sandbox={`allow-same-origin${links}`}
-      srcDoc={useMemo(() => withStillPolicy(withTameLinks(html)), [html])}
+      srcDoc={useMemo(() => withScriptlessPolicy(withSafeLinks(html)), [html])}
       className={cn('w-full border-0 bg-white scheme-light', className)}
       onLoad={whole ? fit : undefined}
     />

@@ -12,7 +12,7 @@ export const framePolicy = [
 ].join('; ');
 
 /** Forbids scripts as well. The page can't send requests, so its author doesn't learn when somebody reads it. */
-const stillPolicy = framePolicy.replace("script-src 'unsafe-inline'; ", '');
+const scriptlessPolicy = framePolicy.replace("script-src 'unsafe-inline'; ", '');
 
 function withPolicy(html: string, policy: string): string {
   const [start = ''] = /^\s*<!doctype[^>]*>/i.exec(html) ?? [];
@@ -27,4 +27,4 @@ function withPolicy(html: string, policy: string): string {
 export const withFramePolicy = (html: string): string => withPolicy(html, framePolicy);
 
 /** Adds a policy that allows neither scripts nor requests. */
-export const withStillPolicy = (html: string): string => withPolicy(html, stillPolicy);
+export const withScriptlessPolicy = (html: string): string => withPolicy(html, scriptlessPolicy);

@@ -1,7 +1,7 @@
-const unwritten = 'canvas, audio, video, input, textarea, select, style, script';
+const skippedElements = 'canvas, audio, video, input, textarea, select, style, script';
 const keptAttributes = ['href', 'src', 'alt', 'start', 'colSpan', 'rowSpan'];
 /** The styles that are copied, because they matter to the reader. */
-const keptLooks = ['font-weight', 'font-style', 'text-decoration-line', 'white-space'];
+const keptStyles = ['font-weight', 'font-style', 'text-decoration-line', 'white-space'];
 
 /**
  * Returns a copy of an element without its content. Buttons and layout elements become a `span` or `div`, because other
@@ -45,13 +45,13 @@ function copyOf(node: Node, range: Range): Node | undefined {
     const words = node.data.slice(node === range.startContainer ? range.startOffset : 0, end);
     return words ? new Text(words) : undefined;
   }
-  if (!(node instanceof HTMLElement) || node.matches(unwritten)) return undefined;
+  if (!(node instanceof HTMLElement) || node.matches(skippedElements)) return undefined;
   const looks = getComputedStyle(node);
   const isSeen = looks.display !== 'none' && looks.visibility === 'visible';
   if (!isSeen || looks.userSelect === 'none') return undefined;
   const copy = emptyCopy(node, looks);
   const around = getComputedStyle(node.parentElement!);
-  for (const name of keptLooks) {
+  for (const name of keptStyles) {
     const look = looks.getPropertyValue(name);
     // Leave out `nowrap`. The page uses it to truncate text, but the copy must show the whole text.
     if (look !== around.getPropertyValue(name) && look !== 'nowrap')
@@ -66,8 +66,8 @@ const copiesWithin = (parent: Node, range: Range): Node[] =>
   markedWithin(parent, range).flatMap((child) => copyOf(child, range) ?? []);
 
 /**
- * Returns the node whose content is copied. For a selection inside a list or table, this is the parent of the list or
- * table, because items and rows are valid only inside.
+ * Returns the node whose content is copied. If the selection is inside a list or table, this is the parent of the list
+ * or table. Without the list or table around them, items and rows would be invalid.
  */
 function placeOf({ commonAncestorContainer: common }: Range): Node {
   const isPart = common instanceof Element && common.matches('ul, ol, table, thead, tbody, tr');

@@ -53,34 +53,31 @@ const Page = ({ spoken, isLive = false }: { spoken: string; isLive?: boolean }) 
   </p>
 );
 
-test.each(Object.entries(ways))(
-  'keeps updating a page that was translated %s',
-  async (_, replace) => {
-    const stop = followTranslator();
-    const root = renderElement(<Page spoken="two" />);
-    const show = async (page: ReactNode) => {
-      renderElement(page);
-      await settle();
-    };
-    const translated = () => {
-      translate(root, replace);
-      return expect.poll(() => root.textContent);
-    };
-    await translated().toBe('TWO WORDS AT REST');
+test.each(Object.entries(ways))('updates a page that was translated %s', async (_, replace) => {
+  const stop = followTranslator();
+  const root = renderElement(<Page spoken="two" />);
+  const show = async (page: ReactNode) => {
+    renderElement(page);
     await settle();
-    await show(<Page spoken="three" />);
-    await translated().toBe('THREE WORDS AT REST');
-    await settle();
-    await show(<Page spoken="four" isLive />);
-    await translated().toBe('LIVE FOUR WORDS!');
-    await settle();
-    await show(<Page spoken="five" />);
-    await translated().toBe('FIVE WORDS AT REST');
-    await settle();
-    // The user switches back to the original language.
-    for (const words of root.querySelectorAll('p > font')) words.replaceWith('original');
-    await show(<Page spoken="six" isLive />);
-    expect(root.querySelector('b')).not.toBeNull();
-    stop();
-  },
-);
+  };
+  const translated = () => {
+    translate(root, replace);
+    return expect.poll(() => root.textContent);
+  };
+  await translated().toBe('TWO WORDS AT REST');
+  await settle();
+  await show(<Page spoken="three" />);
+  await translated().toBe('THREE WORDS AT REST');
+  await settle();
+  await show(<Page spoken="four" isLive />);
+  await translated().toBe('LIVE FOUR WORDS!');
+  await settle();
+  await show(<Page spoken="five" />);
+  await translated().toBe('FIVE WORDS AT REST');
+  await settle();
+  // The user switches back to the original language.
+  for (const words of root.querySelectorAll('p > font')) words.replaceWith('original');
+  await show(<Page spoken="six" isLive />);
+  expect(root.querySelector('b')).not.toBeNull();
+  stop();
+});

@@ -19,7 +19,7 @@ function focusOn(element: HTMLElement): boolean {
 }
 
 /** How long other code may take to move the focus to a better place, in milliseconds. */
-const courtesy = 30;
+const gracePeriodMs = 30;
 
 export interface FocusKeeper {
   /** Focuses the heading of a page that the user has opened, unless the page or the user moves the focus elsewhere. */
@@ -34,8 +34,8 @@ export interface FocusKeeper {
  */
 export function keepFocus(region: HTMLElement, focused = document.activeElement): FocusKeeper {
   /**
-   * The focused element and its ancestors, up to the region. For an element in a dialog, the last focused path outside
-   * the dialog follows.
+   * The focused element and its ancestors, up to the region. If the element is in a dialog, the
+   * element that had the focus before the dialog opened follows, with its ancestors.
    */
   let place: HTMLElement[] = [];
   let outside: HTMLElement[] = [];
@@ -97,7 +97,7 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
   const isHeadingDue = () => awaitsHeading && !heading?.isConnected;
   function look(): void {
     const isLost = place[0] && (standIn || !isUsable(place[0]));
-    if (isLost || isHeadingDue()) timer ??= setTimeout(findPlace, courtesy);
+    if (isLost || isHeadingDue()) timer ??= setTimeout(findPlace, gracePeriodMs);
   }
   const changes = new MutationObserver(look);
   const listening = new AbortController();

@@ -1,5 +1,5 @@
 /** The element with the translation of each text node. */
-const standIns = new WeakMap<Node, ChildNode>();
+const translations = new WeakMap<Node, ChildNode>();
 /** The text nodes that each translation has replaced. */
 const originals = new WeakMap<Node, Node[]>();
 
@@ -8,12 +8,12 @@ const originals = new WeakMap<Node, Node[]>();
  * again.
  */
 function putBack(text: Node | null): void {
-  const standIn = text && standIns.get(text);
-  if (standIn) standIn.replaceWith(...originals.get(standIn)!);
+  const translation = text && translations.get(text);
+  if (translation) translation.replaceWith(...originals.get(translation)!);
 }
 
 /** React also updates text nodes that a translation has replaced. Put them back, so that the user sees the new text. */
-const writing = new MutationObserver((changes) => {
+const textUpdates = new MutationObserver((changes) => {
   for (const { target } of changes) if (!target.isConnected) putBack(target);
 });
 
@@ -27,14 +27,14 @@ export function noteTranslations(changes: MutationRecord[]): void {
     const next = changes[index + 1];
     if (next?.target === target) near.push(...next.addedNodes);
     const found = near.filter((node) => words.has(node)) as ChildNode[];
-    const standIn = found.find((node) => !originals.has(node)) ?? found[0];
-    if (!standIn) return;
+    const translation = found.find((node) => !originals.has(node)) ?? found[0];
+    if (!translation) return;
     for (const text of [...removedNodes].flatMap((node) => originals.get(node) ?? node)) {
       // The change is inside the translation of this text, which stays the same element.
-      if (standIns.get(text)?.contains(target)) continue;
-      standIns.set(text, standIn);
-      originals.set(standIn, [...(originals.get(standIn) ?? []), text]);
-      writing.observe(text, { characterData: true });
+      if (translations.get(text)?.contains(target)) continue;
+      translations.set(text, translation);
+      originals.set(translation, [...(originals.get(translation) ?? []), text]);
+      textUpdates.observe(text, { characterData: true });
     }
   });
 }
@@ -43,7 +43,7 @@ export function noteTranslations(changes: MutationRecord[]): void {
  * Whether the user has switched back to the original language. The browser then shows a new text node instead of the
  * one that React knows.
  */
-const isLost = (text: Node, parent: Node) => standIns.has(text) && text.parentNode !== parent;
+const isLost = (text: Node, parent: Node) => translations.has(text) && text.parentNode !== parent;
 
 const { appendChild, insertBefore, removeChild } = Node.prototype;
 

@@ -14,8 +14,8 @@ export interface Refraction {
 }
 
 /**
- * Calls `show` with a lens that fits the element, again after each change of its size. Returns a function that stops
- * this.
+ * Calls `show` with a lens that fits the element, and again after each change of its size. Returns a function that
+ * stops this.
  */
 export function followRefraction(
   element: HTMLElement,

@@ -4,20 +4,20 @@
  */
 export type MorphFrameCallback = (seconds: number) => void;
 
-const joined = new Set<MorphFrameCallback>();
-const calling: MorphFrameCallback[] = [];
+const callbacks = new Set<MorphFrameCallback>();
+const currentCallbacks: MorphFrameCallback[] = [];
 let pendingFrame: number | undefined;
 let previousTime: number | undefined;
 
 /** Adds a callback to the frame loop that all morphing icons share. */
 export function addMorphFrameCallback(callback: MorphFrameCallback): void {
-  joined.add(callback);
+  callbacks.add(callback);
   pendingFrame ??= requestAnimationFrame(runFrame);
 }
 
 export function removeMorphFrameCallback(callback: MorphFrameCallback): void {
-  joined.delete(callback);
-  if (joined.size > 0 || pendingFrame === undefined) return;
+  callbacks.delete(callback);
+  if (callbacks.size > 0 || pendingFrame === undefined) return;
   cancelAnimationFrame(pendingFrame);
   pendingFrame = undefined;
   previousTime = undefined;
@@ -31,10 +31,10 @@ function runFrame(time: number) {
 
   // Callbacks may be added or removed during a frame, so iterate over a copy. The array is reused, so that a frame
   // allocates no memory.
-  calling.length = 0;
-  for (const callback of joined) calling.push(callback);
-  for (const callback of calling) if (joined.has(callback)) callback(seconds);
+  currentCallbacks.length = 0;
+  for (const callback of callbacks) currentCallbacks.push(callback);
+  for (const callback of currentCallbacks) if (callbacks.has(callback)) callback(seconds);
 
-  if (joined.size > 0) pendingFrame ??= requestAnimationFrame(runFrame);
+  if (callbacks.size > 0) pendingFrame ??= requestAnimationFrame(runFrame);
   else previousTime = undefined;
 }

@@ -7,7 +7,7 @@ import { buildMorph, type MorphPlan } from './plan.ts';
 import { serializePolylines } from './serialize.ts';
 import { MorphSpring, springParams, type SpringOption } from './spring.ts';
 
-/** When an icon changes without an animation: never, if the user prefers reduced motion, or always. */
+/** Whether an icon changes without an animation: `never`, if the `user` prefers reduced motion, or `always`. */
 export type ReducedMotionMode = 'never' | 'user' | 'always';
 
 export interface PathMorpher {

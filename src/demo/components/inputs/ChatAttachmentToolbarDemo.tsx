@@ -18,7 +18,7 @@ export function ChatAttachmentToolbarDemo() {
     chooser.current!.accept = assetFileRules.accept[imagesOnly ? 'image' : 'all'];
     chooser.current!.click();
   }
-  function take(input: HTMLInputElement) {
+  function handleFiles(input: HTMLInputElement) {
     const { files: admitted, skippedKey } = assetFileRules.admit(input.files ?? []);
     if (skippedKey) showToast(t(skippedKey), 'error');
     setFiles(admitted.slice(0, maxAttachments));
@@ -34,7 +34,7 @@ export function ChatAttachmentToolbarDemo() {
         multiple
         hidden
         accept={assetFileRules.accept.all}
-        onChange={({ currentTarget }) => take(currentTarget)}
+        onChange={({ currentTarget }) => handleFiles(currentTarget)}
       />
       <div className="flex items-center gap-3" lang="zh-CN">
         聊天附件

@@ -18,7 +18,7 @@ export function ChatInputLimitDemo() {
   const count = countGraphemes(text);
   const isTooLong = count > CHAT_INPUT_LIMIT;
 
-  function takeKey(event: KeyboardEvent) {
+  function handleKeyDown(event: KeyboardEvent) {
     if (event.key !== 'Tab' || !event.shiftKey || isComposing(event.nativeEvent)) return;
     event.preventDefault();
     setMode(nextExecutionMode(mode));
@@ -34,7 +34,7 @@ export function ChatInputLimitDemo() {
         aria-describedby={limitId}
         className="vl-input resize-none"
         onChange={({ target }) => setText(target.value)}
-        onKeyDown={takeKey}
+        onKeyDown={handleKeyDown}
       />
       <ChatInputLimitHint id={limitId} count={count} />
       <div className="flex flex-wrap items-center gap-2">

@@ -140,9 +140,9 @@ export function AccountPreview({ glass }: { glass: boolean }) {
 
   const close = () => setAction(undefined);
 
-  async function act(asked: AccountAction): Promise<void> {
-    if (asked === 'wechat') setBinding(true);
-    else if (asked !== 'logout') setAction(asked);
+  async function act(requested: AccountAction): Promise<void> {
+    if (requested === 'wechat') setBinding(true);
+    else if (requested !== 'logout') setAction(requested);
     else if (await askLogout()) showToast('退出登录演示已完成', 'success');
   }
 

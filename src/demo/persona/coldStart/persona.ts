@@ -31,7 +31,7 @@ export interface ColdStartInput {
   profile?: DemoSignup;
 }
 
-const nobody: DemoSignup = { nickname: '', job: null, focus: [], hobbies: [] };
+const emptyProfile: DemoSignup = { nickname: '', job: null, focus: [], hobbies: [] };
 
 /** Rounds an answer and limits it to the scale. A missing answer counts as the middle of the scale. */
 const normalized = (answer: number = answerScale.default_value): number =>
@@ -46,7 +46,7 @@ const strongestTags = (answers: readonly number[]): string[] =>
     .map(({ question, answer }) => poleOf(question, answer).hashtag);
 
 export function buildColdStartPersona(
-  { answers: given, goalIds, customGoal: typed = '', profile = nobody }: ColdStartInput,
+  { answers: given, goalIds, customGoal: typed = '', profile = emptyProfile }: ColdStartInput,
   now = new Date(),
 ): ColdStartPersona {
   const customGoal = typed.trim();

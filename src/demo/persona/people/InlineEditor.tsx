@@ -32,9 +32,9 @@ export function InlineEditor({
   const [text, setText] = useState(value);
   const trimmed = text.trim();
 
-  function listen(event: KeyboardEvent): void {
+  function handleKeyDown(event: KeyboardEvent): void {
     if (event.key !== 'Escape') return;
-    // The graph around the editor would handle the key, too, and clear its selection.
+    // Otherwise, the graph around the editor would also handle the key, and clear its selection.
     event.stopPropagation();
     // While the user composes a word with an input method, Escape only cancels the composition.
     if (!isComposing(event.nativeEvent)) onClose();
@@ -54,7 +54,7 @@ export function InlineEditor({
         placeholder={placeholder}
         value={text}
         onChange={(event) => setText(event.target.value)}
-        onKeyDown={listen}
+        onKeyDown={handleKeyDown}
       />
       <Button type="submit" size="sm" disabled={!trimmed || !canSave}>
         {action}

@@ -14,7 +14,7 @@ const Placeholder = ({ width }: { width: number }) => (
   <span className="block h-6 rounded-full bg-surface" style={{ width }} aria-hidden />
 );
 
-/** Shows the user's interests right after the questions, when only the answers are known. */
+/** Shows the interests of a user without recordings. Only the answers to the persona questions are known. */
 function ColdAttention({ persona }: { persona: ColdStartPersona }) {
   const { goalLabels } = persona;
   const keywords = coldKeywords(persona);
@@ -117,7 +117,7 @@ function SkippedAttentionPreview() {
   );
 }
 
-/** A profile with all data, a profile right after the questions, or a profile without a persona. */
+/** `ready` has all data, `cold` only the answers to the persona questions, and `skipped` has no persona. */
 export type ProfileDemoMode = 'ready' | 'cold' | 'skipped';
 
 interface DemoAttentionSectionProps {

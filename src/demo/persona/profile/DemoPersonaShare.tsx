@@ -10,7 +10,7 @@ interface DemoPersonaShareProps {
   open: boolean;
   onClose: () => void;
   persona: ColdStartPersona;
-  /** Whether only the answers to the questions are known. */
+  /** Whether only the answers to the persona questions are known. */
   cold: boolean;
   name: string;
 }

@@ -46,9 +46,9 @@ function LoadingProfile() {
 
 /** Shows the profile page in the state that the visitor selects. */
 export function ProfileDemoStates({ art, type, onTypeChange }: ProfileDemoStatesProps) {
-  const [isAwaited] = useState(() => useDemoSignupStore.getState().openColdOnArrival);
-  const [state, setState] = useState<DemoState>(isAwaited ? 'cold' : 'preview');
-  const [isAsking, setAsking] = useState(isAwaited);
+  const [startsWithQuestions] = useState(() => useDemoSignupStore.getState().openColdOnArrival);
+  const [state, setState] = useState<DemoState>(startsWithQuestions ? 'cold' : 'preview');
+  const [isAsking, setAsking] = useState(startsWithQuestions);
   const [persona, setPersona] = useState<ColdStartPersona>();
   const [isFull, setFull] = useState(false);
   const [demoBar, setDemoBar] = useState<HTMLElement | null>(null);

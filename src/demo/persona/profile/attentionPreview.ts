@@ -22,7 +22,7 @@ export const previewAttentionAxes = (labels: readonly string[]): AttentionAxis[]
       };
     });
 
-/** Returns the keywords that are known right after the questions. */
+/** Returns the keywords of a persona before there are any recordings. */
 export const coldKeywords = ({ customGoal, profile, goalIds }: ColdStartPersona): string[] =>
   distinct([
     ...(customGoal ? [customGoal] : []),

@@ -49,7 +49,7 @@ const liveShare = (count: number): SharedMomentView => ({
   moment: { ...moment, title: '实时分享观看页', sources: [] },
 });
 
-/** Shows a shared summary or a shared running recording, as a visitor with a share link sees it. */
+/** Shows a shared summary or a recording that is shared live, as a guest with the link sees them. */
 export function ShareViewerDemo({ document, onBack }: ShareViewerDemoProps) {
   const [isLive, setLive] = useState(false);
   const [count, setCount] = useState(28);

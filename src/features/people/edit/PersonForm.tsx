@@ -17,22 +17,22 @@ import { roleLabels } from './roles.ts';
 
 export interface PersonFormProps {
   initial: ProfileRelationInput;
-  /** Tells one version of it from the next. */
+  /** The version of `initial`. */
   etag?: string;
-  /** What the person is known from. */
+  /** The quotes in which the person was mentioned. */
   evidence?: readonly ProfileEvidence[];
-  /** Of the other people, to notice somebody who is there already. */
+  /** Names of the other people, to warn the user about a duplicate. */
   existingNames?: readonly string[];
   saving?: boolean;
   submitLabel: string;
   cancelLabel?: string;
   onCancel: () => void;
   onDone?: () => void;
-  /** Tells whether the person was saved. */
+  /** Resolves with whether the person was saved. */
   onSubmit: (person: ProfileRelationInput, form: string) => Promise<boolean>;
 }
 
-/** Who somebody is to the user. */
+/** Edits the name, roles, aliases and note of a person. */
 export function PersonForm({
   initial,
   etag,
@@ -51,14 +51,14 @@ export function PersonForm({
     change,
     follow,
   } = useSharedForm(draftOf(initial), etag, {
-    roles: { say: (roles) => roleLabels(t, roles) },
+    roles: { describe: (roles) => roleLabels(t, roles) },
   });
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);
   const [formId] = useState(randomUuid);
 
   const { person, faults } = readDraft(draft, initial);
-  const isTold = (fault: PersonFault) => checked && faults.includes(fault);
+  const isShown = (fault: PersonFault) => checked && faults.includes(fault);
   const nameKey = personNameKey(draft.name);
   const namesake = nameKey && existingNames.find((name) => personNameKey(name) === nameKey);
 
@@ -71,9 +71,9 @@ export function PersonForm({
     return isSaved;
   }
 
-  const aliasFault = isTold('aliases')
+  const aliasFault = isShown('aliases')
     ? t('profile.relationAliasesLimit', { n: limits.aliases })
-    : isTold('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
+    : isShown('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
 
   return (
     <Form className="grid gap-4" onSubmit={() => follow(submit())}>
@@ -85,7 +85,7 @@ export function PersonForm({
           autoComplete="off"
           maxLength={limits.name}
           value={draft.name}
-          error={isTold('name') && t('profile.personNameRequired')}
+          error={isShown('name') && t('profile.personNameRequired')}
           onChange={(event) => change({ name: event.target.value })}
         />
         {namesake && (
@@ -97,8 +97,8 @@ export function PersonForm({
       <RoleChips
         draft={draft}
         onChange={change}
-        customError={isTold('custom')}
-        tooMany={isTold('roles')}
+        customError={isShown('custom')}
+        tooMany={isShown('roles')}
       />
       {evidence.some(({ quote }) => quote) && (
         <section className="grid gap-2">

@@ -6,15 +6,15 @@ import { PersonFormSheet } from './PersonFormSheet.tsx';
 import { relationInput } from './personDraft.ts';
 
 interface RelationSheetProps {
-  /** Absent for somebody new. */
+  /** Undefined for a new person. */
   relation?: ProfileRelation;
   open: boolean;
   onClose: () => void;
 }
 
-const nobody = { person_name: '', roles: [] };
+const emptyPerson = { person_name: '', roles: [] };
 
-/** Makes or changes a person around the user. One who was deleted elsewhere meanwhile is made anew. */
+/** Creates or edits a person in a dialog. If the person has been deleted elsewhere, saving creates them again. */
 export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
@@ -30,7 +30,7 @@ export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
       submitLabel={t('common.save')}
       saving={saving}
       etag={current?.etag}
-      initial={shown ? relationInput(shown) : nobody}
+      initial={shown ? relationInput(shown) : emptyPerson}
       existingNames={relations
         .filter((other) => other !== current)
         .map(({ person_name }) => person_name)}

@@ -15,33 +15,33 @@ import { PeopleOverviewPanel } from './PeopleOverviewPanel.tsx';
 import { PeopleTable } from './PeopleTable.tsx';
 import { PeopleTools, type PeopleView } from './PeopleTools.tsx';
 import { SelfPanel } from './SelfPanel.tsx';
-import { type GraphWays, useGraphSelection } from './useGraphSelection.ts';
+import { type SelectionActions, useGraphSelection } from './useGraphSelection.ts';
 import './people.css';
 
 interface PeopleGraphCardProps {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
   userName: string;
-  /** There are more people than these. */
+  /** Whether there are more people that haven't been loaded. */
   hasMore?: boolean;
-  /** Who is selected at first. */
+  /** Id of the person who is selected at first. */
   defaultSelected?: string;
   onAdd?: () => void;
-  renderPerson: (person: GraphPerson, ways: GraphWays) => ReactNode;
-  renderEdge: (edge: GraphEdge, selectPerson: GraphWays['selectPerson']) => ReactNode;
+  renderPerson: (person: GraphPerson, actions: SelectionActions) => ReactNode;
+  renderEdge: (edge: GraphEdge, selectPerson: SelectionActions['selectPerson']) => ReactNode;
   transition?: 'enter' | 'leave';
-  /** Shows sample people to somebody who has none. */
+  /** Shows sample people. Set only if the user has no people yet. */
   onPreview?: () => void;
   onExitPreview?: () => void;
   busy?: boolean;
-  /** Who knows whom is still being read. */
+  /** Set while the edges are loading. */
   loading?: boolean;
   onSelectionChange?: () => void;
-  /** Called when the user begins to look for somebody. */
+  /** Called when the user begins a search. */
   onSearch?: () => void;
 }
 
-/** The user's people around the user, as a graph or as a list, and beside them what is known of the selected one. */
+/** Shows the user's people as a graph or a list, and a panel with details of the selected person or edge. */
 export function PeopleGraphCard({
   people,
   edges,
@@ -60,7 +60,7 @@ export function PeopleGraphCard({
   onSearch,
 }: PeopleGraphCardProps) {
   const { t } = useTranslation();
-  const { selection, person, edge, ways, clear, toggle } = useGraphSelection({
+  const { selection, person, edge, actions, clear, toggle } = useGraphSelection({
     people,
     edges,
     defaultSelected,
@@ -94,7 +94,7 @@ export function PeopleGraphCard({
   }
 
   function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
-    // What lies over the card has its own use for the key.
+    // React also sends the key events of dialogs that this card has opened. Those handle Escape by themselves.
     const isOwn = event.currentTarget.contains(event.target as Node);
     if (event.key !== 'Escape' || !isOwn || !selection) return;
     event.stopPropagation();
@@ -106,14 +106,14 @@ export function PeopleGraphCard({
   function panel(): ReactNode {
     if (isEmpty || selection?.kind === 'me')
       return <SelfPanel userName={userName} empty={isEmpty} onPreview={onPreview} />;
-    if (person) return renderPerson(person, ways);
-    if (edge) return renderEdge(edge, ways.selectPerson);
+    if (person) return renderPerson(person, actions);
+    if (edge) return renderEdge(edge, actions.selectPerson);
     return (
       <PeopleOverviewPanel
         people={people}
         total={total}
         hasMore={hasMore}
-        onSelect={ways.selectPerson}
+        onSelect={actions.selectPerson}
       />
     );
   }
@@ -213,7 +213,7 @@ export function PeopleGraphCard({
   );
 }
 
-/** What the lines mean, or why there are none. */
+/** Explains the lines of the graph, or why no people are shown. */
 function GraphHint({ isEmpty, isFound }: { isEmpty: boolean; isFound: boolean }) {
   const { t } = useTranslation();
   if (isEmpty) return <p className="vl-people__hint">{t('profilePeople.emptyHint')}</p>;

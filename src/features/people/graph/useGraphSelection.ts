@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
 
-/** Ways from one panel to the next. */
-export interface GraphWays {
+/** Functions with which a panel selects another person or edge. */
+export interface SelectionActions {
   selectPerson: (id: string) => void;
   selectEdge: (key: string) => void;
 }
@@ -10,13 +10,13 @@ export interface GraphWays {
 interface SelectionOptions {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
-  /** Who is selected at first. */
+  /** Id of the person who is selected at first. */
   defaultSelected?: string;
   busy: boolean;
   onSelectionChange?: () => void;
 }
 
-/** Who, or which relation, is selected among the people. What is gone is selected no more. */
+/** Stores which person or edge is selected. If this person or edge is deleted, nothing is selected. */
 export function useGraphSelection({
   people,
   edges,
@@ -38,7 +38,7 @@ export function useGraphSelection({
     setSelection(next);
     onSelectionChange?.();
   }
-  const ways: GraphWays = {
+  const actions: SelectionActions = {
     selectPerson: (id) => select({ kind: 'person', id }),
     selectEdge: (key) => select({ kind: 'edge', key }),
   };
@@ -46,7 +46,7 @@ export function useGraphSelection({
     selection: shown,
     person,
     edge,
-    ways,
+    actions,
     clear: () => select(),
     toggle(next: GraphSelection): void {
       const isSame = next.kind !== 'edge' && JSON.stringify(next) === JSON.stringify(shown);

@@ -3,7 +3,7 @@ import { invalidReply } from '#transport/calls/replyChecks.ts';
 import type { OwnWrites, WritesSeen } from './ownWrites.ts';
 import type { ListCursor } from './state.ts';
 
-/** The profile itself holds no more goals and people than this. */
+/** The response for a profile contains at most this number of goals, and as many people. */
 const firstPageSize = 100;
 
 interface Reading<Item> {
@@ -13,19 +13,22 @@ interface Reading<Item> {
     change: (items: Item[]) => void;
   };
   readPage: (token?: string) => Promise<CursorPage<Item>>;
-  tell: (cursor: ListCursor, loading: boolean) => void;
-  /** How many items are wanted without being asked for. */
+  onProgress: (cursor: ListCursor, loading: boolean) => void;
+  /** The number of items to load at the beginning. `readMore` and `readAll` increase it. */
   wanted: number;
 }
 
-/** Reads what the profile leaves out of a list. A new profile makes the reading begin anew and go as far again. */
-export function createListReader<Item>({ list, readPage, tell, ...reading }: Reading<Item>) {
+/**
+ * Loads the goals or people that are missing in the response for the profile, page by page. After each new profile, the
+ * pages are loaded again.
+ */
+export function createListReader<Item>({ list, readPage, onProgress, ...reading }: Reading<Item>) {
   const { writes } = list;
   let { wanted } = reading;
   const startWith = (items: readonly Item[], seen: WritesSeen) => ({
     seen,
     read: new Map(items.map((item) => [writes.idOf(item), item])),
-    asked: new Set(['']),
+    tokens: new Set(['']),
     cursor: { token: '', hasMore: items.length >= firstPageSize },
     done: undefined as Promise<void> | undefined,
   });
@@ -33,7 +36,10 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
 
   const isWanting = ({ cursor, read }: typeof newest) => cursor.hasMore && read.size < wanted;
 
-  /** What was not read again is gone, unless it stands behind all that was, or may still come. */
+  /**
+   * Returns the list with the items loaded so far. Items that are missing in the new pages are removed, unless a later
+   * page may contain them.
+   */
   function merged(): Item[] {
     const { seen, read, cursor } = newest;
     const held = list.items();
@@ -47,20 +53,20 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
 
   async function readPages(mine: typeof newest): Promise<void> {
     while (isWanting(mine)) {
-      tell(mine.cursor, true);
+      onProgress(mine.cursor, true);
       const { items, next_page_token: token } = await readPage(mine.cursor.token || undefined);
       if (newest !== mine) return;
-      if (token && mine.asked.has(token)) throw invalidReply('profile cursor did not advance');
-      // The list itself is newer than what the profile says of it.
+      if (token && mine.tokens.has(token)) throw invalidReply('profile cursor did not advance');
+      // The first page is newer than the items from the profile, so it replaces them.
       if (!mine.cursor.token) mine.read.clear();
-      mine.asked.add(token);
+      mine.tokens.add(token);
       mine.cursor = { token, hasMore: Boolean(token) };
       for (const item of items) mine.read.set(writes.idOf(item), item);
       list.change(merged());
     }
   }
 
-  /** Reads as far as was ever wanted. */
+  /** Loads pages until there are as many items as wanted. */
   function read(): Promise<void> {
     const mine = newest;
     mine.done ??= readPages(mine)
@@ -69,7 +75,7 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
       })
       .finally(() => {
         mine.done = undefined;
-        if (newest === mine) tell(mine.cursor, false);
+        if (newest === mine) onProgress(mine.cursor, false);
       });
     return mine.done;
   }
@@ -87,10 +93,10 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
       return read();
     },
 
-    /** Puts the beginning of the list, as a new profile has it, over what is held. */
+    /** Starts again with the first items of a new profile, and returns the merged list. */
     begin(items: readonly Item[], seen: WritesSeen): Item[] {
       newest = startWith(items, seen);
-      tell(newest.cursor, false);
+      onProgress(newest.cursor, false);
       return merged();
     },
   };

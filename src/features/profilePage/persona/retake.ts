@@ -10,18 +10,21 @@ import type { PersonalitySubmission } from '#features/profile/persona/personalit
 export interface RetakeState {
   open: boolean;
   assessment?: PersonalityAssessment;
-  /** One for each question. */
+  /** One answer for each question. */
   values: readonly number[];
   loading: boolean;
-  /** Why the questions could not be loaded. */
+  /** The error of the request for the questions. */
   error?: unknown;
   saving: boolean;
-  /** The answer was lost: the same submission must be sent again before anything else. */
+  /**
+   * Set if the response to a submission was lost. The answers are then locked until the same submission has been
+   * repeated.
+   */
   unresolved: boolean;
 }
 
-/** What the user is told. */
-export type RetakeNews =
+/** The result of an action, which the user sees in a toast. */
+export type RetakeResult =
   | 'saved'
   | 'notReady'
   | 'loadFailed'
@@ -46,7 +49,9 @@ const conflicts = new Set([
 const isNotReady = (failure: unknown) =>
   errorCode(failure) === 'PROFILE_PERSONALITY_ASSESSMENT_NOT_READY';
 
-/** Without such an answer, the submission may have been taken or not. */
+/**
+ * Whether the service has rejected the submission. After other errors, it is unknown whether the answers were saved.
+ */
 function isAnswered(failure: unknown): boolean {
   const status = errorStatus(failure);
   return status !== undefined && status !== 408 && status < 500;
@@ -54,21 +59,27 @@ function isAnswered(failure: unknown): boolean {
 
 const profile = useProfileStore.getState;
 
-/** Answering the questions again. Each action returns what the user is to be told. */
+/**
+ * Creates the state and the actions for repeating the questionnaire. The actions return the result that the user should
+ * see.
+ */
 export function createRetake() {
   const store = createStore<RetakeState>()(() => closed);
   const { getState, setState } = store;
-  /** The newest load; closing makes it void. */
+  /**
+   * Identifies the latest request for the questions. Responses to older requests, or after closing the dialog, are
+   * ignored.
+   */
   let newest = {};
   let pending: PersonalitySubmission | undefined;
 
-  function end(news: RetakeNews): RetakeNews {
+  function end(result: RetakeResult): RetakeResult {
     pending = undefined;
     setState(closed);
-    return news;
+    return result;
   }
 
-  async function load(previous?: PersonalitySubmission): Promise<RetakeNews | undefined> {
+  async function load(previous?: PersonalitySubmission): Promise<RetakeResult | undefined> {
     const mine = (newest = {});
     const isSameSession = sessionGuard();
     const isWanted = () => newest === mine && isSameSession();
@@ -98,7 +109,7 @@ export function createRetake() {
   async function send(submission: PersonalitySubmission): Promise<void> {
     const { assessment, replayed } =
       await personaApi.submitProfilePersonalityAssessment(submission);
-    // A repeated answer tells how it was then.
+    // After a repeated submission, the response contains the state after the first attempt. So load the current state.
     const current = replayed ? await personaApi.getProfilePersonalityAssessment() : assessment;
     if (!profile().applyPersonalitySnapshot(current)) await profile().loadOnboarding();
   }
@@ -106,7 +117,7 @@ export function createRetake() {
   async function explain(
     failure: unknown,
     submission: PersonalitySubmission,
-  ): Promise<RetakeNews | undefined> {
+  ): Promise<RetakeResult | undefined> {
     if (!isAnswered(failure)) {
       setState({ unresolved: true });
       return 'unknown';
@@ -123,7 +134,7 @@ export function createRetake() {
     store,
     reload: () => load(),
 
-    start(): Promise<RetakeNews | undefined> {
+    start(): Promise<RetakeResult | undefined> {
       pending = undefined;
       setState({ ...closed, open: true });
       return load();
@@ -141,7 +152,7 @@ export function createRetake() {
       if (pending) void profile().loadOnboarding();
     },
 
-    async submit(): Promise<RetakeNews | undefined> {
+    async submit(): Promise<RetakeResult | undefined> {
       const { assessment, loading, saving, values } = getState();
       if (!assessment || loading || saving) return undefined;
       const isSameSession = sessionGuard();

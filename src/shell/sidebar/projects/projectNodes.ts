@@ -29,7 +29,7 @@ const projectPages = [{ path: '/projects/:projectId/*' }];
 export const currentProjectOf = (path: string): string | undefined =>
   matchRoutes(projectPages, path)?.[0]?.params.projectId;
 
-interface Surroundings {
+interface SidebarState {
   projects: ProjectRecord[];
   threads: ChatThread[];
   layout: Pick<ShellLayoutPrefs, 'expandedProjects' | 'projectFileViews'>;
@@ -47,7 +47,7 @@ export const projectNodes = ({
   bindings,
   currentProject,
   currentThread,
-}: Surroundings): ProjectNodeModel[] =>
+}: SidebarState): ProjectNodeModel[] =>
   projects.map((project) => {
     const id = project.project_id;
     const own = { threads: threadsOfProject(threads, id) };

@@ -15,12 +15,12 @@ export function useRecentRecordings() {
   const { pathname, search } = useLocation();
   const moments = useMomentStore((store) => store.moments);
   const titles = useMomentStore((store) => store.timelineAiTitles);
-  const [asked, setAsked] = useState(false);
+  const [isRequested, setRequested] = useState(false);
   useEffect(
     () =>
       afterUserBlocking(() => {
         void useMomentStore.getState().loadMoments();
-        setAsked(true);
+        setRequested(true);
       }),
     [],
   );
@@ -29,7 +29,7 @@ export function useRecentRecordings() {
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
     titles,
-    asked,
+    isRequested,
     selected: momentInView(pathname, search),
   };
 }

@@ -7,15 +7,15 @@ export interface ThreadRowsProps {
   actions: ThreadRowActions;
   /** Whether the rows are below a project. */
   nested?: boolean;
-  mostRows?: number;
+  totalRows?: number;
 }
 
-export const SidebarThreadRows = ({ threads, mostRows, ...rest }: ThreadRowsProps) => (
+export const SidebarThreadRows = ({ threads, totalRows, ...rest }: ThreadRowsProps) => (
   <SidebarRows
     items={threads}
     itemKey={({ key }) => key}
     rowHeight={33}
-    mostRows={mostRows}
+    totalRows={totalRows}
     pinnedIndex={threads.findIndex(({ active }) => active)}
     renderItem={(thread) => <ThreadItem thread={thread} {...rest} />}
   />

@@ -1,8 +1,8 @@
 import { observeVisibility } from '#ui/environment/observeVisibility.ts';
-import './restWhileAway.css';
+import './pauseWhileHidden.css';
 
 /**
  * Pauses the animations in an element while the element is out of view. Pass this function to the element as its `ref`.
  */
-export const restWhileAway = (surrounding: HTMLElement) =>
+export const pauseWhileHidden = (surrounding: HTMLElement) =>
   observeVisibility(surrounding, (isSeen) => surrounding.toggleAttribute('data-away', !isSeen));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hintPosition, hintPositionBeside } from './hintPosition.ts';
+import { tooltipPosition, tooltipPositionBeside } from './tooltipPosition.ts';
 
 test.each([
   ['in the middle', { left: 100, top: 100 }, { left: 70, top: 74 }],
@@ -8,7 +8,7 @@ test.each([
   ['at the right edge', { left: 370, top: 100 }, { left: 292, top: 74 }],
 ])('keeps the tooltip of a button %s inside the page', (_, { left, top }, position) => {
   const button = { left, top, bottom: top + 30, width: 40 };
-  expect(hintPosition(button, { width: 100, height: 20 }, { width: 400, height: 300 })).toEqual(
+  expect(tooltipPosition(button, { width: 100, height: 20 }, { width: 400, height: 300 })).toEqual(
     position,
   );
 });
@@ -19,7 +19,7 @@ test.each([
 ])(
   'places the tooltip of a row %s beside the column, where it covers no other row',
   (_, top, hintTop) => {
-    const position = hintPositionBeside(
+    const position = tooltipPositionBeside(
       { top, height: 30 },
       { right: 200 },
       { width: 100, height: 20 },

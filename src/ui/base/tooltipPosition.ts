@@ -10,7 +10,7 @@ const within = (start: number, length: number, room: number): number =>
   Math.max(margin, Math.min(start, room - margin - length));
 
 /** Returns a position above the anchor, or below if there is no room above, and always inside the page. */
-export function hintPosition(
+export function tooltipPosition(
   anchor: Pick<DOMRect, 'left' | 'top' | 'bottom' | 'width'>,
   hint: Size,
   page: Size,
@@ -23,7 +23,7 @@ export function hintPosition(
 }
 
 /** Returns a position beside a column of rows, so that the tooltip of one row doesn't cover the others. */
-export const hintPositionBeside = (
+export const tooltipPositionBeside = (
   row: Pick<DOMRect, 'top' | 'height'>,
   column: Pick<DOMRect, 'right'>,
   hint: Size,

@@ -1,6 +1,6 @@
 import { isLinkAddress } from '#base/isLinkAddress.ts';
 
-function tame(link: Element): void {
+function makeSafe(link: Element): void {
   const address = link.getAttribute('href') ?? '';
   link.removeAttribute('xlink:href');
   link.removeAttribute('target');
@@ -16,10 +16,10 @@ function tame(link: Element): void {
  * Returns the HTML of an untrusted page with safe links. Links to other pages open in a new tab and send no referrer.
  * Links to a part of the page scroll there.
  */
-export function withTameLinks(html: string): string {
+export function withSafeLinks(html: string): string {
   const page = new DOMParser().parseFromString(html, 'text/html');
   // With a `base` element, links to a part of the page would lead to another site.
   for (const base of page.querySelectorAll('base')) base.remove();
-  for (const link of page.querySelectorAll('a, area')) tame(link);
+  for (const link of page.querySelectorAll('a, area')) makeSafe(link);
   return `${page.doctype ? '<!doctype html>' : ''}${page.documentElement.outerHTML}`;
 }
