@@ -2,15 +2,13 @@ import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { SavedRecordingNotice } from './SavedRecordingNotice.tsx';
+import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useRecorderMessages } from './useRecorderMessages.ts';
 import { useRecordingTitle } from './useRecordingTitle.ts';
 
@@ -84,27 +82,20 @@ test('shows on every page why sound is missing, until it is back', async () => {
   });
 });
 
-test('does not call the last recording saved once the next one has begun', async () => {
-  const moments = [{ id: 7 }] as Moment[];
-  useMomentStore.setState({ moments });
+test('no longer calls the last recording saved once the next one runs, which may not be', async () => {
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.record]}>
       <ToastProvider>
         <AnyPage />
-        <main>
-          <SavedRecordingNotice />
-        </main>
       </ToastProvider>
     </MemoryRouter>,
   );
-  const notice = page.getByRole('main').getByText(t('record.savedToast'));
+  const savedId = () => useUnopenedRecording.getState().momentId;
   writeRecorder({ lastSound: { momentId: 7 } });
-  await expect.element(notice).toBeVisible();
+  await expect.poll(savedId).toBe(7);
   writeRecorder({ phase: 'recording' });
-  await expect.element(notice).not.toBeInTheDocument();
-  writeRecorder({ phase: 'idle', lastSound: 'waits here' });
-  await expect.element(page.getByText(t('record.waitingToast'))).toBeVisible();
-  expect(notice.elements()).toEqual([]);
+  await expect.poll(savedId).toBeUndefined();
+  writeRecorder({ phase: 'idle', lastSound: undefined });
 });
 
 test('shows why a recording did not begin until the user closes the message', async () => {
