@@ -8,10 +8,15 @@ import { openRecordingPage, startRecording } from './recordingPage.ts';
 import { withPage } from './withPage.ts';
 import { withService } from './withService.ts';
 
-/** A page that has just opened, or is hidden since a moment ago, is still busy with that: it clears its memory. */
+/**
+ * Time before a measurement. A page that was just opened or hidden is still busy, for example with garbage collection.
+ */
 const settledMs = 40_000;
 
-/** How much a recording asks of the battery, against a page that does only what no recording can do without. */
+/**
+ * Measures how much battery a recording needs, by its processor time against a page that does only what every recording
+ * requires.
+ */
 export const measureBattery = (minutes: number): Promise<Measurement[]> =>
   withService((service) =>
     withPage('bench/recorder', async (barePage) => {
@@ -20,7 +25,7 @@ export const measureBattery = (minutes: number): Promise<Measurement[]> =>
       try {
         const share = () => processorShare(application.browser, reference.browser);
         const { port } = listener.address() as AddressInfo;
-        await reference.drive((context) => recordBarely(context, `${barePage}#${port}`));
+        await reference.drive((context) => openMinimalRecorder(context, `${barePage}#${port}`));
         await application.drive(async (context) => {
           const page = await openRecordingPage({ newContext: async () => context }, service);
           await startRecording(page);
@@ -33,14 +38,14 @@ export const measureBattery = (minutes: number): Promise<Measurement[]> =>
         await wait(settledMs);
         const unseen = await share();
         const row = (what: string, value: number, goal: string) => ({
-          what: `Processor time of a recording ${what}, against a page that does only what it must`,
+          what: `Processor time of a recording ${what}, against a minimal recorder`,
           value: value.toFixed(2),
           goal,
         });
         return [
-          row('that is seen', first, 'at most 1.6'),
+          row('in a visible window', first, 'at most 1.6'),
           row(`${minutes} minutes later`, last, 'at most 1.6'),
-          row('that nobody sees', unseen, 'at most 1.25'),
+          row('in a hidden window', unseen, 'at most 1.25'),
         ];
       } finally {
         await Promise.all([application.browser.close(), reference.browser.close()]);
@@ -49,7 +54,7 @@ export const measureBattery = (minutes: number): Promise<Measurement[]> =>
     }),
   );
 
-async function recordBarely(context: BrowserContext, address: string): Promise<void> {
+async function openMinimalRecorder(context: BrowserContext, address: string): Promise<void> {
   const page = await context.newPage();
   await page.goto(address);
   await page.waitForFunction(() => document.title === 'Recording');

@@ -13,7 +13,7 @@ import { withService } from './withService.ts';
 const settledMs = 15_000;
 const countedSeconds = 10;
 
-/** Takes the pieces of a live picture, and keeps nothing. */
+/** Starts a server that accepts the segments of a broadcast and discards them. */
 async function openSink() {
   const sink = createServer((request, response) => {
     request.resume();
@@ -26,7 +26,7 @@ async function openSink() {
   return { address: `http://127.0.0.1:${port}`, close: () => sink.close() };
 }
 
-/** Broadcasts the camera and a screen from the console. */
+/** Starts a broadcast in the console, with the camera and a shared screen. */
 async function broadcast(page: Page, session: string): Promise<void> {
   await page.goto(`${session.replace('/sessions/', '/manage/sessions/')}/live`);
   for (const name of ['Start broadcast', 'Camera off', 'Share screen'])
@@ -34,7 +34,7 @@ async function broadcast(page: Page, session: string): Promise<void> {
   await page.getByRole('button', { name: 'Stop sharing' }).waitFor();
 }
 
-/** How many seconds later than the organizer a guest sees that the camera is turned off or on. */
+/** Turns the camera off and on again. Returns how many seconds later than the organizer a guest sees the change. */
 async function measureDelay(page: Page, guest: Page): Promise<number> {
   await guest.goto(
     page
@@ -58,7 +58,10 @@ async function measureDelay(page: Page, guest: Page): Promise<number> {
   return longest / 1000;
 }
 
-/** What a broadcast of camera and screen costs, and whether it is whole while the organizer does something else. */
+/**
+ * Measures the processor time of a broadcast with camera and screen, its delay, and whether its picture and sound are
+ * complete while its window is hidden.
+ */
 export const measureBroadcast = (browser: Browser): Promise<Measurement[]> =>
   withService((service) =>
     withPage('bench/broadcast', async (barePage) => {
@@ -79,7 +82,7 @@ export const measureBroadcast = (browser: Browser): Promise<Measurement[]> =>
         });
         await wait(settledMs);
         const share = await processorShare(application.browser, reference.browser);
-        let program = { pictures: 0, heard: 0 };
+        let program = { pictures: 0, soundSeconds: 0 };
         await reference.drive(async (context) => {
           await hide(context);
           program = await context
@@ -105,17 +108,17 @@ export const measureBroadcast = (browser: Browser): Promise<Measurement[]> =>
             goal: 'at most 1.3',
           },
           {
-            what: 'Pictures a second that this mixer gives in a window that nobody sees',
+            what: 'Pictures per second that the mixer delivers in a hidden window',
             value: program.pictures.toFixed(1),
             goal: 'at least 23.5',
           },
           {
-            what: 'Sound that it gives there',
-            value: percent(program.heard),
+            what: 'Share of the sound that the mixer delivers in a hidden window',
+            value: percent(program.soundSeconds),
             goal: '100%',
           },
           {
-            what: 'Until a guest sees what an organizer shows',
+            what: 'Delay of the video between the organizer and a guest',
             value: `${delay.toFixed(1)} s`,
             goal: 'at most 4 s',
           },

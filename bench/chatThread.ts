@@ -5,13 +5,13 @@ import { compareLengths } from './lengths.ts';
 const message = '[data-profile-chat-message-id]';
 const short = { title: 'A few questions', length: 20 };
 
-/** Whether a thread of a year opens and scrolls like one of an hour. */
+/** Measures whether a thread with the messages of a year opens and scrolls like a short one. */
 export const measureThread = (browser: Browser) =>
   compareLengths(browser, {
     short,
     long: { title: 'A year of questions', length: 2000 },
     plain: short,
-    file: seedChatThread,
+    seed: seedChatThread,
     list: '/chat',
     entry: (page, title) => page.getByRole('link', { name: title }),
     read: (page) => page.locator(message).first().waitFor(),

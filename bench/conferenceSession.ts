@@ -11,13 +11,13 @@ const lineSeconds = 6;
 const linesIn = (hours: number) => (hours * 3600) / lineSeconds;
 const short = linesIn(1 / 12);
 const long = linesIn(8);
-const heardLines = 60;
+const measuredLines = 60;
 
 interface SessionAnswer {
   detail: { transcript: { segments: { segmentId: string; startMs: string }[] } };
 }
 
-/** Makes the transcript of a session as long as if it had lasted for hours. */
+/** Lengthens the transcript of a session to the given number of lines, by repeating the lines of each response. */
 const lengthen = (lines: number) => (page: Page) =>
   page.route(/\/sessions\/\d+$/, async (route) => {
     if (route.request().resourceType() === 'document') return route.continue();
@@ -32,7 +32,7 @@ const lengthen = (lines: number) => (page: Page) =>
     return route.fulfill({ response, json });
   });
 
-/** Tells how much compressed script had come when the first words were there. */
+/** Returns how many bytes of compressed script the page has loaded when the first line of the transcript appears. */
 const scriptBeforeWords = (page: Page) =>
   page.evaluate(
     () =>
@@ -47,46 +47,53 @@ const scriptBeforeWords = (page: Page) =>
       }),
   );
 
-/** The processor time that new lines take in a session in which much has been said. */
-async function hearAfter(browser: Browser, address: string, lines: number): Promise<number> {
+/** Returns the processor time in milliseconds that new lines take in a session that already has `lines` lines. */
+async function measureLinesAfter(
+  browser: Browser,
+  address: string,
+  lines: number,
+): Promise<number> {
   const page = await browser.newPage();
-  let said = 0;
-  let say = () => {};
+  let sent = 0;
+  let sendLine = () => {};
   await page.routeWebSocket(/\/events$/, (socket) => {
-    say = () => {
-      said += 1;
+    sendLine = () => {
+      sent += 1;
       const value = {
-        segmentId: `line-${said}`,
-        text: `Everybody agreed to look at the numbers again before the next meeting. ${said}`,
-        startMs: BigInt(said * lineSeconds * 1000),
-        speaker: { speakerId: `${said % 4}`, displayName: `Person ${said % 4}` },
+        segmentId: `line-${sent}`,
+        text: `Everybody agreed to look at the numbers again before the next meeting. ${sent}`,
+        startMs: BigInt(sent * lineSeconds * 1000),
+        speaker: { speakerId: `${sent % 4}`, displayName: `Person ${sent % 4}` },
       };
       const event = { case: 'asrFinal' as const, value };
-      const message = create(RunEventSchema, { runId: 'run', sequence: BigInt(said), event });
+      const message = create(RunEventSchema, { runId: 'run', sequence: BigInt(sent), event });
       socket.send(Buffer.from(toBinary(RunEventSchema, message)));
     };
     socket.onMessage(() => {
-      while (said < lines) say();
+      while (sent < lines) sendLine();
     });
   });
-  const hear = async (count: number) => {
+  const addLines = async (count: number) => {
     for (let line = 0; line < count; line += 1) {
-      say();
+      sendLine();
       await page.waitForTimeout(120);
     }
   };
   await page.goto(address);
   await page.locator(`[data-segment-id="line-${lines}"]`).waitFor();
-  // The first lines warm the page up.
-  await hear(heardLines / 4);
+  // Add some lines before measuring, because the browser runs new code more slowly.
+  await addLines(measuredLines / 4);
   await browser.startTracing(page, { categories: ['toplevel'] });
-  await hear(heardLines);
+  await addLines(measuredLines);
   const tasks = tasksIn(await browser.stopTracing());
   await page.close();
   return tasks.reduce((total, task) => total + task, 0);
 }
 
-/** What a guest of a conference waits for, and whether a long session is as light as a short one. */
+/**
+ * Measures how much script a guest of a conference loads before the first words, and whether a long session needs as
+ * little processor time as a short one.
+ */
 export const measureConferenceSession = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const ended = await service.addressOfSession('sharing-streets', 'Forty-two tools and no lock');
@@ -104,10 +111,10 @@ export const measureConferenceSession = (browser: Browser): Promise<Measurement[
       'What the tide tells the harbour',
     );
     const running = `${session}?tab=transcript`;
-    const early = await hearAfter(browser, running, short);
-    const late = await hearAfter(browser, running, long);
+    const early = await measureLinesAfter(browser, running, short);
+    const late = await measureLinesAfter(browser, running, long);
     await visit(browser, running, shows('[data-segment-id]'));
-    // By now something has been said in it.
+    // The previous visit has waited for the first line of the session, so this page can show a line at once.
     let bytes = 0;
     await visit(browser, running, async (page) => {
       bytes = await scriptBeforeWords(page);

@@ -5,7 +5,7 @@ import { withPage } from './withPage.ts';
 
 const keys = 100;
 
-/** Whether a key is on the screen within one frame, however long the summary is. */
+/** Measures whether a typed character appears within one frame, even in a very long summary. */
 export const measureEditor = (browser: Browser): Promise<Measurement[]> =>
   withPage('bench/editor', async (address) => {
     const short = await workOfKey(browser, `${address}?500`);

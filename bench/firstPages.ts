@@ -10,7 +10,7 @@ type Visit = Awaited<ReturnType<typeof visit>>;
 const runs = 5;
 const title = 'An afternoon in the workshop';
 
-/** What a signed-in user waits for with nothing in the browser's cache: the recording home, and a moment. */
+/** Measures how much script and main-thread time the record page and the page of a moment need with an empty cache. */
 export const measureFirstPages = (browser: Browser): Promise<Measurement[]> =>
   withService(
     (service) =>
@@ -37,12 +37,12 @@ export const measureFirstPages = (browser: Browser): Promise<Measurement[]> =>
         const kilobytes = median(visits.map(({ home }) => home.scriptBytesBefore)) / 1000;
         return [
           {
-            what: 'Compressed script until the recording home can be used',
+            what: 'Compressed script until the record page can be used',
             value: `${kilobytes.toFixed(0)} KB`,
             goal: 'at most 300 KB',
           },
           {
-            what: 'Main-thread time until then, against an empty page',
+            what: 'Main-thread time until the record page can be used, against an empty page',
             value: (busy('home') / busy('empty')).toFixed(2),
             goal: 'at most 3',
           },

@@ -1,7 +1,7 @@
 import { type Browser, chromium } from '@playwright/test';
 import { findBrowser } from '../tools/commands/browser.mjs';
 
-/** A browser with a microphone that beeps. */
+/** Launches a browser with a fake microphone that beeps. */
 export const launchBrowser = (...more: string[]): Promise<Browser> =>
   chromium.launch({
     executablePath: findBrowser(),

@@ -10,31 +10,34 @@ const runs = 5;
 interface Compared<Thing extends { title: string }> {
   short: Thing;
   long: Thing;
-  /** What the long one has to scroll like. */
+  /** The thing whose scrolling is compared with that of `long`. */
   plain: Thing;
-  /** Gives the thing to the sample account, while no service runs in the folder. */
-  file: (folder: string, thing: Thing) => void;
-  /** The page that lists such things, and the entry of one. */
+  /** Adds the thing to the sample account. Runs before the service starts. */
+  seed: (folder: string, thing: Thing) => void;
+  /** The path of the page that lists the things. */
   list: string;
   entry: (page: Page, title: string) => Locator;
-  /** Waits until what was opened can be read. */
+  /** Waits until the opened thing can be read. */
   read: (page: Page) => Promise<void>;
-  /** Finds one of the rows that scroll. */
+  /** The selector of the rows that scroll. */
   row: string;
   opening: string;
   scrolling: string;
 }
 
-/** Whether something long opens and scrolls like something short. */
+/** Measures whether a long thing, such as a moment or a thread, opens and scrolls like a short one. */
 export const compareLengths = <Thing extends { title: string }>(
   browser: Browser,
-  { short, long, plain, file, list, entry, read, row, opening, scrolling }: Compared<Thing>,
+  { short, long, plain, seed, list, entry, read, row, opening, scrolling }: Compared<Thing>,
 ): Promise<Measurement[]> =>
   withService(
     async (service) => {
       const page = await openPage(browser, service);
 
-      /** Opens one from the list, and gives the work until it can be read. */
+      /**
+       * Opens a thing from the list, and returns how many milliseconds of processor time this takes until the thing can
+       * be read.
+       */
       async function open({ title }: Thing): Promise<number> {
         await page.goto(new URL(list, page.url()).href);
         const listed = entry(page, title);
@@ -66,5 +69,5 @@ export const compareLengths = <Thing extends { title: string }>(
         },
       ];
     },
-    (data) => new Set([short, plain, long]).forEach((thing) => file(data, thing)),
+    (data) => new Set([short, plain, long]).forEach((thing) => seed(data, thing)),
   );

@@ -3,7 +3,7 @@ import { type Measurement, percent } from './measure.ts';
 import { missedInScroll } from './scrolling.ts';
 import { withPage } from './withPage.ts';
 
-/** Whether a list of any length scrolls like a short one. */
+/** Measures whether a list of 10,000 rows scrolls like a short one. */
 export const measureLists = (browser: Browser): Promise<Measurement[]> =>
   withPage('bench/lists', async (address) => {
     const plain = await scrollThrough(browser, address);

@@ -6,19 +6,19 @@ import { withPage } from './withPage.ts';
 const events = 100;
 const slowDown = 4;
 
-/** Whether a live session of many hours takes what is said as quickly as one that has just begun. */
+/** Measures whether new lines take as little processor time in a long live transcript as in a short one. */
 export const measureLiveSession = (browser: Browser): Promise<Measurement[]> =>
   withPage('bench/live', async (address) => {
-    const short = await hearLines(browser, `${address}?lines=50`);
-    const long = await hearLines(browser, `${address}?lines=5000`);
+    const short = await measureLines(browser, `${address}?lines=50`);
+    const long = await measureLines(browser, `${address}?lines=5000`);
     return [
       {
-        what: 'Processor time for a new line after 5,000 lines, against 50',
+        what: 'Processor time for a new live line after 5,000 lines, against 50',
         value: (sum(long) / sum(short)).toFixed(2),
         goal: 'at most 1.5',
       },
       {
-        what: 'Longest task meanwhile, at a quarter of the speed',
+        what: 'Longest task while lines arrive, on a processor slowed down 4 times',
         value: `${(Math.max(...long) * slowDown).toFixed(0)} ms`,
         goal: 'at most 50 ms',
       },
@@ -27,21 +27,22 @@ export const measureLiveSession = (browser: Browser): Promise<Measurement[]> =>
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
-async function hearLines(browser: Browser, address: string): Promise<number[]> {
+async function measureLines(browser: Browser, address: string): Promise<number[]> {
   const page = await browser.newPage();
   await page.goto(address);
   await page.locator('[data-segment-id]').first().waitFor();
-  // The first lines warm the page up.
-  await listen(page, events / 4);
+  // Add some lines before measuring, because the browser runs new code more slowly.
+  await addLines(page, events / 4);
   await browser.startTracing(page, { categories: ['toplevel'] });
-  await listen(page, events);
+  await addLines(page, events);
   const tasks = tasksIn(await browser.stopTracing());
   await page.close();
   return tasks;
 }
 
-const listen = (page: Page, count: number) =>
+const addLines = (page: Page, count: number) =>
   page.evaluate(
-    (lines) => (window as unknown as { listen: (count: number) => Promise<void> }).listen(lines),
+    (lines) =>
+      (window as unknown as { addLines: (count: number) => Promise<void> }).addLines(lines),
     count,
   );

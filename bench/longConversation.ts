@@ -18,19 +18,21 @@ import { BenchService } from './withService.ts';
 const hours = 3;
 const saves = 500;
 const sampleRate = 16_000;
-/** Sound is sent by the second. Who speaks says a sentence of four seconds, and is silent for one. */
+/** Returns a second of sound, either as loud as speech or almost silent. */
 const frame = (isSpeech: boolean) =>
   new Uint8Array(new Int16Array(sampleRate).fill(isSpeech ? 5000 : 30).buffer);
 const frames = [true, true, true, true, false].map(frame);
-/** More would fill the memory. */
+/** The number of bytes that may wait in the socket's buffer. More would fill the memory. */
 const mostWaiting = 32_000_000;
 
-/** How much the service has written, but for sound and the daily copy, when it is at rest. */
+/** Returns the size of the service's databases in bytes, without sound and backups. The service must be stopped. */
 const sizeOf = (folder: string) =>
   ['vorlane.db', 'search.db'].reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
 
-/** A service in a process of its own, as who asks must not be the one who keeps it waiting. */
-async function startApart(data: string) {
+/**
+ * Starts the service in a separate process. Otherwise, the work of the benchmark would delay the service's responses.
+ */
+async function startInOwnProcess(data: string) {
   const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
   const process_ = spawn(process.execPath, flags, { stdio: ['ignore', 'pipe', 'inherit'] });
   const [greeting] = (await once(process_.stdout, 'data')) as [Buffer];
@@ -42,7 +44,7 @@ async function startApart(data: string) {
   return { client: new BenchService(address), stop };
 }
 
-/** A signed-in user of the service. */
+/** Signs in, and returns a function that sends requests as this user. */
 async function signIn(client: BenchService, email: string) {
   const { accessToken } = await client.newSession(email);
   const ask = async <Answer>(call: string, body?: object) => {
@@ -60,7 +62,7 @@ async function signIn(client: BenchService, email: string) {
 
 type User = Awaited<ReturnType<typeof signIn>>;
 
-/** Records for hours, as fast as the service can listen, and gives the id of the moment. */
+/** Sends hours of sound as fast as the service accepts it, and returns the id of the moment. */
 async function record({ address }: BenchService, { accessToken, ask }: User) {
   const recording = { recordingId: randomUUID() };
   const sessionId = recording.recordingId;
@@ -118,9 +120,9 @@ async function record({ address }: BenchService, { accessToken, ask }: User) {
   return state.momentId;
 }
 
-/** The longest time that somebody else waits for an answer while the work is done. */
+/** Returns the longest time in milliseconds that another user waits for a response while `work` runs. */
 async function longestWait({ ask }: User, work: () => Promise<unknown>) {
-  // The first answer of a service that has just started takes longer, whatever others do.
+  // The first response of a service that has just started always takes longer, so it doesn't count.
   await ask('GET /users/me');
   let isDone = false;
   const done = work().finally(() => (isDone = true));
@@ -140,7 +142,7 @@ interface Transcript {
   segments: { segmentId: string; text: string }[];
 }
 
-/** Reads all of a transcript, page by page. */
+/** Returns a whole transcript, loaded page by page. */
 async function readTranscript({ ask }: User, id: string): Promise<Transcript> {
   const segments = [];
   let page = '';
@@ -155,7 +157,7 @@ async function readTranscript({ ask }: User, id: string): Promise<Transcript> {
   }
 }
 
-/** Changes one line after the other, as somebody does who writes while their page saves. */
+/** Saves a change of one line after the other, like a page that saves while its user types. */
 async function edit({ ask }: User, id: string, { revision, segments }: Transcript) {
   for (let save = 0; save < saves; save += 1) {
     const { segmentId, text } = segments[save]!;
@@ -169,15 +171,17 @@ async function edit({ ask }: User, id: string, { revision, segments }: Transcrip
 
 const parts = ['DOCUMENT', 'LIVE_SUMMARY', 'LIVE_SUMMARY_SNAPSHOT', 'SPEAKER_MAP', 'TRANSCRIPT'];
 
-/** What a recording of three hours costs those who did not make it, and the disk. */
+/**
+ * Measures how long a recording of three hours delays the requests of other users, and how much disk space it takes.
+ */
 export const measureLongConversation = (): Promise<Measurement[]> =>
   withFolder(async (data) => {
-    let service = await startApart(data);
-    /** A service that starts anew remembers nothing that it would not have to look up for somebody else. */
+    let service = await startInOwnProcess(data);
+    /** Restarts the service, so that its caches are empty before the next measurement. */
     async function restart() {
       await service.stop();
       const size = sizeOf(data);
-      service = await startApart(data);
+      service = await startInOwnProcess(data);
       const [user, other] = await Promise.all(
         ['sam@example.com', 'new@example.com'].map((email) => signIn(service.client, email)),
       );
@@ -195,22 +199,22 @@ export const measureLongConversation = (): Promise<Measurement[]> =>
       while ((await open(before.user)).detail.moment.status !== 'MOMENT_STATUS_DONE')
         await wait(200);
 
-      const heard = await restart();
-      const opened = await longestWait(heard.other, () => open(heard.user));
-      const transcript = await readTranscript(heard.user, id);
+      const recorded = await restart();
+      const opened = await longestWait(recorded.other, () => open(recorded.user));
+      const transcript = await readTranscript(recorded.user, id);
       const words = JSON.stringify(transcript).length;
-      const played = await longestWait(heard.other, async () => {
-        const { recording } = await open(heard.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
+      const played = await longestWait(recorded.other, async () => {
+        const { recording } = await open(recorded.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
         for await (const _ of (await fetch(recording!.downloadUrl)).body!);
       });
-      const written = await longestWait(heard.other, () =>
-        heard.user.ask('POST /exports', {
+      const written = await longestWait(recorded.other, () =>
+        recorded.user.ask('POST /exports', {
           momentId: id,
           contentType: 'EXPORT_CONTENT_TYPE_TRANSCRIPT',
           format: 'EXPORT_FORMAT_PDF',
         }),
       );
-      await edit(heard.user, id, transcript);
+      await edit(recorded.user, id, transcript);
 
       const edited = await restart();
       const deleted = await longestWait(edited.other, () =>
@@ -218,21 +222,21 @@ export const measureLongConversation = (): Promise<Measurement[]> =>
       );
       const after = await restart();
       const waited = (what: string, ms: number) => ({
-        what: `Longest wait of somebody else while ${hours} hours are ${what}`,
+        what: `Longest response time for another user while ${hours} hours of sound are ${what}`,
         value: `${ms.toFixed(0)} ms`,
         goal: 'at most 100 ms',
       });
       const grown = (what: string, size: number, goal: string) => ({
-        what: `What the service has written ${what}, against the transcript`,
+        what: `Growth of the databases ${what}, against the size of the transcript`,
         value: ((size - before.size) / words).toFixed(2),
         goal,
       });
       return [
         waited('opened', opened),
         waited('played', played),
-        waited('set as a PDF', written),
+        waited('exported as a PDF', written),
         waited('deleted', deleted),
-        grown(`after ${hours} hours`, heard.size, 'at most 3'),
+        grown(`after ${hours} hours`, recorded.size, 'at most 3'),
         grown(`after ${saves} saves`, edited.size, 'at most 3'),
         grown('after their deletion', after.size, 'at most 0.2'),
       ];

@@ -8,12 +8,17 @@ import { withService } from './withService.ts';
 
 const slowDown = 4;
 const minute = 60_000;
-/** Once a page has opened, the browser clears up behind it, in one long task that no recording has caused. */
+/**
+ * The time until the browser has freed memory after opening the page. It does so in one long task, which isn't part of
+ * the recording.
+ */
 const clearedAfter = 45_000;
-/** What a page needs to record at all is there by then. */
+/**
+ * The minute whose memory use is compared with that at the end. The page has loaded everything for a recording before.
+ */
 const settledAfter = 2;
 
-/** Whether a slow device records for long without losing a frame, without a pause and without filling up. */
+/** Measures whether a slow device can record for a long time without lost frames, long tasks or growing memory. */
 export const measureLongRecording = (browser: Browser, minutes: number): Promise<Measurement[]> =>
   withService(async (service) => {
     const page = await openRecordingPage(browser, service, countCapturedFrames);
@@ -57,7 +62,7 @@ export const measureLongRecording = (browser: Browser, minutes: number): Promise
 
 type Counting = { captured: number };
 
-/** Runs in the page, before everything else: the audio thread tells of the frames that it has captured. */
+/** Runs in the page before all other scripts. Counts the frames that the audio thread reports as captured. */
 function countCapturedFrames(): void {
   const counting: Counting = Object.assign(window, { captured: 0 });
   window.AudioWorkletNode = class extends AudioWorkletNode {
@@ -70,7 +75,7 @@ function countCapturedFrames(): void {
   };
 }
 
-/** The numbers of the frames that a page sends from now on. */
+/** Returns a set that collects the numbers of all audio frames that the page sends from now on. */
 function collectSentFrames(page: Page): Set<bigint> {
   const sent = new Set<bigint>();
   page.on('websocket', (socket) =>
@@ -86,8 +91,8 @@ function collectSentFrames(page: Page): Set<bigint> {
 const looksPerMinute = 30;
 
 /**
- * Waits for a minute, and gives the least memory that the page had in use meanwhile. Whoever makes the browser clear
- * away what the page has let go of makes it pause again and again for the next minute.
+ * Waits for a minute, and returns the lowest memory use in that time. Forcing a garbage collection instead would make
+ * the page pause again and again during the next minute.
  */
 async function leastMegabytes(page: Page, tools: CDPSession): Promise<number> {
   let least = Infinity;

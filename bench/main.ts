@@ -24,7 +24,7 @@ import { measureThread } from './chatThread.ts';
 import { measureUpload } from './upload.ts';
 import { measureYears } from './years.ts';
 
-/** `npm run bench -- --short` is for work on a recorder that is not finished: it records for three minutes. */
+/** `npm run bench -- --short` records for only three minutes. Use it while you work on the recorder. */
 const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
 
 const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [

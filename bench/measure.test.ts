@@ -9,7 +9,7 @@ test.each([
   ['5% / 9%', '6% / 9%', 'at most 5% / 0%'],
   ['2% / 2%', '3% / 2%', 'the same'],
   ['7.00', 'NaN ms', 'under 16.7'],
-])('%s meets the goal that %s misses: %s', (met, missed, goal) => {
+])('%s meets and %s misses the goal "%s"', (met, missed, goal) => {
   expect(meetsGoal({ value: met, goal })).toBe(true);
   expect(meetsGoal({ value: missed, goal })).toBe(false);
 });

@@ -1,9 +1,12 @@
-/** One line of the result: what was measured, and what it should be. */
+/** A line of the result: the thing that was measured, its value, and the goal. */
 export interface Measurement {
   what: string;
-  /** A figure, or one of ours and one of the reference: "3% / 2%". */
+  /** A number, or two numbers to compare: the value of the client and that of the reference, such as "3% / 2%". */
   value: string;
-  /** A figure, what it may be "at most", "at least" or "under", "the same" as that of the reference, or "none". */
+  /**
+   * A number, alone or after "at most", "at least" or "under". Also "the same", if the value may not exceed the
+   * reference, or "none".
+   */
   goal: string;
 }
 

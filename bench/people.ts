@@ -5,7 +5,7 @@ import { withPage } from './withPage.ts';
 
 const moves = 600;
 
-/** Whether the graph of 500 people follows the pointer. */
+/** Measures whether the graph of 500 people follows the pointer without missing frames. */
 export const measurePeople = (browser: Browser): Promise<Measurement[]> =>
   withPage('bench/people', async (address) => {
     const few = await missedFramesAmong(browser, `${address}?10`);
@@ -25,7 +25,7 @@ async function missedFramesAmong(browser: Browser, address: string): Promise<num
   const graph = (await page.locator('.vl-people-graph').boundingBox())!;
   const missed = await missedFrames(page, async () => {
     for (let move = 0; move < moves; move += 1) {
-      // Around all rings, out and in again.
+      // Move in circles that grow and shrink, so that the pointer crosses all rings.
       const reach = (0.22 + 0.2 * Math.abs(Math.sin(move / 40))) * graph.width;
       await page.mouse.move(
         graph.x + graph.width / 2 + reach * Math.cos(move / 25),

@@ -6,10 +6,13 @@ import { launchBrowser } from './launchBrowser.ts';
 import { median } from './measure.ts';
 
 const measuredMs = 10_000;
-/** A single stretch tells by chance a fifth too much or too little. */
+/** The number of measurements. A single measurement can be a fifth too high or too low. */
 const stretches = 5;
 
-/** A browser that is only driven now and then: to tell somebody all that its pages do is work that no user has. */
+/**
+ * Launches a browser to which Playwright connects only while `drive` runs. A permanent connection would report all
+ * events of the pages, and so take processor time that no user's browser needs.
+ */
 export async function launchAlone() {
   const port = await freePort();
   const browser = await launchBrowser(`--remote-debugging-port=${port}`);
@@ -30,8 +33,9 @@ async function freePort(): Promise<number> {
 }
 
 /**
- * What all processes of a browser use, against those of another: the median of several stretches. Both are measured
- * at once: the same work takes a busy machine longer.
+ * Returns the processor time of all processes of a browser, divided by that of the reference browser. Measures both at
+ * the same time, because the same work takes longer on a busy machine. The result is the median of several
+ * measurements.
  */
 export async function processorShare(browser: Browser, reference: Browser): Promise<number> {
   const shares: number[] = [];
@@ -57,7 +61,10 @@ async function processorSeconds(browser: Browser): Promise<number> {
   return used;
 }
 
-/** A browser without a window draws no more, but does not tell its pages. */
+/**
+ * Minimizes the window, and marks its page as hidden. A headless browser stops drawing a minimized page, but doesn't
+ * fire `visibilitychange`.
+ */
 export async function hide(context: BrowserContext): Promise<void> {
   const page = context.pages().at(-1)!;
   await page.evaluate(() => {

@@ -5,14 +5,14 @@ import { withService } from './withService.ts';
 
 const runs = 5;
 
-/** Opens the form for a new goal as soon as there is a button for it, and types into it. */
+/** Opens the form for a new goal as soon as its button appears, and types into the form. */
 async function typesGoal(page: Page) {
   await shows('[role="tabpanel"][data-state="active"] section button')(page);
   await page.getByRole('button', { name: 'New goal' }).click();
   await page.getByRole('textbox').first().pressSequentially('a');
 }
 
-/** Whether somebody of whom much is known can write as soon as somebody of whom nothing is known. */
+/** Measures whether a profile with the data of a year accepts typing as soon as an empty one. */
 export const measureProfilePage = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const address = `${service.address}/profile?tab=actions`;
@@ -33,7 +33,7 @@ export const measureProfilePage = (browser: Browser): Promise<Measurement[]> =>
       median(visits.map(({ year }) => year)) / median(visits.map(({ nothing }) => nothing));
     return [
       {
-        what: 'Main-thread time until the profile of a year takes typing, against an empty one',
+        what: 'Main-thread time until the profile of a year accepts typing, against an empty profile',
         value: ratio.toFixed(2),
         goal: 'at most 2',
       },

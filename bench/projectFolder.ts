@@ -21,7 +21,10 @@ async function bundle(): Promise<string> {
   return output!.output[0].code;
 }
 
-/** What a sync of a large folder costs, and how fast new files go up against the same requests sent barely. */
+/**
+ * Measures how many requests the sync of an unchanged folder needs, and how fast new files are uploaded, against the
+ * same requests without the client.
+ */
 export const measureProjectFolder = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const context = await browser.newContext({ bypassCSP: true });
@@ -32,7 +35,7 @@ export const measureProjectFolder = (browser: Browser): Promise<Measurement[]> =
       expires_in: expiresIn,
     };
     const page = await context.newPage();
-    // A page of the same site on which no client runs.
+    // This page has the service's origin, but doesn't start the client.
     await page.goto(`${service.address}/headers.json`);
     await page.addScriptTag({ content: `${await bundle()}\nwindow.folder = folder;` });
     const client = await page.evaluateHandle(
@@ -46,13 +49,13 @@ export const measureProjectFolder = (browser: Browser): Promise<Measurement[]> =
     const sync = (project: string) =>
       client.evaluate((folder, id) => folder.syncFolder(id), project);
 
-    /** Each against the requests of the same minute: the machine may be busier in the next. */
+    /** Measure the plain requests again before each sync, because the machine may be busier a minute later. */
     const speeds: number[] = [];
     let project = '';
     for (let run = 0; run < runs; run += 1) {
       const about = [await open(), accessToken] as const;
       const bare = await client.evaluate(
-        (folder, [id, token]) => folder.sendBarely(id, token),
+        (folder, [id, token]) => folder.sendPlainRequests(id, token),
         about,
       );
       project = await open();
@@ -69,7 +72,7 @@ export const measureProjectFolder = (browser: Browser): Promise<Measurement[]> =
         goal: 'at most 5',
       },
       {
-        what: `Speed of ${files} new small files that are synced, against the requests alone`,
+        what: `Speed of a sync of ${files} new small files, against the same requests without the client`,
         value: median(speeds).toFixed(2),
         goal: 'at least 0.8',
       },

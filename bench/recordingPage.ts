@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { BenchService } from './withService.ts';
 
-/** Opens the recording home of the sample account. */
+/** Opens the record page, signed in with the sample account. */
 export async function openPage(
   browser: Pick<Browser, 'newContext'>,
   service: BenchService,
@@ -21,7 +21,10 @@ export async function openPage(
   return page;
 }
 
-/** A finished recording asks for names, whatever its user is doing. Looking out for that costs the page time. */
+/**
+ * Cancels the dialog that asks for the speakers' names, whenever a finished recording opens it. Watching for the dialog
+ * takes processor time of the page.
+ */
 export async function leaveSpeakersUnnamed(page: Page): Promise<void> {
   const question = page.getByRole('dialog', { name: 'Who spoke?' });
   await page.addLocatorHandler(question, () =>
@@ -29,7 +32,7 @@ export async function leaveSpeakersUnnamed(page: Page): Promise<void> {
   );
 }
 
-/** Opens the recording home, past the guide that comes before the first recording. */
+/** Opens the record page, and makes a short recording to get past the guide that is shown before the first one. */
 export async function openRecordingPage(...about: Parameters<typeof openPage>): Promise<Page> {
   const page = await openPage(...about);
   await leaveSpeakersUnnamed(page);
@@ -49,7 +52,7 @@ export async function startRecording(page: Page): Promise<void> {
   await stopButton(page).waitFor();
 }
 
-/** Stops it, and waits until it is saved. */
+/** Stops the recording, and waits until it is saved. */
 export async function stopRecording(page: Page): Promise<void> {
   const attachment = page.waitForResponse(/\/moments\/\d+\/sources$/);
   await stopButton(page).click();

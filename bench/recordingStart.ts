@@ -4,26 +4,26 @@ import { openRecordingPage, startButton, stopRecording } from './recordingPage.t
 import { withService } from './withService.ts';
 
 const runs = 7;
-/** What the last recording left to do must not hold up the next. */
+/** The pause before each click. The page uses it to finish the work of the previous recording. */
 const restMs = 1000;
-/** Shorter ones may hold nothing worth saving. */
+/** The length of each recording. A shorter one may contain too little sound to be saved. */
 const recordedMs = 1500;
 
-/** What a microphone gives after a click: its first sample, and the first that is recorded. */
+/** Milliseconds from a click to the first sample of the microphone, and to the first recorded sample. */
 interface Delays {
   captured: number;
   recorded: number;
 }
 
-/** What listens within a page. */
+/** The part of the measurement that runs in the page. */
 interface Probe {
-  /** Told of the stream of a microphone, and of the one that is recorded. */
-  hear(step: keyof Delays, stream: MediaStream): void;
-  /** From the last click, on the clock of the page. */
+  /** Measures the delay to the first sample of a stream. */
+  timeFirstSample(step: keyof Delays, stream: MediaStream): void;
+  /** The delays after the last click, measured with the page's clock. */
   delays?: { [Step in keyof Delays]: Promise<number> };
 }
 
-/** How soon a click records, against a page that does nothing but open the microphone. */
+/** Measures how soon a click starts a recording, against a page that only opens the microphone. */
 export const measureRecordingStart = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const page = await openRecordingPage(browser, service, installProbe);
@@ -38,7 +38,7 @@ export const measureRecordingStart = (browser: Browser): Promise<Measurement[]> 
       await page.bringToFront();
       await page.waitForTimeout(restMs);
       await startButton(page).click();
-      // Asks the page nothing until it is over: looking for elements would take its time.
+      // Don't search for elements before the recording has started. That would take processor time of the page.
       const recorded = await delayTo('recorded', page);
       delays.push({ recorded, captured: await delayTo('captured', page) });
       await page.waitForTimeout(recordedMs);
@@ -54,7 +54,7 @@ export const measureRecordingStart = (browser: Browser): Promise<Measurement[]> 
         goal: 'under 1.5',
       },
       {
-        what: 'From the click to the first recorded one, which the service has to allow',
+        what: 'From the click to the first recorded sample, which needs a response of the service',
         value: against('recorded'),
         goal: 'none',
       },
@@ -63,7 +63,7 @@ export const measureRecordingStart = (browser: Browser): Promise<Measurement[]> 
 
 type Probed = { probe: Probe };
 
-/** A page of the same browser with nothing but a button that opens the microphone. */
+/** Opens a page in the same browser that has only a button for opening the microphone. */
 async function openBarePage(page: Page): Promise<Page> {
   const bare = await page.context().newPage();
   await bare.goto(`${new URL(page.url()).origin}/api/v1/auth/config`);
@@ -83,28 +83,28 @@ async function openBarePage(page: Page): Promise<Page> {
 const delayTo = (step: keyof Delays, page: Page): Promise<number> =>
   page.evaluate((name) => (window as unknown as Probed).probe.delays![name], step);
 
-/** Runs in the page, before everything else. */
+/** Runs in the page before all other scripts. */
 function installProbe(): void {
   const { MediaStreamTrackProcessor: Processor } = window as unknown as {
     MediaStreamTrackProcessor: new (about: object) => { readable: ReadableStream };
   };
-  const probe: Probe = { hear() {} };
+  const probe: Probe = { timeFirstSample() {} };
   Object.assign(window, { probe });
   addEventListener(
     'click',
     ({ timeStamp }) => {
-      const heard: { [Step in keyof Delays]?: (delay: number) => void } = {};
+      const report: { [Step in keyof Delays]?: (delay: number) => void } = {};
       probe.delays = {
-        captured: new Promise((resolve) => (heard.captured = resolve)),
-        recorded: new Promise((resolve) => (heard.recorded = resolve)),
+        captured: new Promise((resolve) => (report.captured = resolve)),
+        recorded: new Promise((resolve) => (report.recorded = resolve)),
       };
-      probe.hear = async (step, stream) => {
+      probe.timeFirstSample = async (step, stream) => {
         const track = stream.getAudioTracks()[0]!.clone();
         const { value } = await new Processor({ track, maxBufferSize: 100 }).readable
           .getReader()
           .read();
         track.stop();
-        heard[step]!(value.timestamp / 1000 - timeStamp);
+        report[step]!(value.timestamp / 1000 - timeStamp);
       };
     },
     true,
@@ -113,12 +113,12 @@ function installProbe(): void {
   const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices);
   mediaDevices.getUserMedia = async (wanted) => {
     const stream = await openMicrophone(wanted);
-    probe.hear('captured', stream);
+    probe.timeFirstSample('captured', stream);
     return stream;
   };
   const { start } = MediaRecorder.prototype;
   MediaRecorder.prototype.start = function (slice) {
-    probe.hear('recorded', this.stream);
+    probe.timeFirstSample('recorded', this.stream);
     start.call(this, slice);
   };
 }

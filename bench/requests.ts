@@ -5,29 +5,29 @@ import { withService } from './withService.ts';
 
 const countedMinutes = 10;
 const stepMs = 1000;
-/** For the answers, which come by the clock on the wall. */
+/** Real time after each step of the fake clock, so that responses can arrive. */
 const answerMs = 15;
 
-const letPass = async (page: Page, minutes: number) => {
+const passMinutes = async (page: Page, minutes: number) => {
   for (let passed = 0; passed < minutes * 60_000; passed += stepMs) {
     await page.clock.runFor(stepMs);
     await page.waitForTimeout(answerMs);
   }
 };
 
-/** What a page asks for in an hour while nobody does anything. */
+/** Returns how many requests an idle page sends in an hour. */
 async function requestsInHour(page: Page): Promise<number> {
-  // What has just changed is still being followed up.
-  await letPass(page, 1);
-  let asked = 0;
-  const count = () => (asked += 1);
+  // The first minute doesn't count, because the page may still send requests due to the last change.
+  await passMinutes(page, 1);
+  let sent = 0;
+  const count = () => (sent += 1);
   page.on('request', count).on('websocket', count);
-  await letPass(page, countedMinutes);
+  await passMinutes(page, countedMinutes);
   page.off('request', count).off('websocket', count);
-  return (asked * 60) / countedMinutes;
+  return (sent * 60) / countedMinutes;
 }
 
-const changeSight = (page: Page, hidden: boolean) =>
+const setHidden = (page: Page, hidden: boolean) =>
   page.evaluate((isHidden) => {
     Object.defineProperties(document, {
       hidden: { value: isHidden, configurable: true },
@@ -36,7 +36,7 @@ const changeSight = (page: Page, hidden: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, hidden);
 
-/** How often pages that are only open wake the line. */
+/** Measures how often idle pages use the network. */
 export const measureRequests = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const home = await openPage(
@@ -50,9 +50,9 @@ export const measureRequests = (browser: Browser): Promise<Measurement[]> =>
       service,
     );
     const seen = await requestsInHour(home);
-    await changeSight(home, true);
+    await setHidden(home, true);
     const hidden = await requestsInHour(home);
-    await changeSight(home, false);
+    await setHidden(home, false);
     await home.context().setOffline(true);
     const offline = await requestsInHour(home);
     await home.context().close();

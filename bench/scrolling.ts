@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test';
 
 const steps = 600;
 const slowDown = 4;
-/** A screen draws every 16.7 ms. */
+/** The time between two frames on a screen with 60 frames per second. */
 const frameMs = 1000 / 60;
 
-/** The share of the frames that a page misses on a machine four times slower, while something is done to it. */
+/** Returns the share of frames that a page misses during `work`, on a processor that is slowed down four times. */
 export async function missedFrames(page: Page, work: () => Promise<void>): Promise<number> {
   const tools = await page.context().newCDPSession(page);
   await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
@@ -23,7 +23,7 @@ export async function missedFrames(page: Page, work: () => Promise<void>): Promi
   return (due - times.length) / due;
 }
 
-/** The share of missed frames while what holds the element scrolls to and fro. */
+/** Returns the share of missed frames while the scroll container of an element scrolls up and down. */
 export const missedInScroll = (page: Page, selector: string): Promise<number> =>
   missedFrames(page, () =>
     page.evaluate(

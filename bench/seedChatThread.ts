@@ -12,7 +12,7 @@ import { accountsOf } from '../service/signin/accounts.ts';
 const answerTo = (message: number) =>
   `Everybody agreed to **look at number ${message}** again:\n\n- before the next meeting\n- with the people who were there`;
 
-/** Gives the sample account a thread with the assistant, while no service runs in the folder. */
+/** Adds a thread with the assistant to the sample account. The service must not be running. */
 export function seedChatThread(
   folder: string,
   { title, length }: { title: string; length: number },

@@ -20,7 +20,7 @@ interface Conversation {
   lines: MessageInitShape<typeof TranscriptSegmentSchema>[];
 }
 
-/** Gives somebody a conversation that is written down, and not summed up yet. */
+/** Adds a conversation to a user's account, with a transcript but no summary. */
 export function seedConversation(
   state: State,
   collections: Collections,

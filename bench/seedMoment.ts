@@ -10,11 +10,11 @@ const sentence = 'Everybody agreed to look at the numbers again before the next 
 interface About {
   title: string;
   lines: number;
-  /** Of the summary. */
+  /** The number of items in the summary. */
   items: number;
 }
 
-/** Gives the sample account a moment, while no service runs in the folder. */
+/** Adds a moment with its transcript and summary to the sample account. The service must not be running. */
 export function seedMoment(folder: string, { title, lines, items }: About): void {
   const state = new State(folder);
   const collections = openCollections(state);

@@ -16,23 +16,26 @@ const words =
     ' ',
   );
 
-/** Some sentence, always the same for the same number. */
+/** Returns a sentence of random words, always the same for the same number. */
 const sentence = (number: number) =>
   Array.from(
     { length: 12 },
     (_, place) => words[(number * 31 + place * place * 7 + number * place) % words.length],
   ).join(' ');
 
-/** Gives the sample account of a new folder as many conversations and threads, one every few hours until now. */
+/**
+ * Creates a data folder in which the sample account has many conversations and threads, one of each every eight hours
+ * until now.
+ */
 export async function seedYears(folder: string, count: number) {
   await (await startService({ data: folder, port: 0 })).close();
   const state = new State(folder);
   const collections = openCollections(state);
   const { id: uid } = accountsOf(state).all()[0]!;
 
-  function fileTalk(number: number) {
+  function addTalk(number: number) {
     const lines = Array.from({ length: linesEach }, (_, line) => ({
-      // A few conversations are about something rare.
+      // The benchmark searches for this word, which only the newest conversations contain.
       text: sentence(number * linesEach + line) + (number < 10 ? ' lighthouse' : ''),
       speaker: {
         speakerId: `speaker-${line % 2}`,
@@ -48,7 +51,7 @@ export async function seedYears(folder: string, count: number) {
 
   for (let first = 0; first < count; first += atOnce)
     state.transact(() => {
-      for (let number = first; number < first + atOnce; number += 1) fileTalk(number);
+      for (let number = first; number < first + atOnce; number += 1) addTalk(number);
     });
   const search = new MomentSearch(state, collections);
   await search.readAll();

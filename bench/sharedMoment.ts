@@ -5,10 +5,10 @@ import { withPage } from './withPage.ts';
 import { withService } from './withService.ts';
 
 const runs = 7;
-/** Parts of the client that are made for whoever has an account. */
+/** Chunks of the client that only signed-in users need. */
 const forUsers = /\/(frame|ground|home|kit)-/;
 
-/** 400 kbit/s, as on a train. */
+/** 400 kbit/s, like a mobile connection on a train. */
 const slowLine = {
   offline: false,
   latency: 150,
@@ -16,7 +16,7 @@ const slowLine = {
   uploadThroughput: 50_000,
 };
 
-/** How many seconds a guest on a slow line waits for the first words. */
+/** Returns how many seconds a guest with a slow connection waits for the first words. */
 async function waitOnSlowLine(browser: Browser, url: string): Promise<number> {
   const page = await browser.newPage({ locale: 'en-US' });
   const tools = await page.context().newCDPSession(page);
@@ -28,7 +28,7 @@ async function waitOnSlowLine(browser: Browser, url: string): Promise<number> {
   return waited;
 }
 
-/** What it costs a stranger to follow a link for the first time, until the first words can be read. */
+/** Measures how much a guest has to load and wait who opens the link of a shared moment for the first time. */
 export const measureSharedMoment = (browser: Browser): Promise<Measurement[]> =>
   withService((service) =>
     withPage('bench/empty', async (emptyPage) => {
@@ -52,17 +52,17 @@ export const measureSharedMoment = (browser: Browser): Promise<Measurement[]> =>
           goal: 'at most 200 KB',
         },
         {
-          what: 'Main-thread time until then, against an empty page',
+          what: 'Main-thread time until the first words of a shared moment, against an empty page',
           value: ratio.toFixed(2),
           goal: 'at most 2.5',
         },
         {
-          what: 'Until a guest on a slow line reads the first words',
+          what: 'Time until a guest with a slow connection can read the first words',
           value: `${median(waits).toFixed(1)} s`,
           goal: 'at most 4.5 s',
         },
         {
-          what: 'Files that only signed-in pages need, when all of it is there',
+          what: 'Files that a guest loads although only signed-in users need them',
           value: String(needless.length),
           goal: '0',
         },

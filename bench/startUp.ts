@@ -6,10 +6,7 @@ import { withService } from './withService.ts';
 
 const runs = 7;
 
-/**
- * What a first visit costs: the script that the sign-in page loads, the work until its form takes typing, and what the
- * landing page loads before it shows.
- */
+/** Measures a first visit: the script and main-thread time of the sign-in page, and the script of the landing page. */
 export const measureStartUp = (browser: Browser): Promise<Measurement[]> =>
   withService(({ address }) =>
     withPage('bench/empty', async (emptyPage) => {
@@ -30,7 +27,7 @@ export const measureStartUp = (browser: Browser): Promise<Measurement[]> =>
           goal: 'at most 155 KB',
         },
         {
-          what: 'Main-thread time until its form takes typing, against an empty page',
+          what: 'Main-thread time until the sign-in form accepts typing, against an empty page',
           value: ratio.toFixed(2),
           goal: 'at most 2.1',
         },

@@ -8,7 +8,7 @@ const title = 'Evening class: how tides work';
 const recordedMs = 3000;
 const line = { offline: false, latency: 100, downloadThroughput: -1, uploadThroughput: -1 };
 
-/** How long after the next click an element can be seen that begins so, in milliseconds. */
+/** Returns how many milliseconds after the next click an element is visible whose text starts with `beginning`. */
 async function delayTo(page: Page, selector: string, beginning = ''): Promise<number> {
   const since = await page.evaluate(
     () =>
@@ -35,7 +35,10 @@ const bareRequest = (page: Page) =>
     return performance.now() - since;
   });
 
-/** How long somebody waits for a summary on a line of 100 ms, counted in bare requests. */
+/**
+ * Measures how long a user waits for a summary on a connection with a latency of 100 ms, as a multiple of one plain
+ * request.
+ */
 export const measureSummaryWait = (browser: Browser): Promise<Measurement[]> =>
   withService(async (service) => {
     const page = await openRecordingPage(browser, service);
@@ -65,12 +68,12 @@ export const measureSummaryWait = (browser: Browser): Promise<Measurement[]> =>
       median(waits.map((each) => each[way])) / median(waits.map(({ bare }) => bare));
     return [
       {
-        what: 'From the press on a conversation to the first words of its summary, in requests',
+        what: 'Time from the click on a conversation to its summary, in durations of one request',
         value: against('opened').toFixed(1),
         goal: 'at most 3',
       },
       {
-        what: 'From the end of a recording to the way there, in requests',
+        what: 'Time from the end of a recording to its “View” button, in durations of one request',
         value: against('stopped').toFixed(1),
         goal: 'at most 5',
       },

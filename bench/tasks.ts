@@ -2,12 +2,12 @@ interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
-  /** In microseconds of processor time. */
+  /** Processor time in microseconds. */
   tdur?: number;
   args: { name?: string };
 }
 
-/** How long the page's own thread worked at a stretch, in milliseconds of processor time. */
+/** Returns the processor time of each task on the page's main thread, in milliseconds. */
 export function tasksIn(trace: Buffer): number[] {
   const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
   const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;

@@ -12,10 +12,13 @@ import { type BenchService, withService } from './withService.ts';
 const runs = 3;
 const megabytes = 200;
 const type = 'audio/wav';
-/** The user reads what is asked before the answer. */
+/** The time that the user takes to read the confirmation dialog. */
 const readingMs = 3000;
 
-/** How fast a long recording is imported, against the same form sent barely, and whether the page stays free. */
+/**
+ * Measures how fast a long recording is imported, against a plain upload of the same file, and whether the page stays
+ * responsive.
+ */
 export const measureUpload = (browser: Browser): Promise<Measurement[]> =>
   withFolder(async (folder) => {
     const file = join(folder, 'recording.wav');
@@ -39,7 +42,7 @@ export const measureUpload = (browser: Browser): Promise<Measurement[]> =>
       await page.context().close();
       return [
         {
-          what: `Speed of an import of ${megabytes} MB from ${readingMs / 1000} s after the choice on, against the form alone`,
+          what: `Speed of an import of ${megabytes} MB after its confirmation, against a plain upload`,
           value: (median(times.bare) / median(times.imported)).toFixed(2),
           goal: 'at least 0.9',
         },
@@ -57,7 +60,7 @@ interface Ticket {
   formFields: Record<string, string>;
 }
 
-/** Where the object store takes the file as it is. */
+/** Requests an address and form fields for a plain upload. */
 async function newTicket(
   service: BenchService,
   sha256: string,
@@ -96,7 +99,7 @@ async function post(page: Page, path: string, ticket: Ticket): Promise<number> {
   );
 }
 
-/** Until the user has read what is asked before the import. */
+/** Chooses a file, and waits until the user has read the confirmation dialog. */
 async function chooseRecording(page: Page, path: string): Promise<void> {
   await page.locator('input[type=file][accept*=audio]').first().setInputFiles(path);
   await confirmation(page).waitFor();
@@ -105,7 +108,7 @@ async function chooseRecording(page: Page, path: string): Promise<void> {
 
 const confirmation = (page: Page) => page.getByRole('button', { name: 'Start import' });
 
-/** From the user's word until the service has the recording. */
+/** Confirms the import, and returns how many milliseconds pass until the service has the recording. */
 async function importRecording(page: Page): Promise<number> {
   const completion = page.waitForResponse(/\/moment-assets\/uploads\/[^/]+:complete$/, {
     timeout: 120_000,

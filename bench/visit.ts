@@ -1,13 +1,13 @@
 import type { Browser, Page } from '@playwright/test';
 
 const slowDown = 4;
-/** Without a way to go, what a page needs later would arrive before anybody can see what it shows first. */
+/** The latency is needed. Without it, files for later would arrive before the first content of the page is visible. */
 const network = { offline: false, latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
 
-/** Ready is a form that takes typing, also on the empty page that others are compared with. */
+/** Waits until a form accepts typing. The empty page for comparison has an input, too. */
 export const takesTyping = (page: Page) => page.locator('input').first().pressSequentially('a');
 
-/** Waits without looking again and again, which would count as work of the page. */
+/** Waits until an element is visible. Polling would count as work of the page, so this uses a `MutationObserver`. */
 export const shows = (selector: string) => (page: Page) =>
   page.evaluate(
     (wanted) =>
@@ -15,14 +15,14 @@ export const shows = (selector: string) => (page: Page) =>
         new MutationObserver((_changes, watch) => {
           if (!document.querySelector(wanted)) return;
           watch.disconnect();
-          // Once it is drawn.
+          // Wait until the browser has painted the element.
           requestAnimationFrame(() => setTimeout(resolve));
         }).observe(document, { childList: true, subtree: true });
       }),
     selector,
   );
 
-/** A page on a slowed machine, with empty caches. With a refresh token, its user is signed in. */
+/** Opens a page with empty caches on a slowed-down processor. A refresh token signs the user in. */
 export async function openSlowly(browser: Browser, refreshToken = '') {
   const context = await browser.newContext({ locale: 'en-US' });
   if (refreshToken)
@@ -39,7 +39,7 @@ export async function openSlowly(browser: Browser, refreshToken = '') {
   return { context, page, tools };
 }
 
-/** Opens an address, and tells what it took until the page was ready. */
+/** Opens an address, and measures the scripts and the main-thread time until the page is ready. */
 export async function visit(
   browser: Browser,
   address: string,
@@ -67,9 +67,9 @@ export async function visit(
   await context.close();
   return {
     busySeconds: metrics.find(({ name }) => name === 'TaskDuration')!.value,
-    /** Until it was ready. */
+    /** The compressed size of the scripts that had loaded when the page was ready. */
     scriptBytesBefore,
-    /** Until nothing more came. */
+    /** The compressed size of all scripts, including those that load after the page is ready. */
     scriptBytes,
     scripts: [...scripts.values()],
   };

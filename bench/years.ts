@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import { mock } from 'node:test';
-import { setImmediate as others } from 'node:timers/promises';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
 import { isBackupDue } from '../service/core/databaseFiles.ts';
 import { State } from '../service/core/state.ts';
@@ -14,20 +14,26 @@ import { BenchService } from './withService.ts';
 const few = 100;
 const many = 10_000;
 const runs = 3;
-/** Whoever waits so long for an answer was told only what is ready. */
+/**
+ * A response with suggestions that takes longer than this is incomplete: the service is still searching conversations.
+ */
 const unfinishedMs = 4000;
 
 type Step = 'start' | 'search' | 'suggestions' | 'profile' | 'thread';
 
 const lines: [step: Step, what: string, goal: string][] = [
-  ['start', 'Time until a started service lists the newest of', 'at most 1.5'],
-  ['search', 'Time of the first search in', 'at most 3'],
+  ['start', 'Time until a service has started and lists the newest of', 'at most 1.5'],
+  ['search', 'Time of the first search among', 'at most 3'],
   ['suggestions', 'Time of the first suggestions from', 'at most 1.5'],
-  ['profile', 'Time of the profile’s month and look back on', 'at most 1.5'],
-  ['thread', 'Time until the first thread is shown, with as many threads as', 'at most 1.5'],
+  [
+    'profile',
+    'Time to load the monthly and daily reviews in the profile of a user with',
+    'at most 1.5',
+  ],
+  ['thread', 'Time until the first thread is shown to a user with', 'at most 1.5'],
 ];
 
-/** Starts the service and asks everything once; tells how long each answer took. */
+/** Starts the service, makes each kind of request once, and returns how many milliseconds each took. */
 async function firstAnswers(browser: Browser, folder: string): Promise<Record<Step, number>> {
   let began = performance.now();
   const taken = () => {
@@ -66,7 +72,7 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
   }
 }
 
-/** In milliseconds: how long nobody is answered, at most, while a service that has run for a day copies everything. */
+/** Returns the longest time in milliseconds for which the daily backup blocks all other work of the service. */
 async function longestWaitForCopy(folder: string): Promise<number> {
   mock.timers.enable({ apis: ['Date', 'setInterval'], now: Date.now() });
   const state = new State(folder);
@@ -75,7 +81,7 @@ async function longestWaitForCopy(folder: string): Promise<number> {
     let before = performance.now();
     mock.timers.tick(25 * 3_600_000);
     while (isBackupDue(folder)) {
-      await others();
+      await nextTurn();
       const now = performance.now();
       longest = Math.max(longest, now - before);
       before = now;
@@ -87,7 +93,7 @@ async function longestWaitForCopy(folder: string): Promise<number> {
   }
 }
 
-/** Whether somebody with years of conversations waits longer than somebody with a month of them. */
+/** Measures whether a user with years of conversations waits longer than a user with a month of them. */
 export const measureYears = (browser: Browser): Promise<Measurement[]> =>
   withFolder(async (folder) => {
     const [month, years] = [join(folder, 'month'), join(folder, 'years')];
@@ -96,7 +102,8 @@ export const measureYears = (browser: Browser): Promise<Measurement[]> =>
       [years, many],
     ] as const) {
       await seedYears(data, count);
-      // What was said before is read for suggestions once.
+      // The service searches old conversations for suggestions only once. Repeat the requests until this search has
+      // ended.
       while ((await firstAnswers(browser, data)).suggestions > unfinishedMs);
     }
     const answers: Record<'month' | 'years', Record<Step, number>>[] = [];
@@ -113,7 +120,7 @@ export const measureYears = (browser: Browser): Promise<Measurement[]> =>
       return { what: `${what} 10,000 conversations, against 100`, value: ratio.toFixed(2), goal };
     });
     const wait = {
-      what: 'Longest wait of others while 10,000 conversations are copied, once a day',
+      what: 'Longest time for which the daily backup of 10,000 conversations blocks the service',
       value: `${copied.toFixed(0)} ms`,
       goal: 'at most 100 ms',
     };

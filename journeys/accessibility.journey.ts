@@ -14,18 +14,18 @@ test.use({
   contextOptions: { reducedMotion: 'reduce' },
 });
 
-/** What keeps somebody from reading or using the page, as far as a program can tell. */
-async function barriers(page: Page): Promise<string[]> {
+/** Returns the accessibility problems that axe finds in the page. */
+async function violationsIn(page: Page): Promise<string[]> {
   const { violations } = await page.evaluate<AxeResults>(
-    // The letter in somebody's picture would have to be a part of their button's name.
+    // This rule would want the letter in a user's avatar to be part of the name of its button.
     `axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } })`,
   );
   return violations.flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target}`));
 }
 
 /**
- * The controls that do not have 44 pixels to themselves. Links within a sentence need not, nor do the days of a year, which
- * the timeline leads to as well.
+ * Returns the controls whose touch target is smaller than 44 by 44 pixels. Links within a sentence may be smaller, and
+ * so may the days of the heatmap, because the timeline leads to them as well.
  */
 const smallTargets = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
@@ -50,7 +50,7 @@ const smallTargets = (page: Page): Promise<string[]> =>
       .map((control) => control.outerHTML.slice(0, 200));
   });
 
-/** Changes the look as another window would that has chosen it. */
+/** Changes the appearance as if the user had done so in another window. */
 async function changeAppearance(page: Page, appearance: 'light' | 'dark'): Promise<void> {
   await page.evaluate((chosen) => {
     const key = 'vorlane.ui2.preferences';
@@ -58,15 +58,17 @@ async function changeAppearance(page: Page, appearance: 'light' | 'dark'): Promi
     window.dispatchEvent(new StorageEvent('storage', { key }));
   }, appearance);
   await expect(page.locator('html')).toHaveAttribute('data-appearance', appearance);
-  // Half-way to their new colours, texts are hard to read.
+  // Finish all transitions, because texts have too little contrast while their colours change.
   await page.evaluate(() => {
     for (const motion of document.getAnimations())
       if (motion instanceof CSSTransition) motion.finish();
   });
 }
 
-/** Large letters, as wide as the widest that a machine may have. */
-async function writeLarge(page: Page, large: boolean): Promise<void> {
+/**
+ * Doubles the size of all texts in a narrow window. Adds letter spacing, because other machines may have wider fonts.
+ */
+async function setLargeText(page: Page, large: boolean): Promise<void> {
   await page.setViewportSize({ width: large ? 320 : 375, height: 740 });
   await page.evaluate(
     ([fontSize, letterSpacing]) =>
@@ -75,7 +77,10 @@ async function writeLarge(page: Page, large: boolean): Promise<void> {
   );
 }
 
-/** All of the page is within reach. What measures its room by itself, as the year of the profile does, fits a moment later. */
+/**
+ * Expects that no part of the page is cut off. Polls, because components that measure their own width fit only after a
+ * moment.
+ */
 async function expectToFit(page: Page, where: string): Promise<void> {
   const soon = expect.configure({ soft: true });
   const isTooWide = () =>
@@ -88,28 +93,28 @@ async function expectToFit(page: Page, where: string): Promise<void> {
   await soon.poll(() => cutOff(page), where).toEqual([]);
 }
 
-async function expectOpenToEverybody(page: Page): Promise<void> {
+async function expectAccessible(page: Page): Promise<void> {
   await page.evaluate(axe);
-  expect.soft(await barriers(page), page.url()).toEqual([]);
+  expect.soft(await violationsIn(page), page.url()).toEqual([]);
   expect.soft(await smallTargets(page), page.url()).toEqual([]);
   await changeAppearance(page, 'dark');
-  expect.soft(await barriers(page), `${page.url()} in the dark`).toEqual([]);
+  expect.soft(await violationsIn(page), `${page.url()} in the dark`).toEqual([]);
   await changeAppearance(page, 'light');
-  await writeLarge(page, true);
+  await setLargeText(page, true);
   await expectToFit(page, `${page.url()} in large letters`);
-  await writeLarge(page, false);
+  await setLargeText(page, false);
 }
 
 test.slow();
 
-/** Opens a page, and waits until all of it is there. */
+/** Opens a page, and waits until all its content has loaded. */
 async function open(page: Page, path: string): Promise<void> {
   await page.goto(path);
   await expect(page.locator('#root h1').first()).toBeAttached();
   await page.waitForLoadState('networkidle');
 }
 
-test('everybody can read and use the public pages', async ({ page, service }) => {
+test('the public pages are accessible', async ({ page, service }) => {
   const { url: shared } = await service.share('2', { include_recording: true });
   for (const path of [
     shared,
@@ -133,11 +138,11 @@ test('everybody can read and use the public pages', async ({ page, service }) =>
     '/demo/summary-cards?view=share',
   ]) {
     await open(page, path);
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
-test('everybody can read and use the pages of conferences', async ({ page }) => {
+test('the pages of conferences are accessible', async ({ page }) => {
   for (const path of [
     '/meetings',
     '/meetings/harbour-day',
@@ -145,29 +150,26 @@ test('everybody can read and use the pages of conferences', async ({ page }) => 
     '/meetings/harbour-day/guests/Inge%20Maas',
   ]) {
     await open(page, path);
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
-test('everybody can read and use the settings', async ({ page, service }) => {
+test('the settings are accessible', async ({ page, service }) => {
   await service.signIn(page);
   for (const section of ['', '/account', '/appearance', '/recording', '/notifications', '/about']) {
     await open(page, `/settings${section}`);
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
-test('everybody can read and use what they have earned, and invite friends', async ({
-  page,
-  service,
-}) => {
+test('the pages for levels, rewards and invitations are accessible', async ({ page, service }) => {
   const { accessToken } = await service.newSession();
   for (const day of [-4, -3, -2, -1]) {
     await service.setGrowthDay(day);
     await service.post('/growth/check-in', {}, accessToken);
   }
   await service.setGrowthDay(0);
-  // Each check-in would tell of itself, above whatever page is looked at by then.
+  // Acknowledge the messages about the check-ins. Otherwise they would cover the pages.
   const unread = await page.request.get(`${service.address}/api/v1/growth/feedback`, {
     params: { unread_only: true, 'page.limit': 50 },
     headers: { Authorization: `Bearer ${accessToken}` },
@@ -177,9 +179,9 @@ test('everybody can read and use what they have earned, and invite friends', asy
   await service.signIn(page);
   await page.goto('/growth');
   await page.getByText('Level, check-ins and tasks').click();
-  await expectOpenToEverybody(page);
-  // Each day of the week has its own place in the row.
-  await writeLarge(page, true);
+  await expectAccessible(page);
+  // The current day has another position in the row on each day of the week, so check all seven.
+  await setLargeText(page, true);
   for (const daysAgo of [6, 5, 4, 3, 2, 1, 0]) {
     await page.clock.setFixedTime(Date.now() - daysAgo * 86_400_000);
     await page.evaluate(() => window.dispatchEvent(new Event('focus')));
@@ -187,90 +189,87 @@ test('everybody can read and use what they have earned, and invite friends', asy
     await expect(today).toContainText('Today');
     await expectToFit(page, await today.innerText());
   }
-  await writeLarge(page, false);
+  await setLargeText(page, false);
   await page.getByRole('button', { name: 'Check-in calendar' }).click();
   await expect(page.getByRole('table', { name: 'Check-in calendar' })).toBeVisible();
-  expect.soft(await barriers(page)).toEqual([]);
+  expect.soft(await violationsIn(page)).toEqual([]);
   await open(page, '/growth/invite');
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
-test('everybody can read and use the threads with the assistant', async ({ page, service }) => {
+test('the threads with the assistant are accessible', async ({ page, service }) => {
   await service.signIn(page);
   await open(page, '/chat');
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
   await page.getByRole('textbox').fill('Remind me to buy sandpaper tomorrow at 5 pm');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Confirm' })).toBeEnabled();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
-test('everybody can read and use the profile', async ({ page, service }) => {
+test('the profile is accessible', async ({ page, service }) => {
   await service.signIn(page);
   for (const tab of ['activity', 'actions', 'people', 'facts']) {
     await page.goto(`/profile?tab=${tab}`);
     await expect(page.getByRole('tab', { selected: true })).toBeVisible();
     await page.waitForLoadState('networkidle');
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
 });
 
-test('everybody can read and answer the first questions', async ({ page, service }) => {
+test('the onboarding questions are accessible', async ({ page, service }) => {
   await service.signIn(page, 'new@example.com');
   for (let place = 1; place <= 6; place += 1) {
     await expect(page.getByText(`${place} / 6`)).toBeVisible();
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
     for (const choices of await page.locator('.vl-choices').all())
       await choices.getByRole('button').first().click();
     await page.locator('[data-onboarding-next]').click();
   }
   await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
-test('everybody can read and use what is suggested', async ({ page, service }) => {
+test('the suggestions are accessible', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/suggestions');
   await expect(page.getByRole('button', { name: 'Review and add' }).first()).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
   await page.getByRole('tab', { name: 'Words' }).click();
   await expect(page.getByRole('button', { name: /^Add words/ })).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
-test('everybody can read and use the appointments and the announcements', async ({
-  page,
-  service,
-}) => {
+test('appointments and announcements are accessible', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/schedules');
   await page.getByRole('button', { name: 'Edit Electrician at Mill Lane' }).click();
   await page.getByRole('button', { name: 'Add a reminder' }).click();
-  await expectOpenToEverybody(page);
-  // What is left unsaved would be offered again, above the next page.
+  await expectAccessible(page);
+  // Discard the changes. Otherwise the next page would show a message that offers to restore them.
   await page.getByRole('button', { name: 'Cancel', exact: true }).click();
   await page.goto('/announcements');
   await page.getByRole('button', { name: /^This service runs/ }).click();
   await expect(page.getByText('Everything is kept')).toBeVisible();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
-test('everybody can read and use the knowledge and the connectors', async ({ page, service }) => {
+test('knowledge and connectors are accessible', async ({ page, service }) => {
   await service.signIn(page);
   for (const path of ['/knowledge', '/enterprise/knowledge']) {
     await page.goto(path);
     await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible();
-    await expectOpenToEverybody(page);
+    await expectAccessible(page);
   }
   await page.goto('/chat/settings/connectors');
   await page.getByText('Use an app of your own').click();
-  await expectOpenToEverybody(page);
+  await expectAccessible(page);
 });
 
-test.describe('where words are longest', () => {
+test.describe('in French, which has the longest texts', () => {
   test.use({ locale: 'fr-FR' });
 
-  test('no page hides what large letters need room for', async ({ page, service }) => {
+  test('no page cuts off large text', async ({ page, service }) => {
     await service.signIn(page);
     for (const path of [
       '/',
@@ -290,7 +289,7 @@ test.describe('where words are longest', () => {
       '/share/demo',
     ]) {
       await open(page, path);
-      await writeLarge(page, true);
+      await setLargeText(page, true);
       await expectToFit(page, path);
     }
   });

@@ -4,9 +4,10 @@ import { expect, test, type JourneyService } from './support/service.ts';
 const answer =
   'No language model answers on this machine, and none of the conversations that were searched has these words.';
 
-/** A thread that somebody sees, whose answers stay half said until the service is released. */
+/** Asks a question in the open thread. The service sends only the beginning of the answer until it is released. */
 async function askAndHold(page: Page, service: JourneyService, question: string) {
-  // All words of the last answer are there before it has ended, and nobody can ask until then.
+  // The words of the last answer are complete before its response ends. Wait for the end, because the next question
+  // can't be sent before.
   await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
   await service.holdProcessing();
   await page.getByRole('textbox', { name: 'Message to the assistant' }).fill(question);
@@ -21,7 +22,7 @@ const shown = (page: Page) =>
       messages.map((message) => [...message.querySelectorAll('p')].at(-1)?.textContent?.trim()),
     );
 
-test('an answer outlives a lost connection, a reload and a restart, with no word twice or missing', async ({
+test('an answer is complete, without repeated words, after a lost connection, a reload and a restart of the service', async ({
   page,
   service,
 }) => {
@@ -54,10 +55,7 @@ test('an answer outlives a lost connection, a reload and a restart, with no word
   await expect.poll(() => shown(page)).toEqual(three);
 });
 
-test('who stops an answer keeps what was said, and may hear the rest', async ({
-  page,
-  service,
-}) => {
+test('a stopped answer keeps its words and can be continued', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/chat');
   await askAndHold(page, service, 'Wombat?');
@@ -73,7 +71,10 @@ test('who stops an answer keeps what was said, and may hear the rest', async ({
   await expect.poll(async () => (await shown(page)).slice(-2)).toEqual(rest);
 });
 
-test('what the assistant proposes happens when the user says yes', async ({ page, service }) => {
+test('an action that the assistant proposes is carried out when the user confirms it', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await page.goto('/chat');
   await page

@@ -5,7 +5,8 @@ import { expect, test } from './support/service.ts';
 
 async function ask(page: Page, question: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Message to the assistant' }).fill(question);
-  // It comes back when the last answer has ended: until then a key would do nothing.
+  // The button returns when the last answer has ended. Before that, pressing Enter would do nothing, so click the
+  // button.
   await page.getByRole('button', { name: 'Send', exact: true }).click();
 }
 
@@ -14,7 +15,7 @@ test.beforeEach(async ({ page, service }) => {
   await page.goto('/chat');
 });
 
-test('a claim leads to the second in which it was said', async ({ page }) => {
+test('a source of an answer opens the recording at the cited second', async ({ page }) => {
   await ask(page, 'What did we say about the lathe?');
   await page.getByRole('button', { name: 'Source 1', exact: true }).click();
   const pane = page.getByRole('region', { name: 'Review panel' });
@@ -27,7 +28,7 @@ test('a claim leads to the second in which it was said', async ({ page }) => {
   await expect.poll(position).toBe(said);
 });
 
-test('what the assistant proposes happens after a yes, and only then', async ({
+test('an action that the assistant proposes is carried out only after the user confirms it', async ({
   page,
   service,
 }) => {
@@ -48,7 +49,7 @@ test('what the assistant proposes happens after a yes, and only then', async ({
   expect(await todos()).not.toContain('Call Agnes');
 });
 
-test('a page that the assistant writes runs its scripts when its reader wants it, and tells nobody', async ({
+test("a page that the assistant has written runs its scripts only on request, and they can't reach the network", async ({
   page,
 }) => {
   let heard = 0;

@@ -10,10 +10,12 @@ const addressOf = (page: Page) =>
 for (const [theme, ground] of [
   ['green', 'rgb(33, 33, 33)'],
   ['velisse', 'rgb(18, 12, 44)'],
-  // Drawn in the light only.
+  // This theme has no dark colours.
   ['holland', 'rgb(244, 244, 240)'],
 ]) {
-  test(`asked for the dark, ${theme} has its ground in the first frame`, async ({ page }) => {
+  test(`with a dark appearance, the first frame has the background of the theme ${theme}`, async ({
+    page,
+  }) => {
     await page.addInitScript(
       (id) =>
         localStorage.setItem(
@@ -22,14 +24,16 @@ for (const [theme, ground] of [
         ),
       theme,
     );
-    // Nothing of the application runs: what is painted is the work of the boot page alone.
+    // Block the application's scripts, so that only the inline script of `index.html` can set the background.
     await page.route('**/assets/*.js', (route) => route.abort());
     await page.goto('/login');
     await expect(page.locator('body')).toHaveCSS('background-color', ground!);
   });
 }
 
-test('an old browser is told what it lacks, and can try again where it is', async ({ page }) => {
+test('an outdated browser shows what is missing, and a link opens the same page again', async ({
+  page,
+}) => {
   await page.addInitScript(() => {
     const supports = CSS.supports.bind(CSS);
     CSS.supports = (property: string, value?: string) =>
@@ -46,7 +50,7 @@ test('an old browser is told what it lacks, and can try again where it is', asyn
 });
 
 for (const file of ['index', 'main'])
-  test(`a client whose ${file} file is missing says so, and can be tried again`, async ({
+  test(`if the ${file} file of the client is missing, the page shows an error and can be reloaded`, async ({
     page,
   }) => {
     await page.route(`**/assets/${file}-*.js`, (route) => route.fulfill({ status: 404 }));
@@ -59,7 +63,7 @@ for (const file of ['index', 'main'])
     await expect(retry).toBeHidden();
   });
 
-test('a slow start shows that something is under way', async ({ page }) => {
+test('a slow start shows a loading indicator', async ({ page }) => {
   let arrive = () => {};
   const network = new Promise<void>((resolve) => (arrive = resolve));
   await page.route('**/assets/main-*.js', (route) => network.then(() => route.continue()));
@@ -71,7 +75,7 @@ test('a slow start shows that something is under way', async ({ page }) => {
   await expect(wait).toBeHidden();
 });
 
-test('signed out, every page leads to the sign-in and remembers where to come back to', async ({
+test('signed-out users are redirected to the sign-in page, which remembers the address to return to', async ({
   page,
 }) => {
   await page.goto('/v2/moments/12?tab=summary#decisions');
@@ -81,7 +85,10 @@ test('signed out, every page leads to the sign-in and remembers where to come ba
   });
 });
 
-test('signed in, old and shortened addresses lead on', async ({ page, service }) => {
+test('old and shortened addresses redirect signed-in users to the current ones', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   for (const [from, to] of [
     ['/v2/settings/about?x=1#y', '/settings/about?x=1#y'],
@@ -104,14 +111,17 @@ test('signed in, old and shortened addresses lead on', async ({ page, service })
   await expect(page).toHaveURL(service.address);
 });
 
-test('who has not introduced themselves is asked to', async ({ page, service }) => {
+test('new users are redirected to the onboarding', async ({ page, service }) => {
   await service.signIn(page, 'new@example.com');
   await page.goto('/profile');
   await expect(page).toHaveURL(/\/onboarding$/);
   expect(await page.evaluate(() => history.state.usr.returnTo)).toBe('/profile');
 });
 
-test('a page that a deployment took away reloads once, then says so', async ({ page, service }) => {
+test('a page whose script was removed by a deployment reloads once, then shows an error', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   let visits = 0;
   page.on('domcontentloaded', () => (visits += 1));
@@ -126,13 +136,13 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   await page.unrouteAll();
   const retry = page.getByRole('button', { name: 'Retry' });
   await expect(async () => {
-    // It may be there by itself before the button is pressed.
+    // The page may load by itself before the button is pressed. The button is gone then.
     if (await retry.isVisible()) await retry.click({ timeout: 1000 });
     await expect(page.getByRole('heading', { name: 'Recordings', exact: true })).toBeVisible();
   }).toPass();
 
-  // The next deployment may take it away again.
-  // A reload that the button has asked for may still be on its way.
+  // Remove the script again, like the next deployment. Leave the page first, because the reload from the button may
+  // still be running.
   await page.goto('about:blank');
   await takeAway();
   visits = 0;
@@ -141,7 +151,10 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   expect(visits).toBe(2);
 });
 
-test('a sign-in page left open over a deployment still leads inside', async ({ page, service }) => {
+test('a sign-in page that was open during a deployment still signs the user in', async ({
+  page,
+  service,
+}) => {
   await page.goto('/login');
   const signIn = new SignInPage(page, service);
   await signIn.enterPassword();
@@ -151,9 +164,7 @@ test('a sign-in page left open over a deployment still leads inside', async ({ p
   await expect(page.locator('#vl-main')).toBeVisible();
 });
 
-test('what somebody has typed stays until they reload the page of a new deployment', async ({
-  page,
-}) => {
+test('typed text survives a deployment until the user reloads the page', async ({ page }) => {
   await page.goto('/login');
   const field = page.getByRole('textbox').first();
   await field.fill('sam@example.com');
@@ -165,7 +176,10 @@ test('what somebody has typed stays until they reload the page of a new deployme
   await expect(field).toHaveValue('');
 });
 
-test('a language that a deployment took away is there after all', async ({ page, service }) => {
+test('a language can still be chosen after a deployment has removed its old file', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
   await untilFetchedAhead(page);
@@ -176,7 +190,7 @@ test('a language that a deployment took away is there after all', async ({ page,
   await expect(page.getByRole('link', { name: 'Profil', exact: true })).toBeVisible();
 });
 
-test('without a network a page that was never shown leads home, and opens by itself once there is one', async ({
+test('offline, a page that was never opened offers a link to the home page, and loads by itself when the network is back', async ({
   context,
   page,
   service,
@@ -196,7 +210,7 @@ test('without a network a page that was never shown leads home, and opens by its
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
 });
 
-test('a page that is asked for while the service is down leaves the user inside, and opens once it is back', async ({
+test("a page that can't load because the service is down keeps the user signed in, and loads when the service is back", async ({
   page,
   service,
 }) => {
@@ -212,10 +226,13 @@ test('a page that is asked for while the service is down leaves the user inside,
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
 });
 
-test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {
+test("a user whose session can't be renewed yet can try again, and stays signed in", async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await service.script('POST /auth/refresh', { status: 503 }, 3);
-  // The page tries again by itself, too.
+  // The page also retries by itself. Hold that request until the button was pressed.
   await service.hold('POST /auth/refresh');
   await page.goto('/timeline');
   await expect(page.getByRole('alert')).toBeVisible();
@@ -225,7 +242,10 @@ test('a session that the service cannot renew yet waits for it', async ({ page, 
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
-test('each window of the desktop shell starts only what is its own', async ({ page, service }) => {
+test('in the desktop shell, only the main window refreshes the session', async ({
+  page,
+  service,
+}) => {
   const refreshes = async () =>
     (await service.requests()).filter(({ path }) => path === '/auth/refresh').length;
   const openWindow = async (windowId: string) => {

@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('the address of the components page names the section that the reader is in', async ({
+test('the address of the components page follows the section that the reader has scrolled to', async ({
   page,
 }) => {
   const hash = () => page.evaluate(() => location.hash);
@@ -11,7 +11,7 @@ test('the address of the components page names the section that the reader is in
   await expect(current).toHaveAttribute('href', '#charts');
   expect(await hash()).toBe('#charts');
 
-  // The page grows while its samples arrive: who wants its end scrolls on until it is there.
+  // The page grows while its samples load, so scroll until its end is reached.
   await expect(async () => {
     await page.mouse.wheel(0, 100_000);
     await expect(current).toHaveAttribute('href', '#radix', { timeout: 1_000 });
@@ -26,13 +26,15 @@ test('the address of the components page names the section that the reader is in
   await expect.poll(hash).toBe('');
 });
 
-test('the style guide is served as it was written, and a link leads into it', async ({ page }) => {
+test('the style guide is shown, and an address can point to one of its sections', async ({
+  page,
+}) => {
   await page.goto('/style#s-words');
   await expect(page.getByRole('heading', { name: 'Vorlane style guide' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Words', exact: true })).toBeInViewport();
 });
 
-test('all that can be done with an account can be played through without one', async ({ page }) => {
+test('the demo of the account settings works without an account', async ({ page }) => {
   await page.goto('/demo/components#settings');
   const preview = page.locator('#settings');
   const dialog = page.getByRole('dialog');

@@ -1,16 +1,25 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, RecordingUser, untilAllSent } from './support/recordingUser.ts';
+import {
+  expectWhole,
+  secondsOfNewest,
+  RecordingUser,
+  untilAllSent,
+} from './support/recordingUser.ts';
 import { type JourneyService, patientExpect as expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
-// The pictures of one broadcast keep several processors busy.
+// Encoding the video of one broadcast keeps several processors busy. So these tests take long, and only one runs at a
+// time.
 test.describe.configure({ timeout: 480_000, lock: 'broadcast' });
 
-/** The sound of a programme is mixed several times, and a busy machine tears holes of some tenths into what it mixes. */
+/**
+ * How many tenths of each second must be present. A broadcast is mixed several times, and on a busy machine each mixer
+ * may lose some tenths.
+ */
 const leastTenths = 5;
 
-/** Where guests find a talk of the sample conference that nobody has broadcast yet. */
+/** Returns the path of a talk in the sample conference, relative to the conference's page. */
 async function addressOf(service: JourneyService, talk: string): Promise<string> {
   const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day/sessions`);
   const { sessions } = (await answer.json()) as {
@@ -20,7 +29,7 @@ async function addressOf(service: JourneyService, talk: string): Promise<string>
   return `/sessions/${sessionId}`;
 }
 
-/** Publishes a session that is planned for now, and returns where guests find it. */
+/** Publishes a session that begins now, and returns its path, relative to the conference's page. */
 async function publishTalk(service: JourneyService, title: string): Promise<string> {
   const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day`);
   const { conference } = (await answer.json()) as { conference: { conferenceId: string } };
@@ -33,14 +42,14 @@ async function publishTalk(service: JourneyService, title: string): Promise<stri
   return `/sessions/${sessionId}`;
 }
 
-/** How long the recording is, in seconds. */
+/** Returns the length of the recording in seconds. */
 async function lengthIn(console: Page): Promise<number> {
   const [minutes, seconds] = (await console.getByRole('timer').textContent())!.split(':');
   return Number(minutes) * 60 + Number(seconds);
 }
 
-/** Whoever broadcasts is asked first. */
-async function leaveBack(console: Page): Promise<void> {
+/** Goes back, and confirms the dialog that appears during a broadcast. */
+async function leaveConsole(console: Page): Promise<void> {
   await console.goBack();
   await console.getByRole('dialog').getByRole('button', { name: 'Leave' }).click();
 }
@@ -48,7 +57,7 @@ async function leaveBack(console: Page): Promise<void> {
 const reach = (console: Page, seconds: number) =>
   expect.poll(() => lengthIn(console)).toBeGreaterThanOrEqual(seconds);
 
-test('guests read what an organizer says, and nothing is lost while the organizer looks elsewhere', async ({
+test('guests can read the words of an organizer, whose recording is complete even after leaving and reloading the console', async ({
   openDevice,
   page,
   service,
@@ -66,20 +75,20 @@ test('guests read what an organizer says, and nothing is lost while the organize
   const guest = await openDevice();
   await guest.goto(`${meeting}${session}?tab=transcript`);
   const words = guest.getByRole('tabpanel', { name: 'Live transcript' });
-  // The samples begin anew in a long recording.
+  // The sample text repeats in a long recording, so there may be several matches.
   const sample = words.getByText('This is a sample conversation.').first();
   await expect(sample).toBeVisible();
 
-  // On another device of the organizer, where nobody records.
+  // The organizer can also follow the transcript on another device, which doesn't record.
   const other = await openDevice();
   await service.signIn(other);
   await other.goto(page.url());
   await other.getByRole('button', { name: 'Follow the transcript' }).click();
-  // The summary may say it, too.
+  // The summary may contain the same text, so search only in the transcript.
   const followed = other.getByRole('region', { name: 'Live transcript' });
   await expect(followed.getByText('This is a sample conversation.').first()).toBeVisible();
 
-  await leaveBack(page);
+  await leaveConsole(page);
   await expect(row.getByRole('link', { name: 'Continue the broadcast' })).toBeVisible();
   await page.goForward();
   await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled();
@@ -95,18 +104,19 @@ test('guests read what an organizer says, and nothing is lost while the organize
 
   const seconds = await lengthIn(page);
   await page.getByRole('button', { name: 'End broadcast' }).click();
-  // It goes away by itself.
+  // This toast disappears after a few seconds, so check it first.
   await expect(page.getByText('Recording saved')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible();
-  // The talk is still to come, so this was a rehearsal.
+  // The broadcast took place before the planned start of the talk, so it counts as a rehearsal.
   await expect(page.getByText(/^Your audience doesn’t get this broadcast/)).toBeVisible();
   await expect(guest.getByText('The broadcast hasn’t started yet')).toBeVisible();
-  // The next page sends what the first one has recorded, while the live sound stands in for it.
+  // The reloaded page uploads the sound that was recorded before the reload. Until the upload ends, the service plays
+  // the live audio instead.
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), { seconds, takes: 3, leastTenths });
+  expectWhole(await secondsOfNewest(page, service), { seconds, takes: 3, leastTenths });
 });
 
-test('an organizer who takes a broadcast to another device loses nothing of it on the first', async ({
+test('when a broadcast moves to another device, the recording on the first device stays complete', async ({
   openDevice,
   page,
   service,
@@ -146,12 +156,12 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await page.getByRole('button', { name: 'Stop recording' }).click();
   await expect(page.getByText('Recording saved')).toBeVisible();
   await expect(other.getByRole('button', isLive)).toBeVisible();
-  // Their pictures keep the machine busy.
+  // Playing video keeps the machine busy, so close these pages.
   for (const device of [other, guest]) await device.context().close();
-  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, leastTenths });
+  expectWhole(await secondsOfNewest(page, service, { newer: 1 }), { seconds, leastTenths });
 });
 
-test('a broadcast whose console was closed gets its minutes when it is ended from the programme', async ({
+test('a broadcast whose console was closed gets its minutes when the organizer ends it from the programme', async ({
   page,
   service,
 }) => {
@@ -164,11 +174,11 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   page.on('dialog', (question) => question.accept());
   await page.goto(programme);
   const rowOf = (session: string) => page.getByRole('listitem').filter({ hasText: session });
-  // Meanwhile this window records another one.
+  // Record another session in this window. The organizer must be able to end the first broadcast in spite of it.
   await rowOf('Knots that hold').getByRole('button', { name: 'Go live' }).click();
   await page.getByRole('button', { name: 'Start broadcast' }).click();
   await reach(page, 2);
-  await leaveBack(page);
+  await leaveConsole(page);
   const row = rowOf(talk);
   const end = { name: 'End broadcast' };
   await row.getByRole('button', end).click();
@@ -176,7 +186,7 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   await expect(row.getByText('Minutes', { exact: true })).toBeVisible();
 });
 
-test('an organizer records a session from the recording home, and shows guests the way to it', async ({
+test('an organizer can record a session from the record page, and show its QR code to the audience', async ({
   openDevice,
   page,
   service,
@@ -198,11 +208,11 @@ test('an organizer records a session from the recording home, and shows guests t
   const guest = await openDevice();
   await guest.goto(`${address}?tab=transcript`);
   const words = guest.getByRole('region', { name: 'Live transcript' });
-  // Its sentences come again after a while.
+  // The sample text repeats after a while, so there may be several matches.
   await expect(words.getByText('This is a sample conversation.').first()).toBeVisible();
 
   const seconds = await recorder.length();
   await recorder.stop();
   await expect(guest.getByText('Minutes', { exact: true })).toBeVisible();
-  expectWhole(await hearNewest(page, service), { seconds, leastTenths });
+  expectWhole(await secondsOfNewest(page, service), { seconds, leastTenths });
 });

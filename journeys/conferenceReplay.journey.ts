@@ -10,7 +10,7 @@ async function openTalk(page: Page) {
   await expect(page.getByRole('heading', { name: 'Forty-two tools and no lock' })).toBeVisible();
 }
 
-test('a guest goes from the minutes to the words, to the picture and to the assistant', async ({
+test('a guest can read the transcript of a past session, play its video and ask the assistant', async ({
   page,
 }) => {
   await openTalk(page);
@@ -29,7 +29,7 @@ test('a guest goes from the minutes to the words, to the picture and to the assi
   await expect(page.getByRole('article').first()).toContainText('Who owns a lock?');
 });
 
-test('who cannot be shown the video hears the talk, and comes back to the video', async ({
+test("if the video can't be loaded, a guest can play the sound, and return to the video later", async ({
   page,
   service,
 }) => {
@@ -42,7 +42,7 @@ test('who cannot be shown the video hears the talk, and comes back to the video'
   await expect(page.getByText('Part 1 of 2')).toBeVisible();
 });
 
-test('a session that is taken back for a moment is silent, and has kept the place of its replay', async ({
+test('a session that is unpublished for a moment stops playing, and keeps its position', async ({
   page,
   service,
 }) => {
@@ -55,7 +55,7 @@ test('a session that is taken back for a moment is silent, and has kept the plac
   const lookAgain = () => page.evaluate(() => window.dispatchEvent(new Event('focus')));
   const sessionId = new URL(page.url()).pathname.split('/').at(-1);
   const session = `GET /conferences/sharing-streets/sessions/${sessionId}`;
-  // It looks whether only the broadcast is gone.
+  // Fail twice: after the first error, the page checks whether only the broadcast was removed.
   await service.script(session, { status: 404 }, 2);
   await lookAgain();
   await expect(page.getByText('This event doesn’t exist')).toBeVisible();

@@ -5,7 +5,7 @@ const talk = 'What the tide tells the harbour';
 const firstWords = 'Welcome, everybody';
 const lastWords = 'The minutes will be here before you have found your coat.';
 
-/** The page of the sample talk, which begins as soon as somebody opens it. */
+/** Returns the path of the sample talk. The talk begins when its page is first opened. */
 async function addressOfTalk(service: JourneyService): Promise<string> {
   const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day/sessions`);
   const { sessions } = (await answer.json()) as {
@@ -15,7 +15,10 @@ async function addressOfTalk(service: JourneyService): Promise<string> {
   return `/meetings/harbour-day/sessions/${sessionId}`;
 }
 
-/** The lines of the live transcript once the last words stand there. Soon afterwards another tab takes its place. */
+/**
+ * Waits for the last words of the live transcript, and returns the ids of its lines. Soon after the last words, the
+ * page replaces the live transcript with another tab.
+ */
 const linesToTheEnd = (page: Page) =>
   page.getByRole('tabpanel', { name: 'Live transcript' }).evaluate(async (panel, words) => {
     for (;;) {
@@ -29,12 +32,12 @@ const linesToTheEnd = (page: Page) =>
 const secondsPlayed = (page: Page) =>
   page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
 
-test('guests follow a talk from its first word to its minutes, on a laptop and on a phone', async ({
+test('guests on a laptop and on a phone can follow a talk from its first words to its minutes', async ({
   page,
   service,
   openDevice,
 }) => {
-  // The talk takes 200 seconds.
+  // The sample talk lasts 200 seconds.
   test.setTimeout(400_000);
   const address = await addressOfTalk(service);
   await page.goto(address);
@@ -60,10 +63,10 @@ test('guests follow a talk from its first word to its minutes, on a laptop and o
     await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible();
     await expect(guest.locator('[data-summary-kind]').first()).toBeVisible({ timeout: 60_000 });
   }
-  // Who has read the talk in another language goes on in it.
+  // The language that a guest has chosen for the transcript also applies to the summary.
   const language = reader.getByRole('tabpanel', { name: 'Summary' }).getByRole('combobox');
   await expect(language).toHaveValue('es');
-  // What a guest has opened stays open when the talk is over.
+  // A dialog that a guest has opened stays open when the talk ends.
   await expect(page.getByRole('dialog', { name: 'Export' })).toBeVisible();
   await page.keyboard.press('Escape');
   await page.getByRole('tab', { name: 'Transcript' }).click();

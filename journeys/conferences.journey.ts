@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('a guest finds a conference, its people and its programme, and goes to what is live', async ({
+test('a guest can search for a conference, look at its speakers and its schedule, and open the live session', async ({
   page,
 }) => {
   await page.goto('/info');
@@ -27,14 +27,15 @@ test('a guest finds a conference, its people and its programme, and goes to what
   await expect(page).toHaveURL(/\/meetings\/harbour-day$/);
 });
 
-test('the calendar shows a session before its page, and keeps rooms out that nobody wants', async ({
+test('the calendar shows a preview of a session, and hides the sessions of unchecked rooms', async ({
   page,
 }) => {
   await page.goto('/meetings/harbour-day?view=calendar');
-  // The one that is on now: others may be in another week. Before midnight it stands in two days.
+  // Use the session that is live now, because others may be in another week. Around midnight, the calendar shows it on
+  // two days.
   const title = 'What the tide tells the harbour';
   const session = page.getByRole('button', { name: title }).first();
-  // By the keyboard: in the night when clocks go back it lies below the one that follows.
+  // Press a key instead of clicking. In the night when clocks go back, the next session covers this one.
   const press = () => session.press('Enter');
   await press();
   const peek = page.getByRole('dialog', { name: title });
@@ -50,7 +51,7 @@ test('the calendar shows a session before its page, and keeps rooms out that nob
   await expect(page).toHaveURL(/\/meetings\/harbour-day\/sessions\/\d+$/);
 });
 
-test('the programme follows what its organizers change, take back and show again while somebody reads it', async ({
+test('an open conference page updates when organizers change, unpublish or publish the conference', async ({
   page,
   service,
 }) => {

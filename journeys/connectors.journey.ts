@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('Feishu is connected, used and disconnected, and a forged return connects nobody', async ({
+test('a user can connect, use and disconnect Feishu, but not through a link that another user has created', async ({
   page,
   service,
 }) => {
@@ -21,7 +21,7 @@ test('Feishu is connected, used and disconnected, and a forged return connects n
   await expect(page).toHaveURL(/\/callback$/);
   await page.getByRole('link', { name: 'Back to the connectors' }).click();
 
-  // Somebody else has set out, and leads this user to the end of that way.
+  // Another user begins to connect Feishu, and makes this user open the link that ends the process.
   const { accessToken } = await service.newSession('new@example.com');
   const begun = await fetch(`${service.address}/api/v1/connectors:start`, {
     method: 'POST',
@@ -40,7 +40,7 @@ test('Feishu is connected, used and disconnected, and a forged return connects n
   await expect(page.getByText('Connected as Sam · Tool library')).toBeVisible();
   await expect(page).toHaveURL(/\/chat\/settings\/connectors$/);
 
-  // The question that needed it goes on by itself.
+  // The question that needed the connection has continued by itself.
   await page.goto('/chat');
   await page.getByRole('link', { name: /^Send to the group/ }).click();
   await page.getByRole('button', { name: 'Confirm' }).click();

@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('whoever has no link yet reads and hears a whole shared meeting', async ({
+test('a visitor can read and play a sample recording without sending a request to the service', async ({
   page,
   service,
 }) => {
@@ -24,7 +24,7 @@ test('whoever has no link yet reads and hears a whole shared meeting', async ({
   expect(await service.requests()).toEqual([]);
 });
 
-test('a check-in lets the sample sprout grow, and nobody hears of it', async ({
+test('a check-in in the growth demo lets the sample plant grow without sending a request to the service', async ({
   page,
   service,
 }) => {

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test } from './support/service.ts';
 
-test('brings a film, hears it, and takes its words along as a document', async ({
+test('a user can import a video, play its sound and export its transcript as a PDF', async ({
   page,
   service,
 }) => {

@@ -1,7 +1,7 @@
 import { hasFirefox } from '../tools/commands/browser.mjs';
 import {
   expectEachOnce,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   recordedTitle,
@@ -16,10 +16,7 @@ test.skip(
   'Firefox does not start at another moment than the true one',
 );
 
-test('what is recorded in Firefox, with a pause and a reload in the middle, can be heard whole', async ({
-  page,
-  service,
-}) => {
+test('a recording in Firefox is complete after a pause and a reload', async ({ page, service }) => {
   test.slow();
   const recorder = await record(page, service, 4);
   await recorder.pause();
@@ -30,7 +27,7 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
   await recorder.reach(12);
   await recorder.stop();
   await untilAllSent(page);
-  expectEachOnce(await hearNewest(page, service), { seconds: 11, takes: 3 });
+  expectEachOnce(await secondsOfNewest(page, service), { seconds: 11, takes: 3 });
 
   await page.getByText(recordedTitle).first().click();
   const position = page.getByRole('slider', { name: 'Position in the recording' });

@@ -8,20 +8,20 @@ interface Window {
   page: Page;
 }
 
-/** Brings one window what the other has told it since the last time, as the desktop shell does. */
-function mail(from: Window, to: Window) {
-  let brought = 0;
+/** Returns a function that delivers new messages from one window to the other, as the desktop shell does. */
+function deliverMessages(from: Window, to: Window) {
+  let delivered = 0;
   return async () => {
-    const letters = await hostInputs(from.page, 'Windows.post');
-    for (const letter of letters.slice(brought)) {
-      const { message } = letter as { message: unknown };
+    const messages = await hostInputs(from.page, 'Windows.post');
+    for (const each of messages.slice(delivered)) {
+      const { message } = each as { message: unknown };
       await emitFromHost(to.page, 'Windows', 'message', { from: from.id, message });
     }
-    brought = letters.length;
+    delivered = messages.length;
   };
 }
 
-test('follows the recording in a small window, and ends it from there', async ({
+test('the floating transcript shows the recording, and can pause and stop it', async ({
   context,
   page,
   service,
@@ -29,7 +29,7 @@ test('follows the recording in a small window, and ends it from there', async ({
   test.slow();
   await installHost(page, 'installDesktopShell');
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await page.getByRole('button', { name: 'More options' }).click();
   await page.getByRole('menuitem', { name: 'Show the floating transcript' }).click();
   await expect.poll(() => hostInputs(page, 'Windows.open')).toHaveLength(1);
@@ -40,8 +40,8 @@ test('follows the recording in a small window, and ends it from there', async ({
   await float.goto(`${service.address}/float/transcript`);
   const main = { id: 'main', page };
   const transcript = { id: 'transcript', page: float };
-  const toFloat = mail(main, transcript);
-  const toMain = mail(transcript, main);
+  const toFloat = deliverMessages(main, transcript);
+  const toMain = deliverMessages(transcript, main);
   const see = (text: string) =>
     expect(async () => {
       await toMain();

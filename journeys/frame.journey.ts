@@ -3,9 +3,12 @@ import { expect, test } from './support/service.ts';
 
 const phone = { width: 390, height: 844 };
 
-test('the keyboard skips the navigation without leaving the address', async ({ page, service }) => {
+test('a keyboard user can skip the navigation without changing the address', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
-  // Whoever presses something while the page still comes begins at its top, too.
+  // Press a key while the page is still loading. The focus must begin at the top of the page even then.
   await page.reload({ waitUntil: 'commit' });
   await page.keyboard.press('Shift');
   await expect(page.locator('#vl-main')).toBeVisible();
@@ -16,7 +19,7 @@ test('the keyboard skips the navigation without leaving the address', async ({ p
   await expect(page).toHaveURL(`${service.address}/`);
 });
 
-test('a phone in the mini program has tabs, and the settings lead back to the one left', async ({
+test('in the mini program, a phone has tabs, and the settings lead back to the profile', async ({
   page,
   service,
 }) => {
@@ -45,7 +48,10 @@ test('a phone in the mini program has tabs, and the settings lead back to the on
   await expect(header).toBeHidden();
 });
 
-test('in the mobile shell a swipe leads to the next tab and back', async ({ page, service }) => {
+test('in the mobile shell, swiping opens the next or the previous tab', async ({
+  page,
+  service,
+}) => {
   await page.setViewportSize(phone);
   await installHost(page, 'installMobileShell');
   await service.signIn(page);
@@ -66,7 +72,7 @@ test('in the mobile shell a swipe leads to the next tab and back', async ({ page
   await expect(page).toHaveURL(`${service.address}/`);
 });
 
-test('a tablet in the mini program shows the user’s meetings inside the frame', async ({
+test('in the mini program, a tablet shows the conferences of the user inside the frame', async ({
   page,
   service,
 }) => {
@@ -75,7 +81,7 @@ test('a tablet in the mini program shows the user’s meetings inside the frame'
   await service.signIn(page);
 
   await expect(page.getByRole('button', { name: 'Open menu' })).toBeVisible();
-  // As a link within the application leads there.
+  // Navigate in the same way as a link within the application.
   await page.evaluate(() => {
     history.pushState({ usr: { inApp: true }, key: 'events' }, '', '/meetings/manage');
     dispatchEvent(new PopStateEvent('popstate'));
@@ -84,15 +90,12 @@ test('a tablet in the mini program shows the user’s meetings inside the frame'
   await expect(page.getByRole('complementary', { name: 'Vorlane' })).toBeVisible();
 });
 
-test('the companion of a theme has a word for whoever changes the tab', async ({
-  page,
-  service,
-}) => {
+test('the companion of a theme comments on a change of tabs', async ({ page, service }) => {
   await page.addInitScript(() =>
     localStorage.setItem('vorlane.ui2.preferences', '{"theme":"doudou"}'),
   );
   await service.signIn(page);
-  // It comes along after the first page.
+  // The companion loads after the first page, so it may miss the first clicks.
   await expect(async () => {
     await page.getByRole('button', { name: 'Record', exact: true }).click();
     await page.getByRole('button', { name: 'Work', exact: true }).click();

@@ -1,7 +1,7 @@
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 
-test('a friend comes by the link, both redeem each other’s code once, and each sees both sides', async ({
+test("a friend can sign up through an invitation link, and both users can redeem each other's code once", async ({
   page,
   service,
   openDevice,
@@ -36,7 +36,7 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await friend.getByRole('button', { name: 'See what you get' }).click();
   const offer = friend.getByRole('dialog', { name: 'See what you get' });
   await expect(offer.getByText('Warm welcome', { exact: true })).toBeVisible();
-  // The code is redeemed, but only after the page that asked for it has gone.
+  // Delay the response until the page was reloaded. The page must then repeat the same request.
   await service.hold('POST /growth/referral-redemptions');
   await offer.getByRole('button', { name: 'Redeem' }).click();
   await expect.poll(async () => (await redemptions()).length).toBe(1);
@@ -52,7 +52,7 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await page.getByLabel('Your friend’s code').fill(await friend.locator('code').innerText());
   await page.getByRole('button', { name: 'See what you get' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Redeem' }).click();
-  // Until it has gone, the window keeps the focus.
+  // An open dialog keeps the focus, so wait until it is closed.
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByText('You redeemed a friend’s code')).toHaveCount(1);
   await expect(page.getByText('A friend redeemed your code')).toHaveCount(1);
@@ -61,7 +61,7 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await expect(page.getByRole('dialog').getByText('This is your own code.')).toBeVisible();
 });
 
-test('days in a row lead to a level, and what it gives is claimed once', async ({
+test('check-ins on consecutive days lead to a new level, whose reward can be claimed once', async ({
   page,
   service,
 }) => {

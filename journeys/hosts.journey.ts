@@ -2,7 +2,7 @@ import { answerFromHost, emitFromHost, hostInputs, installHost } from './support
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 
-test('the desktop shell brings a visitor back from WeChat, and speaks their language', async ({
+test('the desktop shell uses the language of the client, and returns to the client after a WeChat sign-in', async ({
   page,
 }) => {
   await installHost(page, 'installDesktopShell', { os: 'win32' });
@@ -24,14 +24,14 @@ test('the desktop shell brings a visitor back from WeChat, and speaks their lang
   await expect(page.getByRole('heading', { name: 'Une dernière étape' })).toBeVisible();
 });
 
-test('the desktop shell has a tray for whoever is signed in, and announces a new release', async ({
+test('the desktop shell has a tray icon for signed-in users, and announces a new release', async ({
   page,
   service,
 }) => {
   await installHost(page, 'installDesktopShell', { os: 'win32', arch: 'x64', appVersion: '2.4.0' });
   const release = { platform: 'windows-x64', version: '2.5.0', url: '/files/Vorlane.exe' };
   const tray = async () => (await hostInputs(page, 'SystemShell.setTray')).at(-1);
-  // The page of the sign-in looks for releases, too, and would announce what is there by then.
+  // The sign-in page also checks for releases. Wait for this check, so that only the next page finds the new release.
   const check = page.waitForResponse(/\/app\/releases\/latest/);
   await page.goto('/login');
   await check;
@@ -53,7 +53,7 @@ test('the desktop shell has a tray for whoever is signed in, and announces a new
   await expect.poll(() => hostInputs(page, 'SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
 });
 
-test('a phone changes to a newer client, and opens the page of a link', async ({
+test('the mobile shell can change to a newer client, and opens the page of a link', async ({
   page,
   service,
 }) => {
@@ -67,7 +67,7 @@ test('a phone changes to a newer client, and opens the page of a link', async ({
   await service.signIn(page);
 
   const update = page.getByRole('status').filter({ hasText: `Version ${version} is ready` });
-  // The page begins below it.
+  // The page must begin below the notice.
   const title = page.getByRole('main').getByRole('heading').first();
   await expect(async () => {
     const notice = (await update.boundingBox())!;
@@ -85,7 +85,7 @@ test('a phone changes to a newer client, and opens the page of a link', async ({
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
-test('what was begun on a phone goes on after the system has ended the application', async ({
+test('a registration and a note can continue after the system has closed the mobile application', async ({
   page,
   context,
   service,
@@ -118,14 +118,14 @@ test('what was begun on a phone goes on after the system has ended the applicati
   await expect(third.getByText('board.png')).toBeVisible();
 });
 
-test('a client that crashes at its start does not pass for one that works', async ({ page }) => {
+test('a client that crashes at its start is not reported as working', async ({ page }) => {
   await installHost(page, 'installMobileShell');
   const crash = page.getByRole('heading', { name: 'Something went wrong' });
   const body = 'export const NativeBackHandling = () => { throw new Error("broken"); }';
   await page.route('**/assets/nativeBack-*.js', (route) =>
     route.fulfill({ contentType: 'text/javascript', body }),
   );
-  // What tells the shell comes later than the crash.
+  // Load the code that would report a working client only after the crash.
   await page.route('**/assets/updates-*.js', async (route) => {
     await crash.waitFor();
     await route.continue();
@@ -137,7 +137,7 @@ test('a client that crashes at its start does not pass for one that works', asyn
 });
 
 for (const generation of ['appshell', 'legacy'] as const)
-  test(`inside the ${generation} HarmonyOS host there is nothing to download`, async ({
+  test(`in the ${generation} HarmonyOS host, the download page redirects to the home page`, async ({
     page,
     service,
   }) => {
@@ -147,7 +147,7 @@ for (const generation of ['appshell', 'legacy'] as const)
     await expect(page).toHaveURL(`${service.address}/`);
   });
 
-test('a newer client that the desktop shell has ready begins with a new page', async ({
+test('the desktop shell applies a newer client by loading a new page', async ({
   openDevice,
   service,
 }) => {

@@ -3,10 +3,11 @@ import { toneMicrophone } from './support/tones.ts';
 import { untilFilmed } from './support/untilFilmed.ts';
 
 test.use(toneMicrophone);
-// The pictures of one broadcast keep several processors busy.
+// Encoding the video of one broadcast keeps several processors busy. So these tests take long, and only one runs at a
+// time.
 test.describe.configure({ timeout: 480_000, lock: 'broadcast' });
 
-/** A session that nobody has held yet. */
+/** Returns the path of a session that was not broadcast yet. */
 async function addressOfWorkshop(service: JourneyService): Promise<string> {
   const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day/sessions`);
   const { sessions } = (await answer.json()) as {
@@ -16,7 +17,7 @@ async function addressOfWorkshop(service: JourneyService): Promise<string> {
   return `/meetings/harbour-day/sessions/${sessionId}`;
 }
 
-test('what an organizer shows and says is seen and read by the audience', async ({
+test("the audience can see the organizer's video and read the transcript", async ({
   page,
   service,
   openDevice,
@@ -40,14 +41,15 @@ test('what an organizer shows and says is seen and read by the audience', async 
   const transcript = guest.getByRole('tabpanel', { name: 'Live transcript' });
   await expect(transcript.getByText(/sample/).first()).toBeVisible();
 
-  // Only who means it leaves the audience alone.
+  // The user must confirm before leaving a live broadcast.
   const goBack = () =>
     page.evaluate(() => dispatchEvent(new Event('vorlane:native-back', { cancelable: true })));
   expect(await goBack()).toBe(false);
   await expect(page.getByRole('dialog', { name: 'Leave the broadcast?' })).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).click();
 
-  // Whoever is silent is still seen.
+  // Each button names the current state, so these clicks turn the microphone off and the camera on. The video must not
+  // depend on the microphone.
   await turn('Microphone on');
   await turn('Camera off');
   await untilFilmed(seen, true);

@@ -1,7 +1,7 @@
 import { record } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 
-test('sees what is said, says who speaks, and goes from the summary to the words', async ({
+test('a user can read the live transcript, name a speaker, and open the source of a summary', async ({
   page,
   service,
 }) => {
@@ -22,7 +22,7 @@ test('sees what is said, says who speaks, and goes from the summary to the words
   await expect(dialog).toBeHidden();
   await expect(transcript.getByRole('button', { name: /Agnes/ }).first()).toBeVisible();
 
-  // On a small screen one pane is seen at a time, and the way to the words changes it.
+  // A small screen shows one pane at a time. Opening the source must switch to the transcript.
   await page.setViewportSize({ width: 800, height: 700 });
   await page.getByRole('tab', { name: 'Live summary' }).click();
   await expect(transcript).toBeHidden();

@@ -7,7 +7,7 @@ const next = (page: Page) => page.getByRole('button', { name: 'Next' });
 const back = (page: Page) => page.getByRole('button', { name: 'Back' });
 const heading = (page: Page, name: string) => page.getByRole('heading', { level: 1, name });
 
-test('a newcomer introduces themselves, also after a reload, and is let in', async ({
+test('a new user can answer the onboarding questions, even after a reload, and reaches the requested page', async ({
   page,
   service,
 }) => {
@@ -35,10 +35,10 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
 
   await expect(page.getByText('Nice to meet you, Nia')).toBeVisible();
   await expect(page.getByText('Designer · Boat building')).toBeVisible();
-  // It would lead away from the page that was asked for.
+  // This button would lead away from the page that the user has requested.
   await expect(page.getByRole('button', { name: 'Record your voiceprint' })).toBeHidden();
 
-  // The end tells what was noted, not what was typed on the way back and never sent.
+  // The last screen must show only saved answers, and no text that was typed after going back and never sent.
   await back(page).click();
   await page.getByRole('textbox').fill('A second thought');
   await page.evaluate(() => dispatchEvent(new Event('vorlane:native-back', { cancelable: true })));
@@ -53,7 +53,7 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
   await expect(page.locator('#vl-main')).toBeVisible();
 });
 
-test('who has an account already signs in with that, and comes to the page that they asked for', async ({
+test('a new user can sign in to an existing account instead, and reaches the requested page', async ({
   page,
   service,
 }) => {
@@ -64,7 +64,7 @@ test('who has an account already signs in with that, and comes to the page that 
   await expect(page).toHaveURL(/\/growth$/);
 });
 
-test('who changes the language is offered its occupations, and keeps the one chosen before', async ({
+test('after a change of language, the occupations are translated and the chosen one is kept', async ({
   page,
   service,
 }) => {
@@ -81,7 +81,7 @@ test('who changes the language is offered its occupations, and keeps the one cho
   await expect(page.getByRole('button', { name: 'Engineer', pressed: true })).toBeVisible();
 });
 
-test('questions that do not arrive, and an answer that is refused, can be tried again', async ({
+test("the user can try again if the questions can't be loaded or an answer can't be saved", async ({
   page,
   service,
 }) => {
@@ -95,14 +95,14 @@ test('questions that do not arrive, and an answer that is refused, can be tried 
   const refusal = page.getByText('Couldn’t save');
   await expect(refusal).toBeVisible();
   await expect(name).toHaveValue('Nia');
-  // Under the pointer it does not leave by itself.
+  // A toast doesn't close by itself while the pointer is over it.
   await refusal.hover();
   await next(page).press('Enter');
   await expect(heading(page, 'Let Vorlane get to know your voice')).toBeVisible();
   await expect(refusal).toBeHidden();
 });
 
-test('the keyboard alone leads through, and each screen begins at its title', async ({
+test('the onboarding works with the keyboard alone, and each screen focuses its title', async ({
   page,
   service,
 }) => {
@@ -118,7 +118,7 @@ test('the keyboard alone leads through, and each screen begins at its title', as
 
   await service.signIn(page, 'new@example.com');
   await begins('Hi! What should we call you?');
-  // Past the picture to the name.
+  // The first Tab reaches the picture, and the second one the name.
   for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
   await begins('Let Vorlane get to know your voice');
   await pressOn('Next', 'Enter');
@@ -140,7 +140,7 @@ test('the keyboard alone leads through, and each screen begins at its title', as
   await expect(page).toHaveURL(`${service.address}/`);
 });
 
-test('who refuses the microphone in the phone application signs up without a voice', async ({
+test('a user who denies access to the microphone on a phone can continue without a voiceprint', async ({
   page,
   service,
 }) => {

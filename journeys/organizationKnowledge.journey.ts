@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('two people change what their organization knows, and neither loses a word', async ({
+test("two users who edit the same entry don't lose their text", async ({
   openDevice,
   page,
   service,
@@ -17,7 +17,7 @@ test('two people change what their organization knows, and neither loses a word'
   await save.click();
   await expect(page.getByRole('listitem').filter({ hasText: 'Nadia has them.' })).toBeVisible();
 
-  // A key pressed by mistake takes the window away, but not the words.
+  // Escape closes the dialog. The user can still copy the unsaved text.
   await page.getByRole('button', { name: 'Edit Keys' }).click();
   await text.fill('Nadia and Tomek have them.');
   await page.keyboard.press('Escape');

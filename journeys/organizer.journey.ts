@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import { expect, type JourneyService, test } from './support/service.ts';
 
-/** Ten pixels wide. */
+/** A picture that is ten pixels wide. */
 const cover =
   'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAYAAACNMs+9AAAAFUlEQVR42mP8z8BQz0AEYBxVSF+FABJADveWkH6oAAAAAElFTkSuQmCC';
 
-/** A conference that nobody has prepared yet, with its organizer at the page where they do that. */
+/** Creates an unpublished conference, and opens the page on which its organizer can edit it. */
 async function openDraft(page: Page, service: JourneyService) {
   const { accessToken } = await service.newSession('sam@example.com');
   const answer = await page.request.post(`${service.address}/api/v1/organizer/conferences`, {
@@ -25,7 +25,7 @@ async function chooseDay(page: Page, field: string) {
   await page.getByRole('button', { name: / 12, / }).click();
 }
 
-test('an organizer prepares a programme, publishes it, and a guest reads it', async ({
+test('an organizer can create and publish a programme, which guests can read', async ({
   page,
   service,
   openDevice,
@@ -73,7 +73,7 @@ test('an organizer prepares a programme, publishes it, and a guest reads it', as
   await expect(guest.locator('.vl-conference-cover')).toHaveJSProperty('naturalWidth', 10);
 });
 
-test('two organizers who change the same session lose no word', async ({
+test('two organizers who edit the same session keep both of their changes', async ({
   page,
   service,
   openDevice,
@@ -105,7 +105,7 @@ test('two organizers who change the same session lose no word', async ({
   await expect(page.getByRole('heading', { name: 'A short walk' })).toBeVisible();
 });
 
-test('an organizer finishes a hall whose first answer was lost, and is offered the words after a way back', async ({
+test('a venue whose first response was lost is saved only once, and unsaved text is offered again after going back', async ({
   page,
   service,
 }) => {
@@ -139,7 +139,10 @@ test('an organizer finishes a hall whose first answer was lost, and is offered t
   await expect(page.getByText('What you wrote hasn’t been saved')).toContainText('Cellar');
 });
 
-test('a newcomer tries out a whole event, and nothing of it is real', async ({ page, service }) => {
+test('the guide lets a new organizer try out an event without creating a real one', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await page.goto('/meetings/manage');
   await page.getByRole('link', { name: 'Guide' }).click();

@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('every page names itself, and whoever opens one goes on reading at its heading', async ({
+test('every page sets the title of the window, and focuses its heading when it opens', async ({
   page,
   service,
 }) => {
@@ -20,7 +20,7 @@ test('every page names itself, and whoever opens one goes on reading at its head
   await expect(page).toHaveTitle('Car park - Vorlane');
   await expect(heading('Car park')).toBeFocused();
 
-  // The sheet that led to the page gives the focus back when it has gone.
+  // On a phone, the sidebar is a dialog. When it closes, it returns the focus, which must not leave the new heading.
   await page.setViewportSize({ width: 390, height: 844 });
   await page.getByRole('button', { name: 'Expand sidebar' }).click();
   await page.getByRole('dialog').getByRole('link', { name: 'Profile' }).click();
@@ -28,7 +28,7 @@ test('every page names itself, and whoever opens one goes on reading at its head
   await expect(heading('Profile')).toBeFocused();
 });
 
-test('an address without a page says so within the frame, and to visitors without one', async ({
+test('an unknown address shows an error, which has the frame only for signed-in users', async ({
   page,
   service,
 }) => {
@@ -36,7 +36,7 @@ test('an address without a page says so within the frame, and to visitors withou
   await expect(page).toHaveTitle('Page not found - Vorlane');
   await expect(page.getByRole('complementary')).toBeHidden();
   await page.getByRole('link', { name: 'Back to home' }).click();
-  // Where a page puts the focus itself, it stays.
+  // The sign-in page focuses its first field itself. The focus must stay there.
   await expect(page.getByRole('textbox', { name: 'Email or phone number' })).toBeFocused();
 
   await service.signIn(page);
@@ -46,7 +46,7 @@ test('an address without a page says so within the frame, and to visitors withou
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeFocused();
 });
 
-test('the settings stay where they are when the section that they show is chosen', async ({
+test("the settings don't move when the user selects the section that is already shown", async ({
   page,
   service,
 }) => {
@@ -59,7 +59,7 @@ test('the settings stay where they are when the section that they show is chosen
   expect(await name.boundingBox()).toEqual(before);
 });
 
-test('a page is shown where its reader left it, after a reload and on the way back', async ({
+test('a page keeps its scroll position after a reload and after going back', async ({
   page,
   service,
 }) => {
@@ -81,7 +81,7 @@ test('a page is shown where its reader left it, after a reload and on the way ba
   await expect(line).toBeInViewport();
 });
 
-test('the rows of a list open in tabs of their own, too', async ({ page, context, service }) => {
+test('the rows of a list can also be opened in new tabs', async ({ page, context, service }) => {
   await service.signIn(page);
   const rows = [
     { list: '/timeline', name: 'Car park', address: /\/moments\/\d+$/ },
@@ -104,7 +104,7 @@ test('the rows of a list open in tabs of their own, too', async ({ page, context
   }
 });
 
-test('whoever left a list for one of its entries finds it again as it was', async ({
+test('a list keeps its search and filters when the user returns from an entry', async ({
   page,
   service,
 }) => {

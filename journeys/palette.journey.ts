@@ -1,11 +1,11 @@
 import { expect, test } from './support/service.ts';
 
-test('the keyboard alone leads from a shortcut to a moment, and back to where the user was', async ({
+test('the command palette can be used with the keyboard alone, and returns the focus when it is closed', async ({
   page,
   service,
 }) => {
   await service.signIn(page);
-  // The sidebar has read its own list, whose recordings are found first.
+  // Wait until the sidebar has loaded its recordings, because the palette searches these first.
   await expect(page.getByRole('link', { name: 'Car park' })).toBeVisible();
   const link = page.getByRole('link', { name: 'Skip to main content' });
   await page.keyboard.press('Tab');
@@ -26,7 +26,7 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await expect(page.getByRole('option')).toHaveCount(2);
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('ArrowUp');
-  // From the side of the recordings, these come first.
+  // Outside the threads with the assistant, the palette lists recordings first.
   await expect(page.getByRole('option', { selected: true })).toContainText('how tides work');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/\/moments\/\d+$/);
@@ -36,7 +36,7 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await expect(field).toHaveValue('');
 });
 
-test('a newcomer finds each page by the words for what it is about', async ({ page, service }) => {
+test('the palette also finds pages by related words', async ({ page, service }) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
   await page.keyboard.press('ControlOrMeta+K');
@@ -53,7 +53,7 @@ test('a newcomer finds each page by the words for what it is about', async ({ pa
   }
 });
 
-test('whoever types before the palette has loaded finds the words in its field', async ({
+test('text that is typed before the palette has loaded appears in its field', async ({
   page,
   service,
 }) => {
@@ -74,7 +74,7 @@ test('whoever types before the palette has loaded finds the words in its field',
   await expect(field).toHaveValue('tides!');
 });
 
-test('who finds nothing among the titles looks for the same words in everything', async ({
+test('if no title matches, the user can search everything for the same words', async ({
   page,
   service,
 }) => {
@@ -90,12 +90,12 @@ test('who finds nothing among the titles looks for the same words in everything'
   await expect(page.getByRole('searchbox')).toHaveValue('wednesday');
 });
 
-test('only the answer to the last query shows, and a failed search is not taken for an empty one', async ({
+test('the palette shows only the results of the last query, and an error if the search fails', async ({
   page,
   service,
 }) => {
   await service.signIn(page);
-  // The sidebar has read its own list.
+  // Wait until the sidebar has loaded its recordings. Otherwise its request would be held below.
   await expect(page.getByRole('link', { name: 'Car park' })).toBeVisible();
   await page.keyboard.press('ControlOrMeta+K');
   const field = page.getByRole('combobox', { name: 'Command palette' });
@@ -103,7 +103,7 @@ test('only the answer to the last query shows, and a failed search is not taken 
   await service.hold('GET /moments');
   const asked = page.waitForRequest(/moments.*query=moon/);
   const late = page.waitForResponse(/moments.*query=moon/);
-  // Both words are only in transcripts, so nobody but the service finds them.
+  // Both words appear only in transcripts, which only the service can search.
   await field.fill('moon');
   await asked;
   await field.fill('wednesday');
@@ -111,22 +111,22 @@ test('only the answer to the last query shows, and a failed search is not taken 
   await expect(page.getByRole('option')).toHaveText(found);
   await service.release();
   await (await late).finished();
-  // Long enough for a wrong answer to show.
+  // Wait long enough for a wrong result to appear.
   await page.waitForTimeout(300);
   await expect(page.getByRole('option')).toHaveText(found);
 
-  // Nobody knows whether there is nothing when the search fails.
-  // The sidebar looks for new recordings now and then, and may be the first to ask.
+  // After a failed search, the palette must not claim that there are no matches. Fail twice, because the sidebar also
+  // requests recordings from time to time.
   await service.script('GET /moments', { status: 500 }, 2);
   await field.fill('xylophone');
   await expect(page.getByText('Couldn’t load')).toBeVisible();
   await expect(page.getByText('No matches')).toBeHidden();
 });
 
-test.describe('in another language', () => {
+test.describe('in Chinese', () => {
   test.use({ locale: 'zh-CN' });
 
-  test('pages and commands are found by their own words and by the English ones', async ({
+  test('pages and commands are found by their Chinese and their English names', async ({
     page,
     service,
   }) => {

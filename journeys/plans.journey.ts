@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 
-/** Notes the notifications of the system instead of showing them. */
+/** Replaces the system's notifications, and collects their titles. */
 function noteNotifications() {
   const shown: string[] = [];
   class Noted extends EventTarget {
@@ -18,7 +18,7 @@ function noteNotifications() {
 const notificationsOf = (page: Page) =>
   page.evaluate(() => (window as unknown as { shown: string[] }).shown);
 
-test('an appointment is made, gives its reminder in time and once, is moved, done and gone', async ({
+test('an appointment shows one reminder at the right time, and can be moved, completed and deleted', async ({
   page,
   context,
   service,
@@ -72,7 +72,10 @@ test('an appointment is made, gives its reminder in time and once, is moved, don
   await expect(page.getByRole('button', { name: 'Edit Tea' })).toBeHidden();
 });
 
-test('a todo is made, moved, done, taken back and gone', async ({ page, service }) => {
+test('a to-do can be created, moved, completed, restored and deleted', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await page.goto('/profile?tab=actions');
   const edit = page.getByRole('button', { name: 'Edit Paint the door' });

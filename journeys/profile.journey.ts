@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('a day of the year leads to what was recorded on it, and a tab outlives a reload', async ({
+test('a day in the activity chart links to its recordings, and the selected tab survives a reload', async ({
   page,
   service,
 }) => {
@@ -25,7 +25,7 @@ test('a day of the year leads to what was recorded on it, and a tab outlives a r
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Goals and to-dos');
 });
 
-test('whoever has no portrait yet is led to the questions that give one', async ({
+test('a user without a portrait is led to the questions that create one', async ({
   page,
   service,
 }) => {

@@ -6,7 +6,7 @@ import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
 
-test('a project is made, joined by somebody else through a link, and left', async ({
+test('a user can create a project, which another user can join through a link and leave', async ({
   page,
   service,
   openDevice,
@@ -56,7 +56,7 @@ test('a project is made, joined by somebody else through a link, and left', asyn
   await expect(member).toHaveCount(0);
 });
 
-test('a folder becomes a project, whose files are synced and read beside a thread', async ({
+test('a folder can become a project, whose files can be synced and read beside a thread', async ({
   page,
   service,
 }) => {
@@ -72,7 +72,7 @@ test('a folder becomes a project, whose files are synced and read beside a threa
   });
   const main = page.locator('main');
   const add = main.getByRole('button', { name: 'Add a folder from this computer' });
-  // The window of the system that is opened first never answers.
+  // The first folder dialog never returns a result. The second click must still work.
   await page.evaluate(() => {
     const { Workspace } = (window as unknown as { hostDouble: DesktopDouble }).hostDouble.plugins;
     const { pick } = Workspace!;
@@ -103,11 +103,11 @@ test('a folder becomes a project, whose files are synced and read beside a threa
   await expect(page.getByText('Start in “Harbour fair”')).toBeVisible();
 });
 
-test('a recording that was started in a project is filed there when the network is back', async ({
+test('a recording that was started in a project is added to the project when the network is back', async ({
   page,
   service,
 }) => {
-  // Who records waits most of the time.
+  // Recording takes real time.
   test.slow();
   await service.signIn(page);
   await page.goto('/projects/sample-mill-lane/meetings');
@@ -128,9 +128,9 @@ test('a recording that was started in a project is filed there when the network 
   await record();
   await page.getByRole('button', { name: 'Continue to recording' }).click();
   const recorder = new RecordingUser(page);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
-  // The next recording here is the user's own.
+  // The address no longer contains the project, so the next recording on this page won't be added to it.
   await expect(page).toHaveURL((address) => address.search === '');
   await page.reload();
   await page.getByRole('button', { name: 'Continue recording' }).click();
@@ -144,7 +144,7 @@ test('a recording that was started in a project is filed there when the network 
   }).toPass();
 });
 
-test('who goes elsewhere before a recording has begun finds none when they come back', async ({
+test("a recording doesn't start if the user has left the page before the project was loaded", async ({
   page,
   service,
 }) => {
@@ -157,13 +157,13 @@ test('who goes elsewhere before a recording has begun finds none when they come 
   const recorder = new RecordingUser(page);
   await expect(recorder.startButton).toBeVisible();
   await page.getByRole('link', { name: 'All recordings' }).click();
-  // The address changes before the page does.
+  // The address changes before the page does, so wait until the button is gone.
   await expect(recorder.startButton).toBeHidden();
   await service.release();
   await page.goBack();
   await expect(page.getByText('Project · Mill Lane workshop')).toBeVisible();
   await expect(recorder.startButton).toBeEnabled();
-  // The first recording in a browser begins with the guide.
+  // The first recording in a browser opens this guide. If the guide is hidden, no recording was started.
   await expect(page.getByRole('button', { name: 'Continue to recording' })).toBeHidden();
   await recorder.start();
   await recorder.reach(1);

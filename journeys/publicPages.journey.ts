@@ -1,7 +1,9 @@
 import { installHost, miniProgramPages } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 
-test('what users agree to can be read in French, and left with one step back', async ({ page }) => {
+test('the legal texts can be read in French, and changing between them adds no entry to the history', async ({
+  page,
+}) => {
   await page.addInitScript(() => localStorage.setItem('vorlane.lang', 'fr'));
   await page.goto('/login');
   await page.goto('/privacy');
@@ -21,7 +23,7 @@ test('what users agree to can be read in French, and left with one step back', a
   await expect(page).toHaveURL(/\/login$/);
 });
 
-test('feedback that could not be sent stays, and is sent with what helps to look into it', async ({
+test("feedback that couldn't be sent stays in the form, and is sent together with the address of the page", async ({
   page,
   service,
 }) => {
@@ -54,7 +56,7 @@ test('feedback that could not be sent stays, and is sent with what helps to look
   await expect(dialog.getByRole('button', { name: 'A problem', pressed: true })).toBeVisible();
 });
 
-test('the downloads come back after a failure, and start with what is there', async ({
+test('the download page can be loaded again after an error, and shows the available applications', async ({
   page,
   service,
 }) => {
@@ -67,7 +69,7 @@ test('the downloads come back after a failure, and start with what is there', as
   await expect(page).toHaveURL(/\/login$/);
 });
 
-test('the mini program, which can download nothing, hands over a link', async ({
+test("the mini program, which can't download files, offers a link to copy", async ({
   page,
   service,
 }) => {
@@ -79,7 +81,7 @@ test('the mini program, which can download nothing, hands over a link', async ({
   expect(await miniProgramPages(page)).toContain(`/pages/web/copy-text/index?text=${link}`);
 });
 
-test('the landing page shows speech turning into a summary, which waits for its reader', async ({
+test('the landing page shows how speech becomes a summary, and pauses while the pointer is over it', async ({
   page,
 }) => {
   await page.clock.install();
@@ -96,7 +98,7 @@ test('the landing page shows speech turning into a summary, which waits for its 
   await expect(scene).toHaveAttribute('data-phase', 'live');
 });
 
-test('the scenes of the landing page stand still when asked to, and begin so without motion', async ({
+test('the animations of the landing page can be paused, and start paused if the user prefers reduced motion', async ({
   page,
 }) => {
   await page.clock.install();
@@ -118,7 +120,7 @@ test('the scenes of the landing page stand still when asked to, and begin so wit
   await expect(scene).toHaveAttribute('data-phase', 'recap');
 });
 
-test('the scenes of the landing page keep their height, also after a change of language', async ({
+test('the animations of the landing page keep their height, even after a change of language', async ({
   page,
 }) => {
   await page.clock.install();
@@ -136,7 +138,7 @@ test('the scenes of the landing page keep their height, also after a change of l
   expect((await scene.boundingBox())!.height).toBe(height);
 });
 
-test('the landing page leads users back into the application, and offers no download inside of it', async ({
+test('in the mobile shell, the landing page offers signed-in users the application but no download', async ({
   page,
   service,
 }) => {
@@ -151,7 +153,7 @@ test('the landing page leads users back into the application, and offers no down
   await expect(page).toHaveURL(/\/$/);
 });
 
-test('a page opens at its top, and the way back leads to where one was', async ({ page }) => {
+test('a page opens at its top, and going back restores the scroll position', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 240 });
   await page.goto('/download');
   const brand = page.getByRole('link', { name: 'Vorlane', exact: true });

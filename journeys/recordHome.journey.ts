@@ -5,7 +5,7 @@ import { expect, patientExpect, test } from './support/service.ts';
 
 const recents = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
 
-test('a note outlives a reload until it is saved, and a link is taken only when it is whole', async ({
+test('an unsaved note survives a reload and a lost response, and only complete links can be saved', async ({
   page,
   service,
 }) => {
@@ -15,7 +15,7 @@ test('a note outlives a reload until it is saved, and a link is taken only when 
   await note.pressSequentially('Ask Mei for the posters');
   await page.reload();
   await expect(note).toHaveText('Ask Mei for the posters');
-  // It is saved, but the page never hears of that.
+  // The service saves the note, but its response is lost.
   await service.script('POST /moments', { drop: 'answer' }, 99);
   await note.press('ControlOrMeta+Enter');
   await expect(page.getByText('Connection problem')).toBeVisible();
@@ -37,7 +37,7 @@ test('a note outlives a reload until it is saved, and a link is taken only when 
   await expect(recents(page).getByText('example.com/tides')).toBeVisible();
 });
 
-test('a recording whose page is gone is offered on the next visit, followed elsewhere, and ended', async ({
+test('an interrupted recording can be followed on another device, and finished on the next visit', async ({
   page,
   openDevice,
   service,
@@ -68,13 +68,16 @@ test('a recording whose page is gone is offered on the next visit, followed else
   await expect(offer).toBeHidden();
 });
 
-test('a note stays while the account is loaded again and again', async ({ page, service }) => {
+test('a note keeps its text while the account is loaded several times', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await service.script('GET /users/me', { status: 503 }, 2);
   await service.script('GET /users/me', { delayMs: 2000 });
   const account = page.waitForResponse(
     (answer) => answer.url().endsWith('/users/me') && answer.ok(),
-    // It comes while the user types, however long that takes.
+    // No timeout: the response arrives while the test types, which may take long.
     { timeout: 0 },
   );
   await page.reload();
@@ -82,15 +85,12 @@ test('a note stays while the account is loaded again and again', async ({ page, 
   const note = page.getByRole('textbox', { name: 'Quick note' });
   await note.pressSequentially('Call Agnes about the mill', { delay: 200 });
   await account;
-  // The greeting goes with the hour.
+  // The greeting depends on the time of day.
   await expect(page.getByText(/^\D+, Sam$/)).toBeVisible();
   await expect(note).toHaveText('Call Agnes about the mill');
 });
 
-test('who is called into a meeting records while a note is still being saved', async ({
-  page,
-  service,
-}) => {
+test('a recording can start while a note is still being saved', async ({ page, service }) => {
   await service.signIn(page);
   await page.getByRole('button', { name: 'Jot something down…' }).click();
   const note = page.getByRole('textbox', { name: 'Quick note' });
@@ -107,7 +107,7 @@ test('who is called into a meeting records while a note is still being saved', a
   await expect(page.getByText('Jot something down…')).toBeVisible();
 });
 
-test('an import whose page is lost is brought to its end by the next one', async ({
+test('an import whose page was closed continues in the next page', async ({
   page,
   context,
   service,
@@ -130,7 +130,7 @@ test('an import whose page is lost is brought to its end by the next one', async
   await patientExpect(recents(next).getByText('Old interview')).toBeVisible();
 });
 
-test('an import whose page is lost while its moment is made has that one alone, and is written down', async ({
+test('an import whose page is closed while its moment is being created results in one moment with a transcript', async ({
   page,
   context,
   service,
@@ -142,14 +142,14 @@ test('an import whose page is lost while its moment is made has that one alone, 
   const made = new Promise<void>((resolve) => {
     void page.route('**/api/v1/moments', async (route) => {
       if (route.request().method() !== 'POST') return route.continue();
-      // The page never hears of it.
+      // The response never reaches the page.
       await route.fetch();
       resolve();
     });
   });
   await page.getByRole('button', { name: 'Start import' }).click();
   await expect.poll(() => leftOnDevice(page)).toBeGreaterThan(0);
-  // It knows of the import before the moment is made.
+  // Open the next page now, so that it knows of the import before the moment is created.
   const next = await context.newPage();
   await next.goto(service.address);
   await next.waitForLoadState('networkidle');
@@ -164,7 +164,7 @@ test('an import whose page is lost while its moment is made has that one alone, 
   await expect(moment).toHaveCount(1);
 });
 
-test('who presses Record for the first time without a network learns why nothing happens', async ({
+test("the first recording shows an error if its guide can't be loaded without a network", async ({
   page,
   context,
   service,

@@ -1,6 +1,6 @@
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   RecordingUser,
@@ -13,7 +13,7 @@ import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 test.use(toneMicrophone);
 
-test('after an update a page waits for the recording, of which the next one tells', async ({
+test('after an update, opening another page waits until the recording is saved', async ({
   page,
   service,
 }) => {
@@ -28,7 +28,7 @@ test('after an update a page waits for the recording, of which the next one tell
   await expect(page.getByRole('main').getByText('Recording saved')).toBeVisible();
 });
 
-test('one button records: what is said is written down at once, and every second of it can be played', async ({
+test('a recording is transcribed while it runs, and every second of it can be played', async ({
   page,
   service,
 }) => {
@@ -47,7 +47,7 @@ test('one button records: what is said is written down at once, and every second
   await recorder.stop();
   await expect(recorder.startButton).toBeVisible();
   await expect(page.getByText(recordedTitle).first()).toBeVisible();
-  expectWhole(await hearNewest(page, service), { seconds: 7, takes: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 7, takes: 2 });
 
   await home.getByRole('button', { name: 'View', exact: true }).click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);
@@ -56,7 +56,7 @@ test('one button records: what is said is written down at once, and every second
   await expect(home.getByText('Recording saved')).toBeHidden();
 });
 
-test('who ends a recording from another page is told there that it is saved, and led to it', async ({
+test('a recording can be stopped from another page, which then offers to open it', async ({
   page,
   service,
 }) => {
@@ -71,21 +71,21 @@ test('who ends a recording from another page is told there that it is saved, and
   await expect(page).toHaveURL(/\/moments\/\d+$/);
 });
 
-test('a recording that is deleted on another device while it runs is kept for a new one, whole', async ({
+test('a running recording that is deleted on another device can be saved as a new one, without missing sound', async ({
   openDevice,
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   const other = await openDevice();
   await service.signIn(other);
   await other.getByRole('button', { name: /^Delete “Recording/ }).click();
   const deletion = other.waitForResponse((answer) => answer.request().method() === 'DELETE');
   await other.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(other.getByRole('link', { name: /^Recording/ })).toBeHidden();
-  // Closed at once, the page would take it along.
+  // Wait for the response, because closing the page earlier would cancel the request.
   await deletion;
   await other.context().close();
 
@@ -95,5 +95,5 @@ test('a recording that is deleted on another device while it runs is kept for a 
   await page.getByRole('button', { name: 'Save as new' }).click();
   await expect(page.getByRole('link', { name: recordedTitle })).toBeVisible();
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   recordUntilFull,
@@ -16,7 +16,7 @@ import { toneMicrophone } from './support/tones.ts';
 test.use(toneMicrophone);
 
 async function signOut(page: Page) {
-  // A finished recording asks for names, which closes the menu.
+  // A finished recording opens a dialog that asks for the speakers' names. The dialog closes the menu, so try again.
   await expect(async () => {
     await page.getByRole('button', { name: /^Personal settings/ }).click({ timeout: 5000 });
     await page.getByRole('menuitem', { name: 'Sign out' }).click({ timeout: 5000 });
@@ -24,7 +24,7 @@ async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Sign out' }).click();
 }
 
-test('who signs out in the middle gets the recording back, and nobody else does', async ({
+test('a recording that was interrupted by signing out is saved when its user signs in again, and not for another user', async ({
   page,
   service,
 }) => {
@@ -32,7 +32,7 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   const stranger = 'new@example.com';
   await service.completeOnboarding(await service.newSession(stranger));
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await refuseSound(service);
   await recorder.reach(8);
   await signOut(page);
@@ -45,7 +45,7 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   await recorder.reach(2);
   await recorder.stop();
   await expect(page.getByText(recordedTitle)).toHaveCount(1);
-  expectWhole(await hearNewest(page, service, { email: stranger }), { seconds: 1 });
+  expectWhole(await secondsOfNewest(page, service, { email: stranger }), { seconds: 1 });
   const uploads = (await service.requests()).filter(
     ({ call }) => call === 'POST /recording-uploads',
   );
@@ -55,17 +55,17 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   const arrival = soundArrives(page);
   await signInPage.signIn();
   await arrival;
-  expectWhole(await hearNewest(page, service), { seconds: 5 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 5 });
 });
 
-test('a recording whose session is ended from another tab is in its moment as soon as its user is back', async ({
+test('a recording whose user was signed out in another tab is saved after the next sign-in', async ({
   context,
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(8);
   const other = await context.newPage();
   await other.goto(service.address);
@@ -79,16 +79,16 @@ test('a recording whose session is ended from another tab is in its moment as so
   await expect(page.getByText(recordedTitle)).toHaveCount(1);
   await untilAllSent(page);
   await expect(page.getByRole('dialog', { name: 'Your recording was interrupted' })).toBeHidden();
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });
 
-test('what is said after the session was ended from another device is recorded to the end', async ({
+test('a recording continues after its session was ended on another device, and is saved after the next sign-in', async ({
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   for (const call of ['POST /auth/refresh', '* /re*', '* /moments*'])
     await service.script(call, { status: 401 }, 10_000);
   await service.cut();
@@ -102,10 +102,10 @@ test('what is said after the session was ended from another device is recorded t
   await service.reset();
   await new SignInPage(page, service).signIn();
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });
 
-test('a session that ends on a full disk takes no sound with it', async ({
+test('a recording is saved without missing sound even if the session ends while the disk is full', async ({
   context,
   page,
   service,
@@ -118,11 +118,11 @@ test('a session that ends on a full disk takes no sound with it', async ({
   await other.close();
   await expect(page).toHaveURL(/\/login$/);
 
-  // Until it arrives, the moment plays what was heard live.
+  // Until the recording is uploaded, the moment plays the live audio instead.
   const arrival = soundArrives(page);
-  // Loaded anew, the page would have lost what the disk has refused.
+  // Sign in without reloading the page. Only its memory contains the sound that didn't fit on the disk.
   await new SignInPage(page, service).signIn();
   await makeRoom();
   await arrival;
-  expectWhole(await hearNewest(page, service), { seconds });
+  expectWhole(await secondsOfNewest(page, service), { seconds });
 });

@@ -1,4 +1,4 @@
-import { expectWhole, hearNewest, record } from './support/recordingUser.ts';
+import { expectWhole, secondsOfNewest, record } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -8,7 +8,7 @@ const minutes = 60_000;
 const hours = 60 * minutes;
 
 for (const [name, shift] of [
-  // After ten minutes without sound, a device is taken to have slept.
+  // Less than ten minutes. After ten minutes without sound, the client assumes that the device was asleep.
   ['forward', 9 * minutes],
   ['back', -2 * hours],
 ] as const) {
@@ -24,11 +24,11 @@ for (const [name, shift] of [
     await recorder.reach(8);
     expect(await recorder.length()).toBeLessThan(30);
     await recorder.stop();
-    expectWhole(await hearNewest(page, service), { seconds: 7 });
+    expectWhole(await secondsOfNewest(page, service), { seconds: 7 });
   });
 }
 
-test('a laptop that was closed for a while goes on recording when it is opened', async ({
+test('a laptop that was closed for a while continues to record when it is opened', async ({
   context,
   page,
   service,
@@ -43,5 +43,5 @@ test('a laptop that was closed for a while goes on recording when it is opened',
   const seconds = await recorder.length();
   await recorder.reach(seconds + 5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: seconds + 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: seconds + 4 });
 });

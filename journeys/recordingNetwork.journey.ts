@@ -1,26 +1,26 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, record, RecordingUser } from './support/recordingUser.ts';
+import { expectWhole, secondsOfNewest, record, RecordingUser } from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 test.use(toneMicrophone);
 
-/** Takes the network away. The browser alone would let open websockets live on. */
+/** Disconnects the page from the network. The browser alone would keep open WebSockets connected. */
 async function goOffline(page: Page, service: JourneyService) {
   await untilFetchedAhead(page);
   await page.context().setOffline(true);
   await service.cut();
 }
 
-test('a recording goes on while the network is away for half a minute', async ({
+test('a recording continues while the network is missing for half a minute', async ({
   context,
   page,
   service,
 }) => {
   const recorder = await record(page, service, 4);
   await goOffline(page, service);
-  // The recording stays at hand where a page cannot be fetched now.
+  // Other pages can't be loaded now. The user must still be able to stop the recording.
   await page.getByRole('link', { name: 'All recordings' }).click();
   await expect(page.getByRole('button', { name: 'Stop recording' })).toBeVisible();
   await page.getByRole('button', { name: 'Open the recording' }).click();
@@ -28,20 +28,20 @@ test('a recording goes on while the network is away for half a minute', async ({
   await context.setOffline(false);
   await recorder.reach(38);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 37 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 37 });
 });
 
-test('a recording goes on while the service is down', async ({ page, service }) => {
+test('a recording continues while the service is down', async ({ page, service }) => {
   const recorder = await record(page, service, 3);
   await service.stop();
   await recorder.reach(6);
   await service.start();
   await recorder.reach(9);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 8 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 8 });
 });
 
-test('a recording is whole when live transcription had to be given up', async ({
+test('a recording is complete even if live transcription has stopped', async ({
   page,
   service,
 }) => {
@@ -52,10 +52,10 @@ test('a recording is whole when live transcription had to be given up', async ({
   await expect(transcript.getByText('Live transcription stopped. Still recording.')).toBeVisible();
   await recorder.reach(9);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 8 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 8 });
 });
 
-test('a recording that ends without a network waits on the device, says so, and is saved as soon as there is one', async ({
+test('a recording that ends without a network waits on the device, and is uploaded when the network is back', async ({
   context,
   page,
   service,
@@ -66,16 +66,17 @@ test('a recording that ends without a network waits on the device, says so, and 
   const stopped = recorder.stop();
   const waiting = page.getByText('Recordings not uploaded yet: 1');
   await expect(waiting).toBeVisible();
-  // Whoever wants to record again now is told why that cannot be, though the last recording is still being sent.
+  // A new recording can't start without a network. The user must see the reason, even while the last recording waits
+  // for its upload.
   await recorder.startButton.click();
   await expect(page.getByText('Check your network and try again')).toBeVisible();
   await context.setOffline(false);
   await stopped;
   await expect(waiting).toBeHidden();
-  expectWhole(await hearNewest(page, service), { seconds: 5 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 5 });
 });
 
-test('a recording arrives whole, and once, when its upload is refused, late, and answered in vain', async ({
+test('a recording is saved completely and only once, in spite of errors, delays and lost responses', async ({
   page,
   service,
 }) => {
@@ -91,13 +92,10 @@ test('a recording arrives whole, and once, when its upload is refused, late, and
   await recorder.reach(5);
   await recorder.stop();
   expect(uploads).toBeGreaterThan(1);
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 4 });
 });
 
-test('a recording is whole although the service fails at everything for a while', async ({
-  page,
-  service,
-}) => {
+test('a recording is complete even if all requests fail for a while', async ({ page, service }) => {
   test.slow();
   const recorder = await record(page, service, 3);
   await service.script('* *', { status: 500 }, 10_000);
@@ -107,10 +105,10 @@ test('a recording is whole although the service fails at everything for a while'
   await new Promise((resolve) => setTimeout(resolve, 8000));
   await service.reset();
   await stopped;
-  expectWhole(await hearNewest(page, service), { seconds: 11 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 11 });
 });
 
-test('who cannot be recorded without a live connection learns it at once, and records as soon as there is one', async ({
+test('a recording that needs a live connection shows an error without one, and can start when the connection works', async ({
   page,
   service,
 }) => {
@@ -124,15 +122,12 @@ test('who cannot be recorded without a live connection learns it at once, and re
   await recorder.startButton.click();
   await recorder.reach(5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 4 });
 });
 
-test('who records on a slow line sees that, and can end it, before the live view has come', async ({
-  page,
-  service,
-}) => {
+test('a recording can be stopped before the live view has loaded', async ({ page, service }) => {
   await page.route('**/LiveSessionView-*', () => {});
   const recorder = await record(page, service, 3);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 2 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 2 });
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   RecordingUser,
@@ -20,28 +20,28 @@ async function crash(page: Page) {
   await crashed;
 }
 
-/** The moment plays all that was recorded, nothing of it waits on this device, and nobody was asked. */
+/** Expects that the moment plays the whole recording, and that no sound is left on this device. */
 async function expectKept(
   page: Page,
   service: JourneyService,
   recorded: { seconds: number; takes?: number },
 ) {
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service), recorded);
+  expectWhole(await secondsOfNewest(page, service), recorded);
 }
 
 for (const [name, lose] of [
   ['was closed', (page: Page) => page.close()],
   ['has crashed', crash],
 ] as const) {
-  test(`a recording whose tab ${name} is finished in the next one`, async ({
+  test(`a recording whose tab ${name} can be finished in the next tab`, async ({
     context,
     page,
     service,
   }) => {
     test.slow();
     const recorder = await record(page, service, 6);
-    await recorder.beHeard();
+    await recorder.untilTranscribed();
     await lose(page);
 
     const next = await context.newPage();
@@ -52,7 +52,7 @@ for (const [name, lose] of [
   });
 }
 
-test('another device plays and shows what a lost one has sent, and gets the rest once that is back', async ({
+test('another device can play the uploaded part of an interrupted recording, and gets the rest when the first device is back', async ({
   context,
   openDevice,
   page,
@@ -61,7 +61,7 @@ test('another device plays and shows what a lost one has sent, and gets the rest
   test.slow();
   const recorder = await record(page, service);
   const line = 'This is a sample conversation.';
-  // The next one has begun: the first is written down.
+  // The second sentence has begun, so the transcript contains the first one.
   await expect(page.getByText(/^The local/).first()).toBeVisible();
   await refuseSound(service);
   const seconds = (await recorder.length()) + 6;
@@ -69,7 +69,8 @@ test('another device plays and shows what a lost one has sent, and gets the rest
   await page.close();
   await service.reset();
   const { now } = Date;
-  // The service, which runs here, has not heard of the device for a minute.
+  // The service runs in this process. Change its clock, so that the device seems to have been disconnected for more
+  // than a minute.
   Date.now = () => now() + 70_000;
   try {
     const other = await openDevice();
@@ -78,7 +79,7 @@ test('another device plays and shows what a lost one has sent, and gets the rest
     await expect(other.getByText('Open Vorlane there to upload the rest')).toBeVisible();
     await other.getByRole('tab', { name: 'Transcript' }).click();
     await expect(other.getByRole('tabpanel').getByText(line)).toBeVisible();
-    expect((await hearNewest(other, service)).length).toBeGreaterThan(0);
+    expect((await secondsOfNewest(other, service)).length).toBeGreaterThan(0);
 
     const next = await context.newPage();
     await next.goto(service.address);
@@ -95,14 +96,14 @@ test('another device plays and shows what a lost one has sent, and gets the rest
   }
 });
 
-test('what the service has not heard of a lost page comes into its moment all the same', async ({
+test('sound that had not reached the service when its page was closed is uploaded by the next page', async ({
   context,
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await refuseSound(service);
   const seconds = (await recorder.length()) + 6;
   await recorder.reach(seconds);
@@ -115,13 +116,13 @@ test('what the service has not heard of a lost page comes into its moment all th
   await expectKept(next, service, { seconds: seconds - 2 });
 });
 
-test('a recording goes on after each reload, and has the sound from before', async ({
+test('a recording can continue after each reload, and keeps its earlier sound', async ({
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service, 6);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   for (const seconds of [11, 16]) {
     await page.reload();
     await page.getByRole('button', { name: 'Continue recording' }).click();
@@ -133,13 +134,13 @@ test('a recording goes on after each reload, and has the sound from before', asy
   await expectKept(page, service, { seconds: 15, takes: 3 });
 });
 
-test('a paused recording is still paused after a reload, and goes on from there', async ({
+test('a paused recording is still paused after a reload, and can continue', async ({
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service, 5);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.pause();
   await page.reload();
   await expect(page.getByText('A recording is paused')).toBeVisible();
@@ -149,13 +150,13 @@ test('a paused recording is still paused after a reload, and goes on from there'
   await expectKept(page, service, { seconds: 9, takes: 2 });
 });
 
-test('who leaves a paused recording after a reload is recorded in a new one, and still offered the old one', async ({
+test('a user can leave a paused recording, make a new one, and finish the old one later', async ({
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service, 5);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.pause();
   await page.reload();
   const offer = page.getByRole('dialog', { name: 'A recording is paused' });
@@ -163,15 +164,15 @@ test('who leaves a paused recording after a reload is recorded in a new one, and
   await recorder.press();
   await recorder.reach(5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 4 });
 
   await page.reload();
   await offer.getByRole('button', { name: 'Finish it' }).click();
   await untilAllSent(page);
-  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds: 4 });
+  expectWhole(await secondsOfNewest(page, service, { newer: 1 }), { seconds: 4 });
 });
 
-test('a page that is reloaded while it saves a recording saves it all the same, and once', async ({
+test('a recording whose page is reloaded during the upload is saved only once', async ({
   page,
   service,
 }) => {
@@ -189,14 +190,14 @@ test('a page that is reloaded while it saves a recording saves it all the same, 
   await expect(page.getByText(recordedTitle)).toHaveCount(1);
 });
 
-test('a second tab leaves a recording alone while the first has it, and goes on with it afterwards', async ({
+test("a second tab can't record while the first one does, but can continue the recording after the first is closed", async ({
   context,
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
   await recorder.reach(6);
   const other = await context.newPage();
   await other.goto(service.address);
@@ -206,7 +207,8 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   const seconds = await recorder.length();
   await page.close();
 
-  // What the first tab has left may be offered before the button is pressed, and covers it then.
+  // The page may offer to continue the recording before the button is pressed. That dialog covers the button, so press
+  // the one in the dialog instead.
   const offer = other.getByRole('button', { name: 'Continue recording' });
   const goOn = otherRecorder.startButton.or(offer).last();
   await expect(() => goOn.click({ timeout: 5000 })).toPass();
@@ -215,7 +217,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await expectKept(other, service, { seconds: seconds + 4, takes: 2 });
 });
 
-test('a full disk pauses the recording, which goes on as soon as there is room again', async ({
+test('a recording pauses when the disk is full, and can continue when there is space again', async ({
   page,
   service,
 }) => {

@@ -1,10 +1,10 @@
-import { expectWhole, hearNewest, RecordingUser } from './support/recordingUser.ts';
+import { expectWhole, secondsOfNewest, RecordingUser } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
 
-test('a recording arrives whole when the service cannot use the parts in which it was sent', async ({
+test("a recording is uploaded in segments if the service can't use its parts", async ({
   page,
   service,
 }) => {
@@ -22,5 +22,5 @@ test('a recording arrives whole when the service cannot use the parts in which i
   });
   await recorder.stop();
   expect(segments).toBeGreaterThan(0);
-  expectWhole(await hearNewest(page, service), { seconds: 5 });
+  expectWhole(await secondsOfNewest(page, service), { seconds: 5 });
 });

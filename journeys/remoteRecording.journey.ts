@@ -1,14 +1,14 @@
 import { record, recordedTitle } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 
-test('watches on another device what this one records, through a lost connection, to its end', async ({
+test('another device can follow a recording to its end, in spite of a lost connection', async ({
   openDevice,
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
 
   const watcher = await openDevice();
   await service.signIn(watcher);
@@ -39,13 +39,13 @@ test('watches on another device what this one records, through a lost connection
   await expect(watcher.getByText(recordedTitle)).toBeVisible();
 });
 
-test('whoever writes a note finishes it before a recording of another device is shown', async ({
+test('a recording on another device is not shown before the user has finished a note', async ({
   openDevice,
   page,
   service,
 }) => {
   const recorder = await record(page, service);
-  await recorder.beHeard();
+  await recorder.untilTranscribed();
 
   const writer = await openDevice();
   await service.script('GET /realtime/recording-sessions', { body: {} }, 99);

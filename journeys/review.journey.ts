@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('the review pane opens as wide as it was left, and comes back only with something in it', async ({
+test('the review pane keeps its width, but stays closed after a reload if it was empty', async ({
   page,
   service,
 }) => {
@@ -31,7 +31,7 @@ test('the review pane opens as wide as it was left, and comes back only with som
   await expect(pane).toBeHidden();
 });
 
-test('opened without a network, the pane leaves the page as it is and comes with the network', async ({
+test('without a network, the review pane shows an error, and loads when the network is back', async ({
   context,
   page,
   service,

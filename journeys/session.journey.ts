@@ -14,7 +14,7 @@ async function signOut(page: Page) {
     .click();
 }
 
-test('windows that start or come online together send no token and no event twice', async ({
+test('windows that start or come online together use each token and send each event only once', async ({
   page,
   context,
   service,
@@ -23,7 +23,7 @@ test('windows that start or come online together send no token and no event twic
   await slowDownStorage(context);
   const other = await context.newPage();
   await other.goto('/download');
-  // What these pages still ask for must not count.
+  // Leave both pages, so that none of their requests are counted.
   for (const window of [page, other]) await window.goto('about:blank');
   await service.reset();
   const asked = async (called: string) =>
@@ -51,7 +51,7 @@ test('windows that start or come online together send no token and no event twic
   expect(await asked(batches)).toHaveLength(1);
 });
 
-test('a reload in the middle of taking up the session signs nobody out', async ({
+test('a reload while the session is being refreshed keeps the user signed in', async ({
   page,
   service,
 }) => {
@@ -65,7 +65,7 @@ test('a reload in the middle of taking up the session signs nobody out', async (
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
-test('a service that is down at the start says so, and lets the user in when it is back', async ({
+test('an unavailable service shows an error at the start, and signs the user in when it is back', async ({
   page,
   service,
 }) => {
@@ -79,7 +79,7 @@ test('a service that is down at the start says so, and lets the user in when it 
   await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
 });
 
-test('a window that is not remembered can be duplicated', async ({ page, service }) => {
+test('a window whose session is not remembered can be duplicated', async ({ page, service }) => {
   const { refreshToken } = await service.newSession();
   await page.goto(`${service.address}/api/v1/auth/config`);
   await page.evaluate(
@@ -99,14 +99,14 @@ test('a window that is not remembered can be duplicated', async ({ page, service
   expect(renewed).not.toBe(before);
   await expect.poll(() => token(page)).toBe(renewed);
 
-  // The other window starts anew, with nothing of the account in its memory.
+  // The other window must reload, so that its memory contains no data of the account.
   const startsAnew = page.waitForEvent('load');
   await signOut(duplicate);
   await startsAnew;
   await expect(page).toHaveURL(/\/login$/);
 });
 
-test('who does not stay signed in is so in every tab that they open, until the last one is closed', async ({
+test('a session that is not remembered also applies to new tabs, and ends in all of them at once', async ({
   page,
   context,
   service,
@@ -127,7 +127,7 @@ test('who does not stay signed in is so in every tab that they open, until the l
   await expect(settings(second)).toBeVisible();
   await expect(second).toHaveURL(/\/timeline$/);
 
-  // The first is put away, and what it has is spent by the time that it is back. The second shows no frame.
+  // Leave the first tab, so that its token is outdated when it returns. The second tab only shows a public page.
   await second.goto('/privacy');
   await page.goto('about:blank');
   await expect.poll(() => noted(second)).toBe('1');
@@ -142,7 +142,7 @@ test('who does not stay signed in is so in every tab that they open, until the l
     await expect(settings(tab)).toBeVisible();
   }
 
-  // A tab that was there before them isn't theirs.
+  // This tab was opened before the sign-in, so the session doesn't apply to it.
   await expect(opened).toHaveURL(/\/login$/);
   const publicPage = await context.newPage();
   await publicPage.goto('/info');
@@ -157,7 +157,7 @@ test('who does not stay signed in is so in every tab that they open, until the l
   expect(await later.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
 });
 
-test('who comes back with a token that somebody else has used must sign in again, and goes on there', async ({
+test('a user whose token was used by somebody else must sign in again, and returns to the same page', async ({
   page,
   service,
 }) => {
@@ -173,7 +173,7 @@ test('who comes back with a token that somebody else has used must sign in again
   await expect(page).toHaveURL(/\/timeline#today$/);
 });
 
-test('who is signed out in the middle of work learns why, goes on there, and has lost no word', async ({
+test('a user whose session expires during an edit can sign in, return to the same page, and keep the text', async ({
   page,
   service,
 }) => {
@@ -193,7 +193,7 @@ test('who is signed out in the middle of work learns why, goes on there, and has
   await expect(page.getByText('Samira')).toBeVisible();
 });
 
-test('a session that has run out keeps nobody from a public page, in any window', async ({
+test("an expired session doesn't prevent any window from opening a public page", async ({
   page,
   context,
   service,
@@ -210,18 +210,14 @@ test('a session that has run out keeps nobody from a public page, in any window'
   await expect.poll(token).toBeNull();
 });
 
-test('who signs out is out in every window and at the service, and comes back in every window', async ({
-  page,
-  context,
-  service,
-}) => {
+test('signing out and signing in apply to every window', async ({ page, context, service }) => {
   await service.signIn(page);
   const other = await context.newPage();
   await other.goto('/projects');
   await expect(other.getByRole('button', { name: 'Personal settings' })).toBeVisible();
 
   await signOut(page);
-  // The address comes first, then the page loads anew.
+  // The address changes before the page reloads, so wait for the form.
   for (const window of [page, other])
     await expect(new SignInPage(window, service).field('identifierLabel')).toBeVisible();
   const signOuts = async () =>
@@ -233,12 +229,12 @@ test('who signs out is out in every window and at the service, and comes back in
   await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
 });
 
-test('a token that runs out under several calls at once is renewed once, for all of them', async ({
+test('a token that expires during several requests is refreshed once for all of them', async ({
   page,
   service,
 }) => {
   await service.signIn(page);
-  // What the first page still asks for must not count.
+  // Leave the first page, so that none of its requests are counted.
   await page.goto('about:blank');
   await service.reset();
   const calls = ['/projects', '/profile/chat/sessions'];
@@ -249,7 +245,7 @@ test('a token that runs out under several calls at once is renewed once, for all
   await expect.poll(() => asked(...calls)).toBe(2);
   await service.release();
   await expect.poll(() => asked(...calls)).toBe(4);
-  // One refresh takes up the session, the other renews its token.
+  // The first refresh restores the session, and the second one replaces the expired token.
   expect(await asked('/auth/refresh')).toBe(2);
   await expect(page).toHaveURL(/\/timeline$/);
 });

@@ -3,10 +3,7 @@ import { answerFromHost, installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 
-test('the look and the language that were chosen are there from the first frame on', async ({
-  page,
-  service,
-}) => {
+test('the chosen theme and language apply from the first frame', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/settings/appearance');
   await page.getByRole('button', { name: 'Velisse' }).click();
@@ -15,7 +12,7 @@ test('the look and the language that were chosen are there from the first frame 
   await page.getByRole('menuitemradio', { name: 'Français' }).click();
   await expect(page.getByRole('button', { name: 'Sombre', pressed: true })).toBeVisible();
 
-  // Nothing of the application runs: what is painted is the work of the boot page alone.
+  // Block the application's scripts, so that only the inline script of `index.html` can set the background.
   await page.route('**/assets/*.js', (route) => route.abort());
   await page.reload();
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(18, 12, 44)');
@@ -24,7 +21,7 @@ test('the look and the language that were chosen are there from the first frame 
   await expect(page.getByRole('button', { name: 'Sombre', pressed: true })).toBeVisible();
 });
 
-test('a new name and a new picture replace the old ones everywhere', async ({ page, service }) => {
+test('a new name and a new picture appear everywhere', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/settings');
   await page.getByRole('button', { name: 'Edit name' }).click();
@@ -51,7 +48,7 @@ test('a new name and a new picture replace the old ones everywhere', async ({ pa
   await expect.poll(() => sidebar.locator('img').evaluate(sides)).toEqual([512, 512]);
 });
 
-test('a window closes with the section that it was opened from, and keeps its words', async ({
+test('a dialog closes when the user leaves its section, and keeps its text', async ({
   page,
   service,
 }) => {
@@ -70,7 +67,7 @@ test('a window closes with the section that it was opened from, and keeps its wo
   await expect(name).toHaveValue('Samira');
 });
 
-test('what another device has changed in the account is there, and outlives a new name', async ({
+test('changes from another device appear here, and are kept when the user changes their name', async ({
   page,
   service,
 }) => {
@@ -107,7 +104,7 @@ test('what another device has changed in the account is there, and outlives a ne
   expect(await own('GET')).toMatchObject({ declaredProfile: changed });
 });
 
-test('an address is linked with a code that was read while the page loaded anew', async ({
+test('an email address can be linked with a code that was sent before a reload', async ({
   page,
   service,
 }) => {
@@ -135,14 +132,14 @@ test('an address is linked with a code that was read while the page loaded anew'
   expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('ada@');
 });
 
-test('an account that cannot be loaded is not shown as one without ways to sign in', async ({
+test("an account that can't be loaded is not shown as one without sign-in methods", async ({
   page,
   service,
 }) => {
   await service.signIn(page);
   await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
   await service.script('GET /users/me', { status: 500 });
-  // The page tries again by itself, too.
+  // The page also retries by itself. Hold these requests until the button was pressed.
   await service.script('GET /users/me', { held: true }, 20);
   await page.goto('/settings');
   const retry = page.getByRole('main').getByRole('button', { name: 'Try again' });
@@ -153,7 +150,11 @@ test('an account that cannot be loaded is not shown as one without ways to sign 
   await expect(page.getByRole('main').getByText('sam@example.com')).toBeVisible();
 });
 
-test('summaries get longer only once that is confirmed', async ({ context, page, service }) => {
+test('a new summary length is saved only after a confirmation', async ({
+  context,
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await page.goto('/settings/recording');
   const edit = page.getByRole('button', { name: 'Edit' });
@@ -182,7 +183,7 @@ test('summaries get longer only once that is confirmed', async ({ context, page,
   await expect(otherWindow.getByText('Detailed', { exact: true })).toBeVisible();
 });
 
-test('the desktop shell shows where recordings are kept, and can keep them elsewhere', async ({
+test('the desktop shell shows the folder for recordings, and can change it', async ({
   page,
   service,
 }) => {
@@ -199,7 +200,7 @@ test('the desktop shell shows where recordings are kept, and can keep them elsew
   await expect(page.getByText('/elsewhere')).toBeVisible();
 });
 
-test('the sections of the settings can be reached from each other on a tablet in the mobile shell', async ({
+test('on a tablet in the mobile shell, each section of the settings links to the others', async ({
   page,
   service,
 }) => {
@@ -212,7 +213,7 @@ test('the sections of the settings can be reached from each other on a tablet in
 });
 
 for (const answer of ['arrives', 'gets lost'])
-  test(`an account is deleted after three questions, and nothing of it is left, if the answer ${answer}`, async ({
+  test(`deleting an account signs the user out and removes its data from the device, if the response ${answer}`, async ({
     page,
     service,
   }) => {
@@ -227,7 +228,7 @@ for (const answer of ['arrives', 'gets lost'])
     await expect(dialog.getByRole('button', { name: 'Continue' })).toBeDisabled();
     await dialog.getByRole('textbox').fill('Delete account');
     await dialog.getByRole('button', { name: 'Continue' }).click();
-    // A browser asks once more by itself.
+    // The browser repeats the request by itself, so drop several responses.
     if (answer === 'gets lost') await service.script('DELETE /users/me', { drop: 'answer' }, 5);
     await dialog.getByRole('button', { name: 'Delete account' }).click();
 
@@ -238,7 +239,7 @@ for (const answer of ['arrives', 'gets lost'])
       .toBeNull();
     await page.goto('/');
     await expect(page).toHaveURL(/\/login$/);
-    // The next account does not start where this one ended.
+    // The next user must not start on the page on which the account was deleted.
     const other = 'new@example.com';
     await service.completeOnboarding(await service.newSession(other));
     await new SignInPage(page, service).signIn(other);

@@ -13,14 +13,14 @@ async function signOut(page: Page) {
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
 }
 
-/** Opens the sign-in page in a window that was the stranger's before. */
+/** Opens the sign-in page in a window in which the stranger was signed in before. */
 async function openAsStrangers(page: Page, service: JourneyService) {
   await page.goto(`${service.address}/api/v1/auth/config`);
   await page.evaluate(() => sessionStorage.setItem('vorlane.refresh_token.user', '2'));
   await page.goto('/login');
 }
 
-/** A link in a new tab belongs to whoever opens it. */
+/** Expects that a link in a new tab opens with the user of this page. */
 async function expectOwnLinks(page: Page, name: RegExp) {
   const opening = page.context().waitForEvent('page');
   const link = page.getByRole('link', { name: 'Profile', exact: true });
@@ -30,7 +30,7 @@ async function expectOwnLinks(page: Page, name: RegExp) {
   await opened.close();
 }
 
-test('of two people at one device, each leaves with what is theirs', async ({
+test('two users of one device can sign out separately, and keep their own data', async ({
   page,
   context,
   service,
@@ -52,7 +52,7 @@ test('of two people at one device, each leaves with what is theirs', async ({
   await expectOwnLinks(lasting, /Sam/);
   await expectOwnLinks(page, /New/);
 
-  // A session that ends by itself ends for its window alone, and so does one that is ended.
+  // When a session expires or its user signs out, only this window must be signed out.
   await service.script('POST /auth/refresh', { status: 401 });
   await page.goto('/timeline');
   await expect(page).toHaveURL(/\/login$/);
@@ -73,7 +73,7 @@ test('of two people at one device, each leaves with what is theirs', async ({
   expect(await lasting.evaluate(words)).toBe('{}');
 });
 
-test('two people stay signed in beside each other, each in their own windows', async ({
+test('two users can stay signed in on one device, each in their own windows', async ({
   page,
   context,
   service,
@@ -84,18 +84,18 @@ test('two people stay signed in beside each other, each in their own windows', a
   await second.goto('/timeline');
   await expect(settings(second)).toHaveAccessibleName(/Sam/);
 
-  // Somebody else signs in to stay, in a window that was theirs before.
+  // The stranger signs in permanently, in a window in which they were signed in before.
   const others = await context.newPage();
   await openAsStrangers(others, service);
   await new SignInPage(others, service).signIn(stranger);
   await expect(settings(others)).toHaveAccessibleName(/New/);
 
-  // Each window renews its token, and is loaded anew.
+  // Each reload also refreshes the token.
   for (const window of [page, second, page, second]) {
     await window.reload();
     await expect(settings(window)).toHaveAccessibleName(/Sam/);
   }
-  // Not to whoever has signed in last.
+  // A new tab belongs to the user of its window, and not to the last user who has signed in.
   await expectOwnLinks(page, /Sam/);
   await expectOwnLinks(others, /New/);
   const startsAnew = second.waitForEvent('load');
@@ -107,7 +107,7 @@ test('two people stay signed in beside each other, each in their own windows', a
   await expect(settings(others)).toHaveAccessibleName(/New/);
 });
 
-test('who signs out without a network leaves neither words nor files, whichever window has them', async ({
+test('signing out without a network deletes the drafts and files of all windows', async ({
   page,
   context,
   service,
@@ -126,7 +126,7 @@ test('who signs out without a network leaves neither words nor files, whichever 
   await untilFetchedAhead(other);
   await context.setOffline(true);
   await signOut(other);
-  // Neither can be loaded anew until the network is back.
+  // Neither window can reload until the network is back.
   for (const window of [page, other])
     await expect(window.getByText(/^You’re signed out\./)).toBeVisible();
   await context.setOffline(false);

@@ -6,7 +6,7 @@ import { expect, test } from './support/service.ts';
 const linkIn = (page: Page) =>
   page.getByRole('dialog').getByRole('textbox', { name: 'Link' }).inputValue();
 
-test('whoever gets a link reads and hears what its owner shares, until it is taken back', async ({
+test('a visitor can read and play a shared moment until its owner stops sharing', async ({
   openDevice,
   context,
   page,
@@ -68,7 +68,7 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await expect(visitor.getByText('This content doesn’t exist')).toBeVisible();
 });
 
-test('a link is named where it is shown, read before the application has come, and found by no search', async ({
+test('a shared link has a title for previews, shows its content before the client has loaded, and is hidden from search engines', async ({
   page,
   service,
 }) => {
@@ -93,7 +93,10 @@ test('a link is named where it is shown, read before the application has come, a
   ).toHaveLength(1);
 });
 
-test('an outdated session keeps nobody from a link', async ({ page, service }) => {
+test('a visitor whose session has expired can still open a shared link', async ({
+  page,
+  service,
+}) => {
   const { url } = await service.share('2');
   await page.goto('/terms');
   await page.evaluate(() => localStorage.setItem('vorlane.refresh_token', 'spent'));
@@ -102,7 +105,7 @@ test('an outdated session keeps nobody from a link', async ({ page, service }) =
   await expect(page).toHaveURL(url);
 });
 
-test('a recording is followed while it runs, through a lost connection, to its summary', async ({
+test('a visitor can follow a recording from the live transcript to the summary, in spite of a lost connection', async ({
   openDevice,
   page,
   service,
@@ -131,7 +134,7 @@ test('a recording is followed while it runs, through a lost connection, to its s
   await expect(words.first()).toBeVisible();
 });
 
-test('the mini program passes a shared moment on, and finds it again', async ({
+test('in the mini program, a shared moment can be shared again, and is listed among the recently opened ones', async ({
   page,
   service,
 }) => {
@@ -148,7 +151,7 @@ test('the mini program passes a shared moment on, and finds it again', async ({
   await expect(page).toHaveURL(url);
 });
 
-test('on a phone, a link goes out through the system and through WeChat', async ({
+test('on a phone, a link can be shared through the system and through WeChat', async ({
   page,
   service,
 }) => {

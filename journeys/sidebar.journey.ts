@@ -3,7 +3,10 @@ import { expect, test } from './support/service.ts';
 
 const sidebarOf = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
 
-test('the sidebar stays as wide, and as folded, as it was left', async ({ page, service }) => {
+test('the sidebar keeps its width after a reload, and stays collapsed', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   const sidebar = sidebarOf(page);
   const width = async () => (await sidebar.boundingBox())!.width;
@@ -33,7 +36,7 @@ test('the sidebar stays as wide, and as folded, as it was left', async ({ page, 
   await expect(sidebar).toHaveCSS('width', '360px');
 });
 
-test('a narrow window keeps the sidebar over the page only as long as it is needed', async ({
+test('in a narrow window, the sidebar covers the page only while it is used', async ({
   page,
   service,
 }) => {
@@ -78,10 +81,7 @@ test('a narrow window keeps the sidebar over the page only as long as it is need
   await expect(sidebar).toHaveCSS('width', '260px');
 });
 
-test('a recording is deleted from the sidebar, and its page goes with it', async ({
-  page,
-  service,
-}) => {
+test('after a recording is deleted in the sidebar, its page closes', async ({ page, service }) => {
   await service.signIn(page);
   const sidebar = sidebarOf(page);
   const row = sidebar.getByRole('listitem').filter({ hasText: 'Car park' });
@@ -97,11 +97,14 @@ test('a recording is deleted from the sidebar, and its page goes with it', async
   await expect(row).toHaveCount(0);
 });
 
-test('a thread is renamed in its row, by keyboard alone', async ({ page, service }) => {
+test('a thread can be renamed in the sidebar with the keyboard alone', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   const sidebar = sidebarOf(page);
   await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
-  // A page that has just opened takes the focus, and would close the menu.
+  // A page that has just opened takes the focus, which would close the menu.
   await expect(page.getByRole('textbox', { name: 'Message to the assistant' })).toBeFocused();
   await sidebar.getByRole('link', { name: 'Spring and neap tides' }).press('Shift+F10');
   await page.getByRole('menuitem', { name: 'Rename' }).press('Enter');
@@ -116,7 +119,10 @@ test('a thread is renamed in its row, by keyboard alone', async ({ page, service
   await expect(renamed).toBeVisible();
 });
 
-test('a project whose name is taken gets another one, and opens', async ({ page, service }) => {
+test('a project whose name is taken can be created with another name', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   const sidebar = sidebarOf(page);
   await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
@@ -135,10 +141,10 @@ test('a project whose name is taken gets another one, and opens', async ({ page,
   await expect(project).toHaveAttribute('aria-expanded', 'true');
 });
 
-test.describe('under a finger', () => {
+test.describe('on a touch screen', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 375, height: 667 } });
 
-  test('a row stays as it is when it has the focus', async ({ page, service }) => {
+  test("a row of the sidebar doesn't change when it is focused", async ({ page, service }) => {
     await service.signIn(page);
     await page.getByRole('button', { name: 'Expand sidebar' }).tap();
     const row = page.getByRole('link', { name: 'Car park' });

@@ -6,8 +6,8 @@ import { SignInPage } from './support/signInPage.ts';
 const desktop = { width: 1440, height: 900 };
 const phone = { width: 390, height: 844 };
 
-/** Ways in for somebody who has an account. */
-const waysBack = {
+/** Ways to sign in to an existing account. */
+const signInMethods = {
   async password(signIn: SignInPage, contact: string) {
     await signIn.signIn(contact, 'first-pass-1');
   },
@@ -24,20 +24,21 @@ const waysBack = {
   },
 };
 
-const newcomers: [LanguageCode, typeof phone, contact: string, back: keyof typeof waysBack][] = [
-  ['en', desktop, 'ada@example.com', 'password'],
-  ['zh', phone, '13800000001', 'code'],
-  ['ja', desktop, 'ada@example.com', 'new password'],
-  ['ko', phone, 'ada@example.com', 'code'],
-  ['es', phone, '600000001', 'new password'],
-  ['fr', desktop, '600000001', 'password'],
-];
+const newcomers: [LanguageCode, typeof phone, contact: string, back: keyof typeof signInMethods][] =
+  [
+    ['en', desktop, 'ada@example.com', 'password'],
+    ['zh', phone, '13800000001', 'code'],
+    ['ja', desktop, 'ada@example.com', 'new password'],
+    ['ko', phone, 'ada@example.com', 'code'],
+    ['es', phone, '600000001', 'new password'],
+    ['fr', desktop, '600000001', 'password'],
+  ];
 
 for (const [locale, viewport, contact, back] of newcomers) {
   test.describe(() => {
     test.use({ locale, viewport, contextOptions: { reducedMotion: 'reduce' } });
 
-    test(`${contact} registers in ${locale} and comes back by ${back}`, async ({
+    test(`a user can register with ${contact} in ${locale}, and sign in again by ${back}`, async ({
       page,
       service,
     }) => {
@@ -52,14 +53,14 @@ for (const [locale, viewport, contact, back] of newcomers) {
 
       await forgetSession(page);
       await page.goto('/login');
-      await waysBack[back](signIn, contact);
+      await signInMethods[back](signIn, contact);
       await expect(page).toHaveURL(/\/onboarding$/);
     });
   });
 }
 
 for (const remember of [true, false]) {
-  test(`a device that is ${remember ? '' : 'not '}to be remembered`, async ({
+  test(`a session is ${remember ? '' : 'not '}remembered, as the user has chosen`, async ({
     page,
     context,
     service,
@@ -87,17 +88,17 @@ for (const remember of [true, false]) {
   });
 }
 
-const waysBesidePassword = {
-  code: waysBack.code,
-  'new password': waysBack['new password'],
+const methodsBesidePassword = {
+  code: signInMethods.code,
+  'new password': signInMethods['new password'],
   async WeChat(signIn: SignInPage) {
     await signIn.agree();
     await signIn.button('wechatSignIn').click();
   },
 };
 
-for (const [way, signInBy] of Object.entries(waysBesidePassword)) {
-  test(`who does not want to stay signed in does not by ${way}, either, after a reload`, async ({
+for (const [way, signInBy] of Object.entries(methodsBesidePassword)) {
+  test(`after a reload, the choice not to stay signed in also applies to a sign-in by ${way}`, async ({
     page,
     context,
     service,
@@ -119,20 +120,20 @@ for (const [way, signInBy] of Object.entries(waysBesidePassword)) {
   });
 }
 
-test('the keyboard alone leads in', async ({ page }) => {
+test('a user can sign in with the keyboard alone', async ({ page }) => {
   await page.goto('/login');
   await expect(page.getByLabel('Email or phone number')).toBeFocused();
   await page.keyboard.type('sam@example.com');
   await page.keyboard.press('Shift+Tab');
   await page.keyboard.press('ArrowLeft');
   await page.keyboard.press('Tab');
-  // The address came along.
+  // The password form has taken over the email address, so skip its field.
   await page.keyboard.press('Tab');
   await page.keyboard.type('sample-pass-1');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Please agree to the terms first.');
 
-  // The focus waits on the box that was missed.
+  // The missed checkbox now has the focus.
   await page.keyboard.press('Space');
   await page.keyboard.press('Enter');
   await expect(page).not.toHaveURL(/\/login$/);
@@ -145,7 +146,7 @@ const hints = {
   forgotPassword: ['username', 'one-time-code', 'new-password'],
 } as const;
 
-test('a password manager knows every field', async ({ page, service }) => {
+test('every field has the hint that password managers need', async ({ page, service }) => {
   const signIn = new SignInPage(page, service);
   const inputs = page.locator('form input:not([type=checkbox])');
   const expectHints = async (panel: keyof typeof hints) => {
@@ -166,7 +167,7 @@ test('a password manager knows every field', async ({ page, service }) => {
   }
 });
 
-test('who looks around first is still invited, until another invite code takes the place of the one in the link', async ({
+test('an invite code from a link is kept while the visitor reads other pages, and can be replaced', async ({
   page,
   service,
 }) => {
@@ -195,10 +196,7 @@ test('who looks around first is still invited, until another invite code takes t
   expect(body).not.toHaveProperty('referral_code');
 });
 
-test('who was invited is still the guest of their host after a way through WeChat', async ({
-  page,
-  service,
-}) => {
+test('an invitation also applies to a registration through WeChat', async ({ page, service }) => {
   await agreeAtWechat(page, 'stranger');
   await page.goto('/login?referral_code=FRIEND');
   await page.getByRole('button', { name: 'Back to sign in' }).click();

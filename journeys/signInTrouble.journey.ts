@@ -16,38 +16,38 @@ const refusals: [status: number, sentence: string][] = [
   [503, 'The service is temporarily unavailable. Please try again later.'],
 ];
 
-test('every refusal is one sentence with a trace id to copy, and leaves the form as it was', async ({
+test('every failed sign-in shows one sentence, offers a trace ID to copy, and keeps the form as it was', async ({
   page,
   service,
 }) => {
   const signIn = new SignInPage(page, service);
   await page.goto('/login');
   await signIn.enterPassword();
-  const tells = (sentence: string) =>
+  const expectError = (sentence: string) =>
     expect(page.getByRole('alert').filter({ hasText: sentence })).toHaveText(sentence);
   for (const [status, sentence] of refusals) {
     await service.script('POST /auth/login', { status });
     const answer = page.waitForResponse('**/auth/login');
     await signIn.button('signIn').click();
-    await tells(sentence);
+    await expectError(sentence);
     const traceId = await (await answer).headerValue('x-trace-id');
     await page.getByRole('button', { name: 'Copy diagnostics' }).last().click();
     await expect.poll(() => copiedText(page)).toContain(`trace_id: ${traceId}`);
   }
   await service.stop();
   await signIn.button('signIn').click();
-  await tells('Connection problem. Check your network and try again.');
+  await expectError('Connection problem. Check your network and try again.');
   await service.start();
   await signIn.button('signIn').click();
   await expect(page).not.toHaveURL(/\/login$/);
 });
 
-test('an answer that is late is waited for, however often the button is pressed', async ({
+test('a slow sign-in is sent only once, even if the user submits the form several times', async ({
   page,
   service,
 }) => {
   await service.hold('POST /auth/login');
-  // The account comes later, too: the service vanishes between the two.
+  // The connection also breaks before the account has loaded, so the page must request the account again.
   await service.script('GET /users/me', { drop: 'request' });
   const signIn = new SignInPage(page, service);
   await page.goto('/timeline');
@@ -60,7 +60,10 @@ test('an answer that is late is waited for, however often the button is pressed'
   expect(logins).toHaveLength(1);
 });
 
-test('a page that cannot learn the ways in says so, and tries again', async ({ page, service }) => {
+test("if the sign-in methods can't be loaded, the page shows an error and can try again", async ({
+  page,
+  service,
+}) => {
   await service.script('GET /auth/config', { status: 503 });
   const answer = page.waitForResponse('**/auth/config');
   await page.goto('/login');
@@ -71,7 +74,10 @@ test('a page that cannot learn the ways in says so, and tries again', async ({ p
   await expect(page.getByLabel('Email or phone number')).toBeFocused();
 });
 
-test('a service that offers less shows less', async ({ page, service }) => {
+test('the page shows only the sign-in methods that the service offers', async ({
+  page,
+  service,
+}) => {
   const email = { provider: 'email', registrationEnabled: false, codeDeliveryEnabled: false };
   const open = async (path: string, loginEnabled: boolean, providers: object) => {
     const providerCapabilities = [{ ...email, loginEnabled }];
@@ -83,7 +89,7 @@ test('a service that offers less shows less', async ({ page, service }) => {
   await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
   await expect(page.getByRole('tab')).toHaveCount(0);
 
-  // Even a guest cannot register where there is no registration.
+  // Without registration, even a visitor with an invitation sees the sign-in form.
   await open('/invite?referral_code=FRIEND', false, { sms: true });
   await expect(page.getByRole('heading', { name: 'Sign in to Vorlane' })).toBeVisible();
   await expect(page.getByLabel('Verification code')).toBeVisible();
@@ -93,7 +99,7 @@ test('a service that offers less shows less', async ({ page, service }) => {
   await expect(page.getByRole('tab')).toHaveCount(2);
 });
 
-test('who has no account is led to registration, and who has one is led back', async ({
+test('an unknown user is led to the registration, and a known user back to the sign-in', async ({
   page,
   service,
 }) => {
@@ -117,7 +123,7 @@ test('who has no account is led to registration, and who has one is led back', a
   await expect(signIn.field('password')).toBeFocused();
 });
 
-test('a wrong address or code can be corrected, and somebody new can register at once', async ({
+test('a wrong address or code can be corrected, and a new user can register at once', async ({
   page,
   service,
 }) => {
@@ -135,10 +141,10 @@ test('a wrong address or code can be corrected, and somebody new can register at
   await signIn.fill({ code: String((Number(code) + 1) % 1_000_000).padStart(6, '0') });
   await signIn.button('signIn').click();
   const refusal = page.getByText('This code is wrong, has expired or was already used.');
-  // In a toast, and at the field.
+  // The message appears in a toast and at the field.
   await expect(refusal).toHaveCount(2);
 
-  // Under the pointer it does not leave by itself.
+  // A toast doesn't close by itself while the pointer is over it.
   await page.getByRole('listitem').filter({ has: refusal }).hover();
   await signIn.fill({ code });
   await signIn.field('code').press('Enter');
@@ -148,7 +154,7 @@ test('a wrong address or code can be corrected, and somebody new can register at
   await expect(signIn.field('identifierLabel')).toHaveValue('ada@example.com');
 });
 
-test('who reads the code on a phone finds the form waiting for it, though the page loads anew', async ({
+test('a verification code can still be entered after the page was reloaded', async ({
   page,
   service,
 }) => {
@@ -165,7 +171,7 @@ test('who reads the code on a phone finds the form waiting for it, though the pa
   await expect(page).not.toHaveURL(/\/login$/);
 });
 
-test('consent to text messages holds for one number only', async ({ page, service }) => {
+test('the consent to text messages applies only to one phone number', async ({ page, service }) => {
   const signIn = new SignInPage(page, service);
   const send = signIn.button('sendCode');
   await page.goto('/login');

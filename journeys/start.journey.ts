@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 
-/** Starts the service as `npm start` does, and reads what it prints. */
+/** Starts the service like `npm start`, and returns the address and the account that the service prints. */
 async function start(data: string, port = '0') {
   const program = ['--import', 'tsx', 'service/main.ts', '--data', data, port];
   const service = spawn(process.execPath, program, { timeout: 240_000 });
@@ -18,7 +18,7 @@ async function start(data: string, port = '0') {
   return { address: address!, email: email!, password: password!, stop };
 }
 
-test('the printed address and account lead in, and the next start finds the user signed in', async ({
+test('a user can sign in with the printed address and account, and is still signed in after a restart', async ({
   page,
   service,
 }) => {
@@ -37,11 +37,11 @@ test('the printed address and account lead in, and the next start finds the user
   await second.stop();
 });
 
-test('no other site shows the client in a frame or brings it a script', async ({
+test("other sites can't show the client in a frame or add a script to it", async ({
   browser,
   service,
 }) => {
-  // A page of its own: here the policy is meant to refuse something.
+  // Don't use the test's own page here. It makes the test fail when the content security policy blocks something.
   const page = await browser.newPage();
   await page.goto(`${service.address}/login`);
   await page.evaluate(() => {

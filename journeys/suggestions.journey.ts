@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, type JourneyService, test } from './support/service.ts';
 
-/** The user writes a note on another device. */
+/** Saves a note, as the user would on another device. */
 async function note(service: JourneyService, text: string) {
   const { accessToken } = await service.newSession();
   const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
@@ -14,7 +14,7 @@ async function note(service: JourneyService, text: string) {
 
 const rowOf = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
 
-test('what was said aloud arrives as a suggestion, and is taken, changed or refused', async ({
+test('words from conversations appear as suggestions, which the user can accept, change or decline', async ({
   page,
   service,
 }) => {
@@ -50,7 +50,7 @@ test('what was said aloud arrives as a suggestion, and is taken, changed or refu
   await page.goto(`${service.address}/profile?tab=people`);
   await expect(page.getByText('Bruno', { exact: true }).first()).toBeVisible();
 
-  // The words lead back to where they were said.
+  // Each suggestion links to the conversation in which the words were said.
   await page.goto(`${service.address}/suggestions`);
   await rowOf(page, '阿浩')
     .getByRole('button', { name: /^Sources/ })

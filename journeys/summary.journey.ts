@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('reads a summary, ticks a task, and goes from a statement to the words', async ({
+test('a user can read a summary, complete a task, and open the source of a statement', async ({
   page,
   service,
 }) => {

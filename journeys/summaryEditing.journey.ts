@@ -1,6 +1,6 @@
 import { expect, test } from './support/service.ts';
 
-test('a word typed in the second before the page is closed is there when it is opened again', async ({
+test('text that is typed just before the page is closed is saved', async ({
   context,
   page,
   service,

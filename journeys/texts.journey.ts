@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 
-/** Goes there as a link would, without loading the application anew. */
+/** Navigates like a link within the application, without reloading the page. */
 const follow = (page: Page, path: string) =>
   page.evaluate((address) => {
     history.pushState(null, '', address);
     dispatchEvent(new PopStateEvent('popstate'));
   }, path);
 
-test('every page brings the texts that it needs', async ({ page, service }) => {
+test('every page loads the texts that it needs', async ({ page, service }) => {
   test.slow();
   const wholeTables: string[] = [];
   page.on('request', (request) => {
@@ -35,11 +35,14 @@ test('every page brings the texts that it needs', async ({ page, service }) => {
     await follow(page, path);
     await expect(page.getByRole('heading', { name }).first()).toBeVisible();
   }
-  // A whole table is fetched where a text is missing on the screen.
+  // The client loads a whole table of texts only if a text on the screen is missing.
   expect(wholeTables).toEqual([]);
 });
 
-test('texts that cannot be fetched are Chinese until they can', async ({ page, service }) => {
+test("texts that can't be loaded are shown in Chinese until they are available", async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await expect(page.getByRole('heading', { name: 'Record', exact: true })).toBeVisible();
   await page.route('**/texts-*-en.json', (route) => route.abort());
@@ -49,7 +52,7 @@ test('texts that cannot be fetched are Chinese until they can', async ({ page, s
   await expect(page.getByText('关于什么？')).toBeHidden();
 });
 
-test('without any texts the boot page tells of it, and tries again', async ({ page }) => {
+test('if no texts can be loaded, the page shows an error and can be reloaded', async ({ page }) => {
   await page.route('**/texts-*.json', (route) => route.abort());
   await page.goto('/login');
   await expect(page.getByText('Vorlane couldn’t be loaded.')).toBeVisible();

@@ -2,7 +2,7 @@ import { expect, test } from './support/service.ts';
 
 const field = { name: 'Message to the assistant' };
 
-test('a question makes a thread that can be named, copied from, kept as a note and deleted', async ({
+test('a question creates a thread that can be renamed, copied, printed, saved as a note and deleted', async ({
   page,
   service,
 }) => {
@@ -53,7 +53,7 @@ test('a question makes a thread that can be named, copied from, kept as a note a
   await expect(page).toHaveURL(/\/chat$/);
 });
 
-test('what was written waits for the user on other pages and after a reload', async ({
+test('unsent text stays in its thread when the user opens other pages or reloads', async ({
   page,
   service,
 }) => {

@@ -8,7 +8,10 @@ import { agreeAtWechat, linkWechat, refuseAtWechat } from './support/wechat.ts';
 
 const agree = (page: Page) => page.getByRole('checkbox', { name: /I confirm/ }).check();
 
-test('a WeChat account linked in the settings leads in afterwards', async ({ page, service }) => {
+test('a user can link WeChat in the settings, and sign in with it later', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await page.goto('/settings/account');
   const link = page.getByRole('button', { name: 'Link WeChat' });
@@ -42,7 +45,7 @@ test('a WeChat account linked in the settings leads in afterwards', async ({ pag
   await expect(page.getByText('WeChat linked')).toBeVisible();
   await expect(link).toBeHidden();
   await expect.poll(async () => (await popup).isClosed()).toBe(true);
-  // A window that closes while it renews the session would take the new tokens with it.
+  // The popup must not refresh the session, because the new tokens would be lost if it closed before storing them.
   expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/refresh');
 
   await forgetSession(page);
@@ -62,7 +65,7 @@ test('a WeChat account linked in the settings leads in afterwards', async ({ pag
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
-test('an answer from WeChat that nobody here waits for signs nobody in', async ({
+test("a response from WeChat that this browser has not requested doesn't sign in the visitor", async ({
   page,
   service,
 }) => {
@@ -70,12 +73,12 @@ test('an answer from WeChat that nobody here waits for signs nobody in', async (
   await expect(page.getByText('This WeChat sign-in has expired')).toBeVisible();
   await expect(page).toHaveURL(/\/login$/);
   expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/login');
-  // Nor does it keep a tab that no script has opened.
+  // A popup would close here. This tab can't, because no script has opened it, so it must show another page.
   await page.goto('/auth/callback?code=foreign&state=popup00');
   await expect(page).toHaveURL(/\/login/);
 });
 
-test('a newcomer from WeChat can step back in the mobile shell, and come in as somebody known', async ({
+test('in the mobile shell, a new WeChat user can go back and sign in with a known account instead', async ({
   page,
   service,
 }) => {
@@ -92,7 +95,7 @@ test('a newcomer from WeChat can step back in the mobile shell, and come in as s
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
-test('a WeChat that never answers leaves the other ways in open, and is not heard later', async ({
+test("if WeChat doesn't respond, the user can sign in with a password, and a late response is ignored", async ({
   page,
   service,
 }) => {
@@ -117,7 +120,7 @@ test('a WeChat that never answers leaves the other ways in open, and is not hear
   expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/login');
 });
 
-test('Apple is asked once, however many invite codes a newcomer tries', async ({
+test('a new user can try several invite codes, but is asked by Apple only once', async ({
   page,
   service,
 }) => {
@@ -141,7 +144,7 @@ test('Apple is asked once, however many invite codes a newcomer tries', async ({
   expect(await hostInputs(page, 'AppleSignIn.authorize')).toHaveLength(1);
 });
 
-test('an Apple ID is linked unless it is somebody else’s, and unlinked again', async ({
+test('an Apple ID can be linked and unlinked, unless it belongs to another account', async ({
   page,
   service,
 }) => {
@@ -164,7 +167,7 @@ test('an Apple ID is linked unless it is somebody else’s, and unlinked again',
   await expect(link).toBeEnabled();
 });
 
-test('the mini program signs a visitor in on a page of its own, once', async ({
+test('the mini program signs a visitor in on its own page, with a code that works only once', async ({
   page,
   service,
 }) => {
@@ -191,7 +194,10 @@ test('the mini program signs a visitor in on a page of its own, once', async ({
   await expect(page).toHaveURL(/\/login$/);
 });
 
-test('a command-line tool gets a session of whoever signs in for it', async ({ page, service }) => {
+test('a command-line tool gets a session of the user who allows its request', async ({
+  page,
+  service,
+}) => {
   const answers: URLSearchParams[] = [];
   await page.route('http://127.0.0.1:8123/callback*', (route) => {
     answers.push(new URL(route.request().url()).searchParams);
@@ -219,13 +225,13 @@ test('a command-line tool gets a session of whoever signs in for it', async ({ p
   expect(tokens.accessToken).toBeTruthy();
 });
 
-/** The newest code that was sent there. */
+/** Returns the newest verification code that was sent to this contact. */
 async function codeFor(service: JourneyService, contact: string): Promise<string> {
   await expect.poll(async () => (await service.codes()).map(({ to }) => to)).toContain(contact);
   return (await service.codes()).findLast(({ to }) => to === contact)!.code;
 }
 
-/** Opens the account settings of somebody who has signed up with a phone number alone. */
+/** Signs up with only a phone number, and opens the settings of the new account. */
 async function openNewAccount(page: Page, service: JourneyService): Promise<void> {
   const phone = '13800000002';
   await service.post('/auth/sms-code', { phone });
@@ -236,7 +242,10 @@ async function openNewAccount(page: Page, service: JourneyService): Promise<void
   await page.goto('/settings/account');
 }
 
-test('an address is linked once it is proved, with a first password', async ({ page, service }) => {
+test('an email address is linked after its code was confirmed, together with a first password', async ({
+  page,
+  service,
+}) => {
   const email = 'kim@example.com';
   await openNewAccount(page, service);
   await page.getByRole('button', { name: 'Link an email address' }).click();
@@ -263,7 +272,10 @@ test('an address is linked once it is proved, with a first password', async ({ p
   expect(await service.post('/auth/login', credentials)).toHaveProperty('tokens');
 });
 
-test('a password is set, and changed by whoever knows it', async ({ page, service }) => {
+test('a user can set a password, and change it by entering the old one', async ({
+  page,
+  service,
+}) => {
   await openNewAccount(page, service);
   await page.getByRole('button', { name: 'Set a password' }).click();
   const sheet = page.getByRole('dialog');

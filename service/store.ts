@@ -22,7 +22,10 @@ export interface Store {
    * completed.
    */
   processingHeld?: Promise<unknown>;
-  /** How far the clock of the growth programme is ahead of the real one, now and when a test first set it to noon. */
+  /**
+   * `growthAheadMs` is how far the clock of the growth programme is ahead of the real clock. `growthNoonAheadMs` is how
+   * far it was ahead when a test first set it to noon.
+   */
   growthAheadMs?: number;
   growthNoonAheadMs?: number;
 }

@@ -8,7 +8,7 @@ import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { type ChatMessageView, runningTurn } from '#features/assistant/chat/threads/thread.ts';
 import type { ChatWorkspace } from '#features/assistant/chat/workspace.ts';
 
-/** With all that an answer likes to use. */
+/** Contains all kinds of Markdown that the assistant often uses. */
 const part = `## What was decided
 
 The **lathe** goes first, because without it the rest is boxes. Everybody agreed to look at the numbers again before the next meeting, and to ask three firms what they would take for a day [1].
@@ -57,8 +57,8 @@ createRoot(document.getElementById('root')!).render(
   </MemoryRouter>,
 );
 
-/** Lets the answer grow, twenty times a second. */
-async function hear(pieces: number): Promise<void> {
+/** Appends pieces to the answer, 20 per second. */
+async function append(pieces: number): Promise<void> {
   for (let piece = 0; piece < pieces; piece += 1) {
     length += pieceLength;
     show();
@@ -66,17 +66,17 @@ async function hear(pieces: number): Promise<void> {
   }
 }
 
-/** Takes up the answer where it has come that far. */
+/** Sets the length of the answer to `place` characters, and appends some pieces. */
 function goTo(place: number): Promise<void> {
   length = place;
-  return hear(20);
+  return append(20);
 }
 
-/** Ends the answer, whose citations appear. */
+/** Completes the answer, so that its citations appear. */
 async function complete(): Promise<void> {
   const reference = { source: 'vorlane_moment', external_id: '1', content: '' } as const;
   show({ references: [reference, reference] });
   await new Promise((resolve) => setTimeout(resolve, 2000));
 }
 
-Object.assign(window, { hear, goTo, complete });
+Object.assign(window, { append, goTo, complete });

@@ -15,7 +15,7 @@ const [sound] = program.getAudioTracks();
 
 const { recorder } = chooseReplayRecorder(program);
 recorder.start(2000);
-// The address takes everything, and keeps nothing.
+// The server at this address accepts every request and discards the body.
 const stream = { picture: picture!, sound: sound!, frameRate: 15 };
 await sendLive(`${location.hash.slice(1)}/index.m3u8`, stream, {
   retryCount: 3,
@@ -24,7 +24,7 @@ await sendLive(`${location.hash.slice(1)}/index.m3u8`, stream, {
   onFailure: (failure) => console.error(failure),
 });
 
-/** Takes what a track holds from its first frame on, for so many seconds. */
+/** Calls `note` for each frame of a track. Begins after the first frame, and ends after the given time. */
 async function follow<Frame extends { close(): void }>(
   track: MediaStreamTrack,
   seconds: number,
@@ -45,15 +45,15 @@ async function follow<Frame extends { close(): void }>(
   await reader.cancel();
 }
 
-/** How many pictures a second there are, and how much of a second's sound. */
+/** Returns the number of pictures per second in the broadcast, and how many seconds of sound it contains per second. */
 async function countProgram(seconds: number) {
   let pictures = 0;
-  let heard = 0;
+  let soundSeconds = 0;
   await Promise.all([
     follow<VideoFrame>(picture!, seconds, () => (pictures += 1)),
-    follow<AudioData>(sound!, seconds, ({ duration }) => (heard += duration / 1_000_000)),
+    follow<AudioData>(sound!, seconds, ({ duration }) => (soundSeconds += duration / 1_000_000)),
   ]);
-  return { pictures: pictures / seconds, heard: heard / seconds };
+  return { pictures: pictures / seconds, soundSeconds: soundSeconds / seconds };
 }
 
 Object.assign(globalThis, { countProgram });

@@ -19,7 +19,7 @@ async function timed(work: () => Promise<unknown>): Promise<number> {
   return performance.now() - since;
 }
 
-/** A new project with a folder full of small files. */
+/** Creates a project with a folder of many small files, and returns the project's id. */
 export async function open(
   tokens: Parameters<typeof storeTokens>[0],
   count: number,
@@ -45,8 +45,8 @@ export const syncFolder = (projectId: string): Promise<number> =>
     }),
   );
 
-/** The requests of a first sync, as fast as they can be made. */
-export async function sendBarely(projectId: string, accessToken: string): Promise<number> {
+/** Sends only the requests of a first sync, as fast as possible, and returns how many milliseconds they take. */
+export async function sendPlainRequests(projectId: string, accessToken: string): Promise<number> {
   const scan = await sync.scan(projectId);
   if (!scan.ok) throw new Error(scan.message);
   const { files } = scan;

@@ -41,8 +41,8 @@ createRoot(document.getElementById('root')!).render(
   </>,
 );
 
-/** One more line, and a statement of the summary that changes with it. */
-function hearNextLine(): void {
+/** Adds a line to the transcript, and changes the last statement of the summary. */
+function addLine(): void {
   const { segments, liveSummary } = useRecorderStore.getState();
   const line = lineOf(segments.length);
   const blocks = liveSummary.blocks.with(-1, blockOf(liveSummary.blocks.length - 1, line.text));
@@ -52,12 +52,12 @@ function hearNextLine(): void {
   });
 }
 
-/** Hears ten lines a second. */
-async function listen(count: number): Promise<void> {
+/** Adds ten lines per second. */
+async function addLines(count: number): Promise<void> {
   for (let line = 0; line < count; line += 1) {
-    hearNextLine();
+    addLine();
     await new Promise((resolve) => setTimeout(resolve, 100));
   }
 }
 
-Object.assign(window, { listen });
+Object.assign(window, { addLines });

@@ -14,10 +14,10 @@ const database = await openDB('recording', 1, {
 
 const format = { mimeType: 'audio/webm;codecs=opus', audioBitsPerSecond: 64_000 };
 
-/** The live sound of the second that is not on the disk yet. */
+/** Live audio that was not stored yet. */
 let frames: ArrayBuffer[] = [];
 
-/** The whole file, second by second, with the live sound of each. */
+/** Records the whole file, and stores each second of it together with the live audio of that second. */
 const file = new MediaRecorder(stream, format);
 file.ondataavailable = ({ data }) => {
   const stores = ['file', 'frames'];
@@ -29,7 +29,9 @@ file.ondataavailable = ({ data }) => {
 };
 file.start(1000);
 
-/** The parts that can each be played alone. */
+/**
+ * The client also records segments that can be played separately, so this page encodes the sound a second time, too.
+ */
 new MediaRecorder(stream, format).start();
 
 const context = new AudioContext({ sampleRate: 16_000, latencyHint: 0.2 });

@@ -1,11 +1,17 @@
 import type { Page } from '@playwright/test';
 
-/** The texts and controls of a page that end beyond the window, or beyond what hides them, where nobody can scroll to them. */
+/**
+ * Returns the texts and controls that are cut off at the side of the window or of a container, where the user can't
+ * scroll to them.
+ */
 export const cutOff = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const controls = 'a, button, input, select, textarea, [role="button"]';
 
-    /** Whether somebody can bring all of it into view. What ends in an ellipsis was shortened on purpose. */
+    /**
+     * Whether the user can see the whole box or scroll to it. Text with an ellipsis counts as visible, because it was
+     * shortened on purpose.
+     */
     const isWithinReach = (of: Element, { left, right }: DOMRect) => {
       let position = 'static';
       for (let around: Element | null = of; around; around = around.parentElement) {
@@ -23,7 +29,7 @@ export const cutOff = (page: Page): Promise<string[]> =>
         if (left >= box.left - 1 && right <= box.right + 1) continue;
         if (style.textOverflow === 'ellipsis') return true;
         if (style.overflowX === 'hidden' || style.overflowX === 'clip') return false;
-        // Who scrolls down should not have to scroll sideways as well.
+        // A container that scrolls vertically should not need horizontal scrolling, too.
         if (around.scrollHeight > around.clientHeight + 1) return false;
         [left, right] = [Math.max(left, box.left), Math.min(right, box.right)];
       }
@@ -50,7 +56,7 @@ export const cutOff = (page: Page): Promise<string[]> =>
     return (
       [...document.body.querySelectorAll('*')]
         .filter((element) => element.checkVisibility({ visibilityProperty: true }))
-        // How much of a name fits into its time, a calendar decides.
+        // The calendar may shorten the titles of short events.
         .filter(
           (element) => !element.closest('.sr-only, [inert], [aria-hidden="true"], .sx__event'),
         )

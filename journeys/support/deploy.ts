@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 
-/** Takes away whatever the open page has not fetched yet. The next page gets everything again. */
+/**
+ * Removes all files that the open page has not loaded yet, as a deployment does. After the next navigation, all files
+ * are available again.
+ */
 export async function deploy(page: Page) {
   let gone = true;
   page.on('request', (request) => {

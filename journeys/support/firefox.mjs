@@ -1,6 +1,6 @@
 #!/usr/bin/env node
-// Starts Firefox as the browser tool expects it: with a sound card, a microphone that hears the sound in $MICROPHONE
-// (raw samples, again and again), and all the commands that the tool gives.
+// Starts Firefox for Playwright, with a virtual sound card. Its microphone repeats the raw samples of the file in
+// $MICROPHONE.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
@@ -12,7 +12,7 @@ const home = mkdtempSync(join(tmpdir(), 'vorlane-sound-'));
 const address = join(home, 'card');
 const env = { ...process.env, PULSE_SERVER: `unix:${address}` };
 
-/** What is played on this sound card is what its microphone hears. */
+/** Starts a virtual sound card. Its microphone records everything that is played on it. */
 function startSoundCard() {
   const modules = [
     'module-null-sink',
@@ -24,7 +24,7 @@ function startSoundCard() {
   return spawn('pulseaudio', [...settings, ...loaded], { env: own, stdio: 'ignore' });
 }
 
-async function speak() {
+async function playIntoMicrophone() {
   const sound = readFileSync(process.env.MICROPHONE);
   const voice = ['--raw', '--rate=48000', '--channels=1', '--format=s16le'];
   const speaker = spawn('pacat', voice, { env, stdio: ['pipe', 'ignore', 'ignore'] });
@@ -35,8 +35,11 @@ async function speak() {
   }
 }
 
-/** Debian's long-lived Firefox lacks a command that only dresses up the page: that one is answered here. */
-async function standBetween(browserAddress) {
+/**
+ * Starts a proxy between Playwright and Firefox, and returns its address. Debian's Firefox doesn't know the command
+ * that sets media features, so the proxy answers this command itself.
+ */
+async function startProxy(browserAddress) {
   const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });
   server.on('connection', (tool, { url }) => {
     const browser = new WebSocket(new URL(url, browserAddress));
@@ -60,7 +63,7 @@ const soundCard = startSoundCard();
 const isReady = () => spawn('pactl', ['info'], { env, stdio: 'ignore' });
 while ((await once(isReady(), 'exit'))[0] !== 0)
   await new Promise((resolve) => setTimeout(resolve, 100));
-void speak();
+void playIntoMicrophone();
 
 const firefox = spawn('firefox-esr', process.argv.slice(2), {
   env,
@@ -70,8 +73,10 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
   process.on(signal, () => firefox.kill(signal));
 for (const stream of ['stdout', 'stderr'])
   firefox[stream].on('data', async (data) => {
-    const [, told] = /listening on (ws:\/\/\S+)/.exec(data) ?? [];
-    process[stream].write(told ? String(data).replace(told, await standBetween(told)) : data);
+    const [, endpoint] = /listening on (ws:\/\/\S+)/.exec(data) ?? [];
+    process[stream].write(
+      endpoint ? String(data).replace(endpoint, await startProxy(endpoint)) : data,
+    );
   });
 const [code] = await once(firefox, 'exit');
 soundCard.kill();

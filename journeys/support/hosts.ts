@@ -34,7 +34,9 @@ async function bundle(module: string): Promise<string> {
   return output!.output[0].code;
 }
 
-/** Puts the double of a native host on the page before the client loads: `installHost(page, 'installDesktopShell')`. */
+/**
+ * Installs a double of a native host before the client loads, for example `installHost(page, 'installDesktopShell')`.
+ */
 export async function installHost<Name extends keyof Installers>(
   page: Page,
   installer: Name,
@@ -46,7 +48,7 @@ export async function installHost<Name extends keyof Installers>(
   await page.addInitScript(`${await bundles.get(module)}\nwindow.hostDouble = ${install};`);
 }
 
-/** Calls a function of the double that stands on the page. */
+/** Calls a function of the host's double in the page. */
 const callDouble = (page: Page, name: keyof HostDouble, ...inputs: unknown[]): Promise<unknown> =>
   page.evaluate(
     ([called, passed]) => {
@@ -58,19 +60,22 @@ const callDouble = (page: Page, name: keyof HostDouble, ...inputs: unknown[]): P
     [name, inputs] as const,
   );
 
-/** What the host on the page was asked: the inputs of all calls of one method, such as "SystemShell.setTray". */
+/** Returns the inputs of all calls of a host's method, such as "SystemShell.setTray". */
 export const hostInputs = (page: Page, method: string) =>
   callDouble(page, 'inputsOf', method) as Promise<unknown[]>;
 
-/** What the host on the page answers from now on. */
+/** Sets the result that a method of the host returns from now on. */
 export const answerFromHost = (page: Page, method: string, answer: unknown) =>
   callDouble(page, 'answer', method, answer);
 
-/** Lets the host on the page tell of an event. */
+/** Fires an event of a plugin of the host. */
 export const emitFromHost = (page: Page, plugin: string, event: string, detail?: unknown) =>
   callDouble(page, 'emit', plugin, event, detail);
 
-/** The system ends the application of a phone. Gives what its recorder keeps for the next start. */
+/**
+ * Closes the application as if the phone's system had killed it. Returns the sound that the native recorder keeps for
+ * the next start.
+ */
 export async function killPhoneApplication(page: Page) {
   const left = await page.evaluate(() =>
     (window as unknown as { hostDouble: MobileDouble }).hostDouble.recorder.kill(),
@@ -79,7 +84,7 @@ export async function killPhoneApplication(page: Page) {
   return left;
 }
 
-/** The system ends the application of a desktop, where the files stay on the disk. */
+/** Closes the application as if the desktop's system had killed it. Returns the files that stay on the disk. */
 export async function killDesktopApplication(page: Page) {
   const left = await page.evaluate(() =>
     (window as unknown as { hostDouble: DesktopDouble }).hostDouble.leave(),
@@ -88,6 +93,6 @@ export async function killDesktopApplication(page: Page) {
   return left;
 }
 
-/** The pages of the mini program that the page asked for. */
+/** Returns the native pages of the mini program that the client has opened. */
 export const miniProgramPages = (page: Page): Promise<string[]> =>
   page.evaluate(() => (window as unknown as { hostDouble: MiniProgramDouble }).hostDouble.pages);

@@ -1,18 +1,18 @@
 import type { Page } from '@playwright/test';
 import { expect, type JourneyService } from './service.ts';
-import { secondsHeard, toneCount } from './tones.ts';
+import { secondsIn, toneCount } from './tones.ts';
 
-/** After each failure a device waits longer before it tries again, and a busy machine takes its time. */
-const longestWayMs = 90_000;
+/** The longest time that an upload may take. The client waits longer after each failure, and a busy machine is slow. */
+const uploadTimeoutMs = 90_000;
 
-/** What a recording is called, before and after it is summed up. */
+/** The title of a recording, before and after it has a summary. */
 export const recordedTitle = /^(Recording · \d\d:\d\d|This is a sample conversation(?!\.))/;
 
-/** The answer of the service once the sound of a recording is in its moment. */
+/** Waits for the response that confirms that the moment has the sound of its recording. */
 export const soundArrives = (page: Page) =>
-  page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: longestWayMs });
+  page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: uploadTimeoutMs });
 
-/** Records as a user does, in one window. */
+/** Uses the recorder in one window, like a user. */
 export class RecordingUser {
   readonly #home;
 
@@ -31,41 +31,41 @@ export class RecordingUser {
   pause = () => this.#home.getByRole('button', { name: 'Pause recording' }).click();
   resume = () => this.#home.getByRole('button', { name: 'Continue recording' }).click();
 
-  /** Begins the first recording in a browser, which asks for the microphone. */
+  /** Starts the first recording in a browser, which begins with a guide to the microphone's permission. */
   async start() {
     await this.press();
     await this.page.getByRole('button', { name: 'Continue to recording' }).click();
   }
 
-  /** Begins a recording where the microphone is allowed already. */
+  /** Starts a recording in a browser that has already shown the guide to the microphone's permission. */
   async press() {
-    // A finished recording asks for names, whatever its user is doing.
+    // A dialog asks for the speakers' names after a recording. Close the dialog whenever it appears.
     const question = this.page.getByRole('dialog', { name: 'Who spoke?' });
     const cancel = question.getByRole('button', { name: 'Cancel' });
-    // It goes by itself when its user opens the recording, whose own page asks.
+    // The dialog closes by itself when the user opens the recording, so ignore a click that fails.
     await this.page.addLocatorHandler(question, () =>
       cancel.click({ timeout: 5000 }).catch(() => {}),
     );
     await this.startButton.click();
   }
 
-  /** How long the recording is, in seconds. */
+  /** Returns the length of the recording in seconds. */
   async length() {
     const [minutes, seconds] = (await this.#home.getByRole('timer').textContent())!.split(':');
     return Number(minutes) * 60 + Number(seconds);
   }
 
-  /** Waits until the service has heard something. */
-  async beHeard() {
+  /** Waits until the live transcript has its first words, so that the service must have received sound. */
+  async untilTranscribed() {
     await expect(this.#home.getByText(/sample/).first()).toBeVisible({ timeout: 30_000 });
   }
 
-  /** Waits until the recording is that long. */
+  /** Waits until the recording has this length. */
   async reach(seconds: number) {
     await expect.poll(() => this.length(), { timeout: 60_000 }).toBeGreaterThanOrEqual(seconds);
   }
 
-  /** Ends the recording, and waits until its moment has it. */
+  /** Stops the recording, and waits until its moment has the sound. */
   async stop() {
     const arrival = soundArrives(this.page);
     await this.stopButton.click();
@@ -73,7 +73,7 @@ export class RecordingUser {
   }
 }
 
-/** Signs in, and records in a browser that asks for the microphone until the recording is that long. */
+/** Signs in, starts the first recording in this browser, and waits until the recording has this length. */
 export async function record(page: Page, service: JourneyService, seconds = 0) {
   await service.signIn(page);
   const recorder = new RecordingUser(page);
@@ -82,7 +82,7 @@ export async function record(page: Page, service: JourneyService, seconds = 0) {
   return recorder;
 }
 
-/** Records until the device has no room for more. */
+/** Limits the disk space of the page, and records until no space is left. */
 export async function recordUntilFull(page: Page, service: JourneyService) {
   const devtools = await page.context().newCDPSession(page);
   const allow = (quotaSize?: number) =>
@@ -94,20 +94,21 @@ export async function recordUntilFull(page: Page, service: JourneyService) {
   return { recorder, seconds: await recorder.length(), makeRoom: () => allow() };
 }
 
-/** From now on the service gets no more sound, neither live nor as a file. */
+/** Makes the service refuse all sound from now on, both live audio and uploads. */
 export async function refuseSound(service: JourneyService) {
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
   await service.script('POST /recording-uploads*', { status: 503 }, 1000);
   await service.cut();
 }
 
-/** How many records lie in a store of the device. */
+/** Returns the number of records in an object store. */
 export const countStored = (page: Page, database: string, store: string) =>
   page.evaluate(
     ([name, wanted]) =>
       new Promise<number>((resolve, reject) => {
         const opening = indexedDB.open(name);
-        // Made here, it would have no stores, and keep the page from making it.
+        // The database doesn't exist yet. Don't create it here, because the page would then find a database without its
+        // stores.
         opening.onupgradeneeded = () => {
           opening.transaction!.abort();
           resolve(0);
@@ -123,14 +124,14 @@ export const countStored = (page: Page, database: string, store: string) =>
     [database, store] as const,
   );
 
-/** How much this device still holds of recordings. */
+/** Returns the number of recordings that are not completely uploaded yet. */
 export const leftOnDevice = async (page: Page) =>
   (await countStored(page, 'vorlane-recording-segments', 'manifests')) +
   (await countStored(page, 'vorlane-recording-recovery', 'recording-jobs'));
 
-/** Waits until this device holds nothing more of any recording. */
+/** Waits until this device has uploaded all recordings. */
 export const untilAllSent = (page: Page) =>
-  expect.poll(() => leftOnDevice(page), { timeout: longestWayMs }).toBe(0);
+  expect.poll(() => leftOnDevice(page), { timeout: uploadTimeoutMs }).toBe(0);
 
 interface Answer {
   moments: { id: string }[];
@@ -139,11 +140,11 @@ interface Answer {
 
 interface Sought {
   email?: string;
-  /** So many were begun after it. */
+  /** The number of newer recordings to skip. */
   newer?: number;
 }
 
-async function listener(service: JourneyService, { email, newer = 0 }: Sought = {}) {
+async function findNewest(service: JourneyService, { email, newer = 0 }: Sought = {}) {
   const { accessToken } = await service.newSession(email);
   const ask = async (path: string) => {
     const headers = { Authorization: `Bearer ${accessToken}` };
@@ -153,28 +154,34 @@ async function listener(service: JourneyService, { email, newer = 0 }: Sought = 
   return { ask, newest: `/moments/${id}?includes=MOMENT_INCLUDE_RECORDING_URL` };
 }
 
-/** What somebody hears who plays their newest recording: each second of the microphone's file, in order. */
-export async function hearNewest(page: Page, service: JourneyService, sought?: Sought) {
-  const { ask, newest } = await listener(service, sought);
+/** Returns which seconds of the microphone's file the user's newest recording contains, in their order. */
+export async function secondsOfNewest(page: Page, service: JourneyService, sought?: Sought) {
+  const { ask, newest } = await findNewest(service, sought);
   let address: string | undefined;
   const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
-  await expect.poll(play, { timeout: longestWayMs }).toBeTruthy();
-  return secondsHeard(page, address!);
+  await expect.poll(play, { timeout: uploadTimeoutMs }).toBeTruthy();
+  return secondsIn(page, address!);
 }
 
-/** How much sound the microphone of a busy machine gives in a second: it stands still now and then, but skips nothing. */
+/**
+ * The seconds of sound that the fake microphone delivers per second, at least. On a busy machine, it sometimes pauses,
+ * but never skips sound.
+ */
 const slowestMicrophone = 0.8;
 
-type Heard = Awaited<ReturnType<typeof secondsHeard>>;
+type RecordedSeconds = Awaited<ReturnType<typeof secondsIn>>;
 
-/** Whether a second of the microphone's file comes after another one. The file begins anew at its end. */
+/** Whether a second of the microphone's file follows another one. After its end, the file starts again. */
 const isNext = (before: number | undefined, second: number | undefined) =>
   before !== undefined && second === (before + 1) % toneCount;
 
-/** A click in the sound can look like the tone beside the right one, for a tenth of a second that belongs to its second. */
-function withoutClicks(heard: Heard): Heard {
-  const clear: Heard = [];
-  for (const { second, tenths } of heard) {
+/**
+ * Removes errors that a click in the sound has caused. For a tenth of a second, a click can look like the tone of
+ * another second.
+ */
+function withoutClicks(recorded: RecordedSeconds): RecordedSeconds {
+  const clear: RecordedSeconds = [];
+  for (const { second, tenths } of recorded) {
     const last = clear.at(-1);
     if (last?.second === second) last.tenths += tenths;
     else if (tenths > 1) clear.push({ second, tenths });
@@ -183,11 +190,12 @@ function withoutClicks(heard: Heard): Heard {
   return clear;
 }
 
-const lengthOf = (heard: Heard): number => heard.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
+const lengthOf = (recorded: RecordedSeconds): number =>
+  recorded.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
 
-/** How often the microphone was opened for what is heard. */
-const takesIn = (heard: Heard): number =>
-  withoutClicks(heard).filter(({ second }, place, all) => {
+/** Returns how often the microphone was opened for this recording. Its file starts from the beginning each time. */
+const countTakes = (recorded: RecordedSeconds): number =>
+  withoutClicks(recorded).filter(({ second }, place, all) => {
     const before = all[place - 1]?.second ?? Infinity;
     return second < before && !isNext(before, second);
   }).length;
@@ -200,43 +208,45 @@ interface Expected {
 }
 
 /**
- * Fails unless so many seconds are there, none missing in between. The file of the microphone begins anew for each of
- * the takes, some time before its sound counts. `repeats`: how often a moment may be heard twice. `leastTenths`: what is
- * there of a second that is not torn.
+ * Expects that a recording has the given length, without missing sound. The microphone's file starts from its beginning
+ * for each take, some time before the take begins.
+ * `repeats` is how often some sound may occur twice. `leastTenths` is how many tenths of each second must be present.
  */
 export function expectWhole(
-  heard: Heard,
+  recorded: RecordedSeconds,
   { seconds, takes = 1, repeats = 0, leastTenths = 8 }: Expected,
 ) {
-  const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
-  const clear = withoutClicks(heard);
+  const story = recorded.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
+  const clear = withoutClicks(recorded);
   const breaks = clear.filter(({ second }, place) => !isNext(clear[place - 1]?.second, second));
   const stepsBack = clear.filter(({ second }, place) => isNext(second, clear[place - 1]?.second));
   const begun = breaks.length - Math.min(stepsBack.length, repeats);
-  // A take may happen to begin with the second that the one before it has ended with. Of a lost one the length tells.
+  // There may be fewer breaks than takes: a take may begin with the same second with which the previous one has ended.
+  // The length below shows whether a take is missing.
   expect(begun, story).toBeLessThanOrEqual(takes);
   const isInside = (place: number) =>
     !breaks.includes(clear[place]!) && clear[place + 1] && !breaks.includes(clear[place + 1]!);
   const isTorn = (place: number) => isInside(place) && clear[place]!.tenths < leastTenths;
   const tears = clear.filter((_, place) => isTorn(place) && !isTorn(place - 1));
-  // A take that happens to begin with the second after the last one shows no break, but looks like a tear.
+  // A take may also begin with the second that follows the end of the previous take. This looks like an incomplete
+  // second and not like a break.
   expect(tears.length, story).toBeLessThanOrEqual(takes - begun);
-  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
+  expect(lengthOf(recorded), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
 }
 
 /**
- * For a microphone whose sound goes on while nobody records: each second is there once, in order, and begins anew
- * at most once. Seconds are missing only between the takes.
+ * Expects that a recording contains each second only once, in order, and that sound is missing only between takes. For
+ * a microphone whose file continues to play during a pause.
  */
 export function expectEachOnce(
-  heard: Heard,
+  recorded: RecordedSeconds,
   { seconds, takes }: { seconds: number; takes: number },
 ) {
-  const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
-  const order = withoutClicks(heard).map(({ second }) => second);
+  const story = recorded.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
+  const order = withoutClicks(recorded).map(({ second }) => second);
   expect(new Set(order).size, story).toBe(order.length);
-  expect(takesIn(heard), story).toBeLessThanOrEqual(2);
+  expect(countTakes(recorded), story).toBeLessThanOrEqual(2);
   const gaps = order.slice(1).filter((second, place) => !isNext(order[place], second));
   expect(gaps.length, story).toBeLessThan(takes);
-  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds);
+  expect(lengthOf(recorded), story).toBeGreaterThanOrEqual(seconds);
 }

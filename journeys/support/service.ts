@@ -14,12 +14,12 @@ import { startService } from '../../service/service.ts';
 export { expect } from '@playwright/test';
 
 /**
- * For what a device may have to try again, half a minute after a failure; and where several browsers make and show pictures
- * at once, for each of which a busy machine takes its time.
+ * Waits longer than `expect`. Use it where a device retries half a minute after a failure, or where several browsers
+ * process video on a busy machine.
  */
 export const patientExpect = expect.configure({ timeout: 90_000 });
 
-/** A local service of the test's own, which serves the built client and fresh sample accounts. */
+/** A local service for one test. It serves the built client, and has new sample accounts. */
 export class JourneyService extends ServiceControls {
   #running?: Awaited<ReturnType<typeof startService>>;
   #port = 0;
@@ -32,7 +32,7 @@ export class JourneyService extends ServiceControls {
     return `http://localhost:${this.#port}`;
   }
 
-  /** Starts it, or starts it again where it was, with all that it remembers. */
+  /** Starts the service. After a stop, it has the same address and the same data. */
   async start() {
     const settings = { data: this.data, port: this.#port, scriptable: true };
     this.#running = await startService(settings);
@@ -44,26 +44,26 @@ export class JourneyService extends ServiceControls {
     this.#running = undefined;
   }
 
-  /** Opens the client signed in, without a walk through the sign-in page. */
+  /** Opens the client signed in, without using the sign-in page. */
   async signIn(page: Page, email?: string) {
     await this.open(page, await this.newSession(email));
   }
 
-  /** Opens the client in a session that the service has begun. */
+  /** Opens the client with the tokens of an existing session. */
   async open(page: Page, { refreshToken }: Tokens) {
     await page.goto(`${this.address}/api/v1/auth/config`);
     await page.evaluate(
       (token) => localStorage.setItem('vorlane.refresh_token', token),
       refreshToken,
     );
-    // What a test scripts next is for the pages that it opens itself.
+    // Wait for this request. Otherwise, it might get a response that the test has scripted for a later one.
     const renewal = page.waitForResponse(/\/auth\/refresh$/);
     await page.goto(this.address);
     await renewal;
   }
 }
 
-/** Leaves a browser in which nobody has ever signed in. */
+/** Deletes the session and all settings, as if no user had ever signed in to this browser. */
 export const forgetSession = (page: Page) =>
   page.evaluate(() => {
     localStorage.clear();
@@ -74,22 +74,25 @@ export const forgetSession = (page: Page) =>
     });
   });
 
-/** What the page policy keeps from a page is missing there, whether or not the journey looks at it. */
-function refusedIn(context: BrowserContext): string[] {
-  const refused: string[] = [];
+/**
+ * Returns a list that collects messages about content that the security policy has blocked. Such a message must make a
+ * test fail, even if the test doesn't look at the blocked part of the page.
+ */
+function collectViolations(context: BrowserContext): string[] {
+  const violations: string[] = [];
   context.on('console', (message) => {
-    if (message.text().includes('Content Security Policy')) refused.push(message.text());
+    if (message.text().includes('Content Security Policy')) violations.push(message.text());
   });
-  return refused;
+  return violations;
 }
 
-interface Surroundings {
+interface Fixtures {
   service: JourneyService;
-  /** Opens an empty page on another device: of the same user, or of somebody else. The journey's end closes it. */
+  /** Opens an empty page on another device. The device is closed when the test ends. */
   openDevice: (kind?: BrowserContextOptions) => Promise<Page>;
 }
 
-export const test = base.extend<Surroundings>({
+export const test = base.extend<Fixtures>({
   // oxlint-disable-next-line no-empty-pattern -- the test tool reads the parameter's form
   service: async ({}, provide) => {
     const data = await mkdtemp(join(tmpdir(), 'vorlane-journey-'));
@@ -97,25 +100,25 @@ export const test = base.extend<Surroundings>({
     await service.start();
     await provide(service);
     await service.stop();
-    // The service may be writing the last file down.
+    // The service may still be writing its last file, so deleting the folder may need several attempts.
     await rm(data, { recursive: true, maxRetries: 10 });
   },
   context: async ({ context }, provide) => {
-    const refused = refusedIn(context);
+    const violations = collectViolations(context);
     await provide(context);
-    expect(refused).toEqual([]);
+    expect(violations).toEqual([]);
   },
   openDevice: async ({ browser }, provide) => {
     const devices: BrowserContext[] = [];
-    const refused: string[][] = [];
+    const violations: string[][] = [];
     await provide(async (kind) => {
       const device = await browser.newContext(kind);
       devices.push(device);
-      refused.push(refusedIn(device));
+      violations.push(collectViolations(device));
       return device.newPage();
     });
     await Promise.all(devices.map((device) => device.close()));
-    expect(refused.flat()).toEqual([]);
+    expect(violations.flat()).toEqual([]);
   },
   baseURL: async ({ service }, provide) => provide(service.address),
 });

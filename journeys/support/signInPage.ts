@@ -10,7 +10,7 @@ type Text = keyof typeof en;
 const textsOf = (language: LanguageCode) =>
   JSON.parse(readFileSync(`locales/${language}/login.json`, 'utf8')) as typeof en;
 
-/** The sign-in page as somebody reads it in their own language. */
+/** Uses the sign-in page in the given language, like a user. */
 export class SignInPage {
   #texts: typeof en;
 
@@ -29,7 +29,7 @@ export class SignInPage {
   choose = (way: 'passwordSignIn' | 'smsCodeSignIn') =>
     this.page.getByRole('tab', { name: this.#texts[way] }).click();
 
-  /** Fills in the fields with these labels, the first of them before all that depends on it. */
+  /** Fills in the fields with these labels, in the given order, because a field may depend on an earlier one. */
   async fill(values: Partial<Record<Text, string>>) {
     for (const [label, value] of Object.entries(values))
       await this.field(label as Text).fill(value);
@@ -39,7 +39,7 @@ export class SignInPage {
     for (const box of await this.page.getByRole('checkbox').all()) await box.check();
   }
 
-  /** Fills in the form for a password, up to the button. */
+  /** Fills in the form for a sign-in with a password, but doesn't submit it. */
   async enterPassword(contact = 'sam@example.com', password = samplePassword) {
     await this.choose('passwordSignIn');
     await this.fill({ identifierLabel: contact, password });
@@ -51,7 +51,7 @@ export class SignInPage {
     await this.button('signIn').click();
   }
 
-  /** Lets the service send a code, and types it. */
+  /** Requests a verification code, and enters the code that the service has sent. */
   async proveContact(contact: string) {
     await this.fill({ identifierLabel: contact });
     await this.agree();

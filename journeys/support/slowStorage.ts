@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test';
 
-/** Lets every window see late what the others write to local storage, as it may happen on a busy device. */
+/** Lets each window see changes of local storage by other windows late, as can happen on a busy device. */
 export const slowDownStorage = (context: BrowserContext): Promise<unknown> =>
   context.addInitScript(() => {
     if (!location.protocol.startsWith('http')) return;

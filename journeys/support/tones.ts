@@ -6,17 +6,17 @@ import type { Page } from '@playwright/test';
 import { wavHeader } from '../../src/base/wavHeader.ts';
 import { findBrowser } from '../../tools/commands/browser.mjs';
 
-/** The file has one for each of its seconds. */
+/** The number of seconds in the microphone's file. Each second has its own tone. */
 export const toneCount = 80;
 const sampleRate = 48_000;
 /**
- * Each second has a tone of its own, which a recording keeps through every format. They lie so far apart that the clicks
- * in the sound of a busy machine turn none into the next.
+ * The lowest tone and the distance between tones, in Hz. Recordings keep these tones in every format, and clicks in the
+ * sound of a busy machine don't turn one tone into the next.
  */
 const lowest = 300;
 const step = 50;
 
-/** Firefox, whose microphone hears the same. */
+/** Settings for a Firefox whose microphone plays the file with the tones. */
 export const toneFirefox = {
   browserName: 'firefox' as const,
   channel: 'moz-firefox',
@@ -31,7 +31,7 @@ export const toneFirefox = {
   },
 };
 
-/** Lets the microphone of Chromium hear a file in which every second sounds different. */
+/** Settings for a Chromium whose microphone plays a file with another tone in each second. */
 export const toneMicrophone = {
   launchOptions: {
     executablePath: findBrowser(),
@@ -52,7 +52,7 @@ function toneFile(): string {
     phase += (2 * Math.PI * (lowest + step * Math.floor(place / sampleRate))) / sampleRate;
     samples[place] = 12_000 * Math.sin(phase);
   }
-  // Tests that run side by side make it at the same time.
+  // Parallel tests may create the file at the same time, so each writes to its own file first.
   const own = `${path}.${process.pid}`;
   const header = wavHeader(samples.byteLength, { sampleRate });
   writeFileSync(own, Buffer.concat([header, Buffer.from(samples.buffer)]));
@@ -60,8 +60,11 @@ function toneFile(): string {
   return path;
 }
 
-/** The seconds of the file that a recording holds, as they follow each other, and how many tenths of each. */
-export async function secondsHeard(page: Page, address: string) {
+/**
+ * Returns which seconds of the microphone's file a recording contains, in their order, and how many tenths of each
+ * second.
+ */
+export async function secondsIn(page: Page, address: string) {
   const tenths = await page.evaluate(
     async ({ address, toneCount, sampleRate, lowest, step }) => {
       const file = await (await fetch(address)).arrayBuffer();
@@ -88,12 +91,12 @@ export async function secondsHeard(page: Page, address: string) {
     { address, toneCount, sampleRate, lowest, step },
   );
 
-  const heard: { second: number; tenths: number }[] = [];
+  const seconds: { second: number; tenths: number }[] = [];
   for (const second of tenths) {
     if (second === undefined) continue;
-    const last = heard.at(-1);
+    const last = seconds.at(-1);
     if (last?.second === second) last.tenths += 1;
-    else heard.push({ second, tenths: 1 });
+    else seconds.push({ second, tenths: 1 });
   }
-  return heard;
+  return seconds;
 }

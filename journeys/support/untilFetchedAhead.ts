@@ -1,6 +1,9 @@
 import { expect, type Page } from '@playwright/test';
 
-/** An open page fetches what its user will need next, when it has nothing else to do: where it is busy, after seconds. */
+/**
+ * Waits until the page has preloaded the files that its user may need next. The page does so only when it is idle,
+ * which may take seconds on a busy machine.
+ */
 export async function untilFetchedAhead(page: Page) {
   const countFiles = () =>
     page.evaluate(async () => {

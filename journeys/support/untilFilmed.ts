@@ -1,6 +1,9 @@
 import type { Locator } from '@playwright/test';
 
-/** Waits until a video shows a camera, or no longer: without one the picture is black. Gives the time. */
+/**
+ * Waits until a video shows the picture of a camera, or a black picture if `wanted` is false. Returns the time of the
+ * change.
+ */
 export const untilFilmed = (video: Locator, wanted: boolean): Promise<number> =>
   video.evaluate(async (shown: HTMLVideoElement, isWanted) => {
     const context = new OffscreenCanvas(1, 1).getContext('2d')!;

@@ -9,13 +9,13 @@ const answerAtWechat = (page: Page, answer: { code?: string }): Promise<unknown>
     return route.fulfill({ status: 302, headers: { location } });
   });
 
-/** Stands in for WeChat's page, on which this person agrees at once. */
+/** Replaces WeChat's page. This person agrees at once. */
 export const agreeAtWechat = (page: Page, person: string) => answerAtWechat(page, { code: person });
 
-/** Stands in for WeChat's page, on which somebody refuses. */
+/** Replaces WeChat's page. The user refuses at once. */
 export const refuseAtWechat = (page: Page) => answerAtWechat(page, {});
 
-/** Links the WeChat account of this person to that of Sam. */
+/** Links the WeChat account of this person to the sample account of Sam. */
 export async function linkWechat(service: JourneyService, person: string): Promise<void> {
   const credential = { authorization_code: { code: person } };
   const { accessToken } = await service.newSession();

@@ -12,7 +12,6 @@ import { read, reply } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { Administrators } from './administrators.ts';
 
-/** Handles administrators' requests for the feedback that users have sent. */
 export const adminFeedback: Controller = ({ state }) => {
   const administrators = new Administrators(state);
   const collection = feedbackOf(state);

@@ -187,7 +187,8 @@ export const adminGrowth: Controller = (context) => {
       );
     const effectiveAt = request.effectiveAt ?? timestampNow();
     const isLater = timestampDate(effectiveAt) > growthNow(context);
-    // Until its new start, the users of this programme would fall back to an older one.
+    // Refuse to postpone a programme that is in force: until the new start, its users would fall back to an older
+    // programme.
     if (isLater && isInForce(program))
       throw new HttpError(
         409,

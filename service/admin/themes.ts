@@ -13,7 +13,6 @@ import { HttpError } from '../core/httpError.ts';
 import { themesOf } from '../skins.ts';
 import { Administrators } from './administrators.ts';
 
-/** Handles administrators' requests for the themes that users can choose. */
 export const adminThemes: Controller = ({ state }) => {
   const administrators = new Administrators(state);
   const themes = themesOf(state);

@@ -15,7 +15,6 @@ import { memoryOf } from '../assistant/memory.ts';
 import { Administrators } from './administrators.ts';
 import { summaryOf } from './userSummary.ts';
 
-/** Handles administrators' requests for users. */
 export const adminUsers: Controller = (context) => {
   const { state } = context;
   const administrators = new Administrators(state);

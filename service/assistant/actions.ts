@@ -57,7 +57,10 @@ function todoAbout({ state }: ServiceContext, uid: number, about: string) {
   return best && hits(best) > 0 ? best : undefined;
 }
 
-/** Returns the text to send. If the question has none, this is the title and summary of the latest conversation. */
+/**
+ * Returns the message to send: the text in the question or, without one, the title and summary of the latest
+ * conversation.
+ */
 function messageFor(
   context: ServiceContext,
   about: string,

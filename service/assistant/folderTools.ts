@@ -11,7 +11,7 @@ import { assistantTexts } from './texts/assistantTexts.ts';
 
 interface FolderQuestion {
   tool: string;
-  /** Matches such questions. The captured text is the file or the words to look for. */
+  /** Matches questions that need this tool. The captured text is the file or the words to look for. */
   pattern: RegExp;
   work: (about: string) => FolderWork;
 }
@@ -51,7 +51,10 @@ function describeOutcome(outcome: DeviceToolResult['outcome'], language: Languag
   return outcome.case === 'readFile' ? outcome.value.content : done;
 }
 
-/** Reads, writes or runs something in the project's folder on the user's computer, if the project allows this. */
+/**
+ * Carries out an operation in the project's folder on the user's computer, such as reading a file or running a script.
+ * Throws if the project doesn't allow this.
+ */
 export async function workInFolder(
   context: ServiceContext,
   { uid, projectId, language }: QuestionContext,

@@ -51,8 +51,8 @@ const often = new RegExp(
  */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
   const [every = '', when = 'day'] = often.exec(text) ?? [];
-  // `parseTime` removes only the first day from the text. With "tomorrow" in first place, all other days stay in the
-  // instructions.
+  // `parseTime` removes the first day that it finds. Put "tomorrow" in place of "every …", so that only this word is
+  // removed and all other days stay in the instructions.
   const { title, startAt } = parseTime(text.replace(every, 'tomorrow'), timeZone);
   const [hour, minute] = startAt!.slice('yyyy-mm-ddT'.length).split(':').map(Number);
   const said = when.toLowerCase();

@@ -128,7 +128,7 @@ export function shortenAnswer(
   threadsOf(state).put(uid, sessionId, { ...thread, messages });
 }
 
-/** Deletes those of the artifacts that no thread refers to any more. */
+/** Deletes artifacts, except those that a thread still refers to. */
 export function deleteDocuments(
   state: State,
   uid: number,

@@ -24,7 +24,7 @@ export interface SpeakerKnowledge {
 
 /** The recordings that make up a broadcast, and what the service knows about its speakers. */
 export interface BroadcastRecording {
-  /** In the order in which they were on the air. The last one may still be on the air. */
+  /** The recordings in the order in which they were on the air. The last recording may still be on the air. */
   stretches: OnAirPart[];
   /** Which speaker of the session's programme each speaker of the transcript is. */
   bindings: { transcriptSpeakerId: string; speakerId: string }[];
@@ -118,8 +118,8 @@ export function takeOffAir(
 const longestAbsenceMs = 60_000;
 
 /**
- * Puts a sender back on the air that was removed for a short time, for example because its user was no organizer for a
- * moment. What it recorded in between becomes public.
+ * Puts a sender back on the air after a short interruption, for example if its user was removed from the organizers and
+ * added again. What the sender recorded in between becomes public.
  */
 export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
   const recording = broadcastRecordingOf(store, broadcast);
@@ -144,7 +144,8 @@ export function putOnAir(
   origin: Pick<BroadcastRecording, 'isOnlyRecorded' | 'isEarlier'>,
 ) {
   const { stretches, ...about } = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
-  // Devices add their recording again at each new connection, and at its end.
+  // Devices repeat this request after each reconnection and when the recording ends, so the recording may already be in
+  // the list.
   const isKnown = stretches.some(
     ({ uid, momentId }) => uid === next.uid && momentId === next.momentId,
   );

@@ -9,7 +9,10 @@ import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
 import { airedOf, keptOf, spokenUntil } from './onAirParts.ts';
 
-/** Returns a broadcast with its current state: whether it is live, when it ended, and whether it has minutes. */
+/**
+ * Returns a broadcast with its current state: whether it is live, when it ended, and whether its minutes (the summary
+ * for its audience) are written.
+ */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return broadcast;
@@ -19,7 +22,8 @@ function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBro
   const live = isOnlyRecorded ? !completedAt && isMade : broadcast.live;
   const hasMinutes = broadcast.hasMinutes || (!live && areWritten(store, stretches));
   if (!isOnlyRecorded) return { ...broadcast, live, hasMinutes };
-  // Any organizer of the session can end such a broadcast or continue it on another device.
+  // If the broadcast was created by adding a recording, any organizer of the session can end it or continue it on
+  // another device.
   const recorded = { ...broadcast, live, hasMinutes, resumable: live };
   if (live || completedAt) return recorded;
   const lengthMs = airedOf(store, stretches).reduce((sum, aired) => sum + aired.lengthMs, 0);
@@ -46,7 +50,8 @@ export function isForGuests(
   const startMs = timestampMs(startsAt!);
   const { rehearsedUntil = Infinity, stretches = [] } =
     broadcastRecordingOf(store, broadcast) ?? {};
-  // Sound that was recorded without a network arrives after the end of the broadcast.
+  // Sound that was recorded without a network arrives after the end of the broadcast, so look at the times of the
+  // transcript, too.
   const isTalk = () =>
     timestampMs(broadcast.endedAt!) >= startMs && spokenUntil(store, stretches) >= startMs;
   return (rehearsedUntil >= startMs || isTalk()) && !isEmpty(store, broadcast);

@@ -156,8 +156,8 @@ export const conferenceChat: Controller = (context) => {
     if (id !== guest) takeAlong(guest, id);
     const history =
       conversations.get(id) ??
-      // The conversation is stored with its first question. Until then, each request gets the same id, because it is a
-      // signature.
+      // The conversation is stored with its first question. Before that, the id is calculated for each request, and is
+      // always the same.
       create(GetConferenceChatHistoryResponseSchema, {
         conversationId: context.state.sign('conversation', id),
       });

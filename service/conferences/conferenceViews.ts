@@ -31,7 +31,10 @@ export const conferenceNotFound = (what: string) =>
     'There is no such conference page',
   );
 
-/** Adds to a session whether it is live, whether it has minutes, and how many broadcasts it has. */
+/**
+ * Adds to a session whether it is live, whether a summary of it is available (`hasMinutes`), and how many broadcasts it
+ * has.
+ */
 export function presentSession(
   store: Store,
   uid: number,
@@ -41,7 +44,7 @@ export function presentSession(
   const broadcasts = broadcastsOf(store, uid, session.sessionId);
   const shown = broadcasts.filter((broadcast) => isForGuests(store, session, broadcast));
   // A sample talk begins when somebody opens its session, so before its first broadcast the session is shown as live.
-  // Afterwards the session shows the minutes of the last talk.
+  // Afterwards the session shows the summary of the last talk.
   const isLive =
     shown.some(({ live }) => live) || (shown.length === 0 && isDue(store, uid, session));
   return {

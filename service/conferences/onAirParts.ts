@@ -96,7 +96,8 @@ export function endOnAir(store: Store, part: OnAirPart, endedAt: Timestamp): OnA
   const { moment } = store.collections.moments.get(uid, momentId);
   const atMs = timestampMs(endedAt);
   const recordedMs = atMs - timestampMs(moment!.createdAt!);
-  // A talk that was recorded without a network is uploaded as a whole, some time after the broadcast.
+  // A talk that was recorded without a network is uploaded after the broadcast, so its moment may be created after the
+  // broadcast has ended.
   const isWhole = recordedMs < 0 || moment!.durationSec * 1000 < recordedMs + lastWordsMs;
   if (isWhole && !isStillRecording(store, uid, runId)) return part;
   // The audience got no events of this recording, because it was added too late.
@@ -113,7 +114,7 @@ export interface Aired extends OnAirPart {
   startedAtMs: number;
   /** Where the public part ends. Undefined if the whole recording is public. */
   cutMs?: number;
-  /** Grows until all sound has arrived, and moves the recordings after this one. */
+  /** Grows until all sound has arrived. Later recordings then begin later in the replay. */
   lengthMs: number;
   offsetMs: number;
 }

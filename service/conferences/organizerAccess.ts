@@ -28,7 +28,7 @@ export function organizedConference(store: Store, { uid, params }: ApiRequest) {
   throw conferenceNotFound('');
 }
 
-/** Returns a condition for addresses, which work only while the user organizes the conference. */
+/** Returns the grant for file addresses that work only while the user organizes the conference. */
 export const organizerGrant = (uid: number, { conferenceId }: Pick<Conference, 'conferenceId'>) =>
   `organizer ${uid} ${conferenceId}`;
 

@@ -28,7 +28,6 @@ import {
   wantedPage,
 } from './conferenceViews.ts';
 
-/** Lets organizers change the sessions of a conference. */
 export const organizerSessions: Controller = (context) => {
   const { sessions, venues } = context.collections;
 

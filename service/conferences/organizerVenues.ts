@@ -17,7 +17,6 @@ import { addVenue } from './addConference.ts';
 import { organizedConference } from './organizerAccess.ts';
 import { conferenceNotFound, sessionsOf } from './conferenceViews.ts';
 
-/** Lets organizers change the venues of a conference. */
 export const organizerVenues: Controller = (context) => {
   const { venues } = context.collections;
 

@@ -27,11 +27,11 @@ import { rescheduleConference } from './rescheduleConference.ts';
 
 /** How long after its end the sample talk can begin again. */
 const restMs = 10 * 60_000;
-/** How long the sample talk waits for its minutes, as a real talk would. */
+/** How long it takes until the sample talk has its minutes (the summary). A real talk needs some time for this, too. */
 const writingMs = 4000;
 /**
- * Players stay two pieces behind the newest one. Each piece is sent earlier by this time, so that the picture matches
- * the transcript.
+ * Players stay two video files behind the newest one. Each file is sent earlier by this time, so that the picture
+ * matches the transcript.
  */
 const aheadMs = 12_000;
 const minuteMs = 60_000;
@@ -50,7 +50,7 @@ export function removeSampleTalk(store: Store, uid: number, { sessionId }: Confe
   const [last] = broadcastsOf(store, uid, sessionId);
   const recording = last?.live && broadcastRecordingOf(store, last);
   if (!recording) return;
-  // End the events of the sample talk. Its audience stays, and gets those of the organizers' recording next.
+  // End the events of the sample talk. Its audience then gets the events of the organizers' recording.
   store.runEvents.add(uid, recording.stretches[0]!.runId, { case: 'sessionCompleted', value: {} });
   deleteBroadcastRecording(store, last);
   endPicture(store, last);
@@ -216,7 +216,8 @@ class SampleTalks {
   async #end(uid: number, broadcast: ConferenceBroadcast) {
     const { collections, state } = this.context;
     if (this.#isLeft(broadcast)) return;
-    // If the service was stopped during the talk, the talk may have ended long ago.
+    // If the service was stopped during the talk, the talk may have ended long ago. So calculate the end from its
+    // length.
     const lengthMs = scoreOf('').at(-1)!.atMs;
     const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);
     const ended = collections.broadcasts.put(uid, broadcast.broadcastId, {

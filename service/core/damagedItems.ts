@@ -14,12 +14,12 @@ const leap = 1_000_000;
 /** Raises the counters for new ids. Needed when data was lost, so that no id is used twice. */
 export const skipNumbers = `UPDATE items SET json = json + ${leap} WHERE kind = 'numbers'`;
 
-/** Sets the items aside that match an SQL condition. */
+/** Sets the items aside that match an SQL condition: they stay in the database, but no query finds them. */
 export function setAside(database: Database, condition: string, ...values: Value[]) {
   database.hasMetDamage = true;
   database.transact(() => {
-    // SQLite reads the JSON of an item to remove it from such an index, which fails if the JSON is damaged. So delete
-    // these indexes. They are created again when they are needed.
+    // Some indexes hold values from the JSON of items. To remove an item from them, SQLite reads its JSON, which fails
+    // if it is damaged. So delete these indexes. They are created again when they are needed.
     const indexes = `SELECT name FROM sqlite_schema WHERE type = 'index' AND sql LIKE '%json ->> %'`;
     for (const { name } of database.all<{ name: string }>(indexes))
       database.run(`DROP INDEX "${name}"`);

@@ -289,8 +289,8 @@ export class ObjectStore {
   }
 
   /**
-   * A grant is a condition under which an address works, such as "moment 7 12": user 7 still has the moment 12. These
-   * functions check the conditions, by their first word. Each gets the other words.
+   * Functions that check grants, by the first word of the grant. A grant is a condition under which an address works,
+   * such as "moment 7 12": user 7 still has the moment 12. The function gets the words after the first one.
    */
   readonly grants = new Map<string, (about: string) => boolean>();
 

@@ -6,7 +6,7 @@ interface Wanted {
   pageToken?: string;
 }
 
-/** Returns the part of a list that begins at `offset`, and what the client needs to know about it. */
+/** Returns the part of a list that begins at `offset`, with its position and the length of the whole list. */
 export function offsetPage<Item>(items: Item[], { offset = 0, limit = 0 }: Wanted = {}) {
   const page = items.slice(offset, offset + (limit || 50));
   const pageInfo = {

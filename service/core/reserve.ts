@@ -2,7 +2,10 @@ import { appendFileSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { isLackOfRoom } from './database.ts';
 
-/** Enough to delete the longest conversation. SQLite overwrites deleted data before it frees the space. */
+/**
+ * Size of the reserve. It is enough to delete the longest conversation, because SQLite overwrites deleted data before
+ * it frees the space.
+ */
 const length = 2 * 1024 * 1024;
 /** On an almost full disk, one large write could fail as a whole, so the reserve is written in pieces. */
 const piece = Buffer.alloc(64 * 1024);

@@ -16,10 +16,7 @@ export async function guard(socket: WebSocket, action: () => void | Promise<void
   }
 }
 
-/**
- * Returns a signal that is aborted when this websocket closes. The client may connect again at once with another
- * websocket.
- */
+/** Returns a signal that is aborted when this websocket closes, even if the client connects again at once. */
 export function leaving(socket: WebSocket) {
   const left = new AbortController();
   socket.once('close', () => left.abort());

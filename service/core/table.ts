@@ -22,7 +22,7 @@ export class Table<Item> {
   /** The items in memory, by id. An entry without an item means that there is no item with this id. */
   readonly #kept = new Map<string, { item?: Item; length: number }>();
   #length = 0;
-  /** The ids of the items of each user, as far as they were needed. */
+  /** The item ids of each user whose list has been requested so far. */
   readonly #owned = new Map<number, Set<string>>();
 
   constructor(

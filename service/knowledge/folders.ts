@@ -21,7 +21,7 @@ export const folders: Controller = ({ state, collections }) => {
       .with({ moment: { knowledge: { folderId } } })
       .flatMap((found) => (found.uid === uid ? found.item : []));
 
-  /** Changes the stored folder in all moments of a folder. */
+  /** Changes the folder id or folder name that is stored in each moment of a folder. */
   function file(uid: number, folderId: bigint, place: Partial<MomentKnowledge>) {
     for (const { moment } of filedIn(uid, folderId))
       changeMoment(collections, uid, moment!.id, {

@@ -173,7 +173,7 @@ export const moments: Controller = (context) => {
     }
     const isWritten = collections.transcripts.find(uid, id) !== undefined;
     const lacksWords = realtimeAudioIncomplete && lacksLiveAudio(context, uid, summaryRunId);
-    // Readers can see these lines before the new summary is ready.
+    // Transcribe the missing lines now, so that readers see them before the new summary is ready.
     if (isWritten && lacksWords) transcribeRest(context, uid, id, heard);
     const isSummaryKept = isWritten && isEdited(uid, detail.moment!);
     if (!isWritten || (lacksWords && !isSummaryKept)) processor.begin(uid, id);

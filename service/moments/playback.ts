@@ -78,7 +78,10 @@ function isLiveSoundLonger(store: Store, uid: number, detail: MomentDetailMessag
  */
 export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
-/** Returns a condition for files that are made from a moment. They are stored only if the moment still exists. */
+/**
+ * Returns the grant for files that are made from a moment (see `grants` in `objectStore.ts`). The files are stored only
+ * if the moment still exists.
+ */
 export const momentGrant = (uid: number, momentId: bigint) => `moment ${uid} ${momentId}`;
 
 const isFilm = ({ mimeType }: MomentAssetMessage) => /^video\//i.test(mimeType);

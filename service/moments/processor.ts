@@ -158,7 +158,7 @@ export class Processor {
     const { collections } = this.store;
     const run = collections.runs.get(uid, runId);
     const before = collections.documents.find(uid, run.documentId);
-    // The user was not asked whether the edited summary may be replaced.
+    // The user was not asked whether the edited summary may be replaced, so keep it.
     if (before && !regenerating && isEditedSince(before, run.startedAt!)) {
       askForReview(collections, uid, completed(run));
       changeMoment(collections, uid, id, { status: MomentStatus.DONE });

@@ -60,8 +60,8 @@ const queryTermsOf = (text: string): string[] =>
     .filter(Boolean);
 
 /**
- * The name of a table. When texts are split into words in a new way, give the table a new name. All moments are then
- * indexed again.
+ * Name of the table that stores up to which change the moments are indexed. If texts are split into words in a new way,
+ * rename this table. All moments are then indexed again.
  */
 const progress = 'progress_4';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;

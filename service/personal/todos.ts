@@ -53,7 +53,6 @@ export function addTodo(state: State, uid: number, about: MessageInitShape<typeo
   return todosOf(state).put(uid, todo.todoId, todo);
 }
 
-/** Handles requests for the user's to-dos. */
 export const todos: Controller = ({ state }) => {
   const collection = todosOf(state);
 

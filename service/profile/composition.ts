@@ -52,7 +52,7 @@ async function sharesOf(lines: readonly Line[]) {
     .sort((one, other) => other.percent - one.percent);
 }
 
-/** Handles requests for the functions of a month's conversations. */
+/** Handles requests for how much of a month's conversations was spent on decisions, actions and the like. */
 export const composition: Controller = ({ collections }) => {
   async function get(call: ApiRequest) {
     const { month, timeZone } = read(GetConversationCompositionRequestSchema, call);

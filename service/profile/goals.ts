@@ -60,7 +60,6 @@ function written({ updateMask, ...request }: UpdateProfileGoalRequest) {
   return Object.fromEntries(meant.map((name) => [members[name], request[members[name]]]));
 }
 
-/** Handles requests for the user's goals. */
 export const goals: Controller = ({ state }) => {
   const collection = goalsOf(state);
 

@@ -73,7 +73,10 @@ export function findProject(state: State, uid: number, id: string): OpenProject 
   return role && { project: projects.get(owner, id), owner, role };
 }
 
-/** Returns the project with the lowest role. Former members need it to remove their own moments from the project. */
+/**
+ * Returns the project with the role of a viewer, even if the user is no longer a member. Former members need it to
+ * remove their own moments from the project.
+ */
 export function formerProject(state: State, id: string): OpenProject | undefined {
   const projects = projectsOf(state);
   const owner = projects.ownerOf(id);

@@ -22,7 +22,6 @@ import {
 import { forgetDevices } from './devices.ts';
 import { unlinkRunning } from './momentLinks.ts';
 
-/** Handles requests for the members of a project. */
 export const projectMembers: Controller = (context) => {
   const { state } = context;
 

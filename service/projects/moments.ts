@@ -25,7 +25,6 @@ import {
 import { readerOf } from './momentAccess.ts';
 import { linkedMoments, linksOf, putLinks, unlinkSome } from './momentLinks.ts';
 
-/** Handles requests for the moments that belong to a project. */
 export const projectMoments: Controller = (context) => {
   const { state, collections, objects } = context;
   objects.grants.set('reader', (about) => {

@@ -199,7 +199,7 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
   if (!nextAudioSegment) {
     throw new HttpError(400, 'RECORDING_SEGMENT_REQUIRED', 'The next audio segment is missing');
   }
-  // After a skip, the skipped audio is missing.
+  // After a skip, some audio is missing, so the uploaded recording is needed.
   const { fullRecordingRecoveryRequired: isIncomplete = false } = snapshot.watermarks ?? {};
   return {
     ...inSegment(nextAudioSegment, isIncomplete || action === Action.SKIP_TO_LIVE),

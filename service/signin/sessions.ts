@@ -24,8 +24,8 @@ const secretAfter = (secret: string, key: string) =>
 /** Stores the sessions of all users, and issues their tokens. */
 export class Sessions {
   /**
-   * An old refresh token can be exchanged again, because the response with the new one may get lost. This ends some
-   * time after the next token was exchanged, too: another window may keep the old token until its access token expires.
+   * How long an old refresh token can still be exchanged, counted from the exchange of the token that followed it. The
+   * response with the new token may get lost, and another window may keep the old token until its access token expires.
    */
   graceMs = (accessTokenSeconds + 60) * 1000;
   readonly #sessions;

@@ -159,8 +159,9 @@ export const documents: Controller = (context) => {
       needsReview: false,
       lastEditedAt: timestampNow(),
     };
-    // After a correction, the other languages still contain the old text and need a review. A section that needs a
-    // review itself only follows a correction in another language.
+    // After a correction, the section still has its old text in all other languages, so it needs a review there. If the
+    // edited section was itself marked for review, this edit only adopts an earlier correction, and the other languages
+    // need no review.
     const isCorrection = !sectionNow(call, language).template?.needsReview;
     store(call.uid, document, (sections, written) => {
       const other = sections[place]!;

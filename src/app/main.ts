@@ -9,7 +9,7 @@ import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import '#ui/dialogQueue/lastTouch.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
-import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
+import { hideEscapeWhileComposing } from '#ui/environment/hideEscapeWhileComposing.ts';
 import { undoAtOnce } from '#ui/environment/undoAtOnce.ts';
 import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
 import { showFirstScreen } from './firstScreen.ts';
@@ -102,7 +102,7 @@ export async function startApplication(): Promise<void> {
   refuseSecondPresses(document);
   undoAtOnce();
   copyWordsOnceMarked();
-  keepEscapeOfWords();
+  hideEscapeWhileComposing();
   refuseStrayFiles();
   followTranslator();
   followLanguage((language) => {

@@ -4,7 +4,7 @@ import { DemoControls } from './components/DemoControls.tsx';
 
 const title = '组件与材质';
 
-/** Every component of the interface, in all its states. */
+/** Shows every component of the interface in all its states. */
 export default function ComponentsDemoPage() {
   usePageTitle(title);
   return (

@@ -41,7 +41,7 @@ function demoGrowthFeedback(home: GrowthHome, kind: FeedbackKind): GrowthFeedbac
   };
 }
 
-/** The growth programme in each of its forms, with somebody else's progress. */
+/** Shows the growth page with sample data, in the layouts for the web, for Android and for narrow browsers. */
 export default function GrowthDemoPage() {
   const { t } = useTranslation();
   const [parameters] = useSearchParams();

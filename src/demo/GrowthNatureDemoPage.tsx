@@ -7,7 +7,7 @@ import { NatureGrowthView } from './natureGrowth/NatureGrowthView.tsx';
 
 const sample = { build: buildNatureDemoHome, checkIn, xp: checkInXp };
 
-/** Another design for the growth programme, to be held against the present one. */
+/** Shows an alternative design of the growth page, to compare with the present one. */
 export default function GrowthNatureDemoPage() {
   const growth = useSampleGrowth(sample);
   return (

@@ -11,7 +11,7 @@ import { useDemoSignupStore } from './onboarding/signupStore.ts';
 import { useAvatarDemo } from './onboarding/useAvatarDemo.tsx';
 import { useDemoScreen } from './onboarding/useDemoScreen.ts';
 
-/** The first visit as a new user has it, of which nothing is kept. */
+/** Shows the onboarding as a new user sees it. The answers are not sent to the service. */
 export default function OnboardingDemoPage() {
   usePageTitle('新手引导');
   const { t } = useTranslation();
@@ -24,7 +24,7 @@ export default function OnboardingDemoPage() {
   const { name, voice, work, topics, about } = answers;
   const change = (changed: Partial<DemoAnswers>) =>
     setAnswers((before) => ({ ...before, ...changed }));
-  // Whoever goes elsewhere while the voice is being recorded has not recorded it.
+  // If the visitor leaves the voice screen during a recording, the recording is discarded.
   if (voice === 'recording' && onboardingScreens[screen] !== 'voice') change({ voice: 'idle' });
 
   const nickname = name.trim();
@@ -33,13 +33,13 @@ export default function OnboardingDemoPage() {
     (id) => offeredTopics.find(({ topic }) => topic === id)?.label ?? t(`onboard.topics.${id}`),
   );
   const isComplete = screen === countedScreens;
-  const told = JSON.stringify([nickname, job, focus]);
+  const savedAnswers = JSON.stringify([nickname, job, focus]);
   const save = useEffectEvent(() =>
     useDemoSignupStore.getState().save({ nickname, job: job || null, focus, hobbies: [] }),
   );
   useEffect(() => {
     if (isComplete) save();
-  }, [isComplete, told]);
+  }, [isComplete, savedAnswers]);
 
   const progress = {
     total: countedScreens,

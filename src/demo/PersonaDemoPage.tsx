@@ -15,7 +15,7 @@ import './persona/persona.css';
 
 const title = '人格图鉴';
 
-/** All personas, each as an animal, and the profile of whoever has one. */
+/** Shows all personas as animals, and the profile page of a user with the chosen persona. */
 export default function PersonaDemoPage() {
   usePageTitle(title);
   const [style, setStyle] = useState<PersonaArtStyle>('cute-ink');

@@ -18,7 +18,7 @@ import { buildDemoShare } from './share/sampleShare.ts';
 import { ShareDemoAttribution } from './share/ShareDemoAttribution.tsx';
 import { ShareDemoNotice } from './share/ShareDemoNotice.tsx';
 
-/** Shows what a shared meeting looks like to whoever has no link yet. */
+/** Shows a sample of a shared meeting, for visitors who have no share link. */
 export default function ShareDemoPage() {
   const { t } = useTranslation();
   const inMiniProgram = useIsMiniProgram();
@@ -44,7 +44,7 @@ export default function ShareDemoPage() {
           ref={setPlayer}
           momentId={moment.id}
           recording={recording}
-          // Its address never runs out.
+          // The address of the sample recording never expires.
           renewRecording={() => Promise.resolve(recording)}
           onTimeChange={(time) =>
             setPlayedSegmentId(activeSegmentAt(transcript?.segments ?? [], time))

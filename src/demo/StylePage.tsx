@@ -13,7 +13,7 @@ import { headingsOf } from './style/headings.ts';
 import { StyleDocument } from './style/StyleDocument.tsx';
 import { readStyleGuide, styleGuideAddress } from './style/styleGuide.ts';
 
-/** The written style guide of the interface, in whatever theme the reader tries. */
+/** Shows the style guide of the interface. The visitor can switch the theme. */
 export default function StylePage() {
   const { t } = useTranslation();
   const guide = useLoaded(styleGuideAddress, readStyleGuide);

@@ -1,4 +1,4 @@
-/** Apart from the list of pages, which the application starts with: few people ever open one of these. */
+/** The files of the demo pages. This list is loaded on demand, because most users never open a demo page. */
 export const pageFiles = {
   'ui2-style': () => import('./StylePage.tsx'),
   'components-demo': () => import('./ComponentsDemoPage.tsx'),

@@ -6,7 +6,7 @@ import type { pageFiles } from './pageFiles.ts';
 const demoPage = (name: keyof typeof pageFiles) =>
   lazyPage(name, async () => (await import('./pageFiles.ts')).pageFiles[name]());
 
-/** What shows the interface itself. */
+/** Pages that show components and designs with sample data. */
 export const demoPages: Page[] = [
   {
     path: appRoutes.style,

@@ -11,11 +11,11 @@ test.each([
   [0.875, 'collapse'],
   [1.5, 'collapse'],
   [Number.NaN, 'wave'],
-])('at %f the phase is %s', (progress, phase) => {
+])('a progress of %f belongs to the phase %s', (progress, phase) => {
   expect(phaseForProgress(progress)).toBe(phase);
 });
 
-test('the signal keeps its values in bounds and its phase in step', () => {
+test('limits values to their range, ignores invalid values, and derives the phase from the progress', () => {
   promoSignal.progress = 0.5;
   promoSignal.phase = 'nonsense' as never;
   promoSignal.progress = Number.NaN;
@@ -27,7 +27,7 @@ test('the signal keeps its values in bounds and its phase in step', () => {
   ]);
 });
 
-test('a pulse fades by half in 320 ms and never passes 1', () => {
+test('a pulse loses half its strength in 320 ms, and never exceeds 1', () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   promoSignal.pulse(0.7);
   promoSignal.pulse(0.7);

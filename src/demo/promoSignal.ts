@@ -3,7 +3,7 @@ import { clamp } from '#base/clamp.ts';
 export const promoPhases = ['wave', 'stream', 'grid', 'orbit', 'collapse'] as const;
 export type PromoPhase = (typeof promoPhases)[number];
 
-/** The progress at which each phase after the first begins. */
+/** The progress at which the second phase begins, then the third, and so on. */
 const phaseStarts = [0.1, 0.375, 0.625, 0.875];
 const pulseHalfLife = 320;
 
@@ -14,7 +14,7 @@ export function phaseForProgress(progress: number): PromoPhase {
 
 export const phaseIndex = (phase: PromoPhase): number => Math.max(promoPhases.indexOf(phase), 0);
 
-/** A number that stays between 0 and 1 and ignores what is no number. */
+/** A number from 0 to 1. Values outside this range are limited to it, and NaN is ignored. */
 class Share {
   constructor(public value: number) {}
 
@@ -78,13 +78,13 @@ function createPromoSignal() {
         pointerActive = Boolean(next);
       },
     },
-    /** Adds a beat that fades by half every 320 ms. */
+    /** Adds to the strength of the pulse, which falls by half every 320 ms. */
     pulse(amount = 1) {
       if (!Number.isFinite(amount)) return;
       fadePulse();
       pulse.set(pulse.value + clamp(amount, 0, 1));
     },
-    /** What is left of the beats now. */
+    /** Returns the current strength of the pulse. */
     pulseAt(): number {
       fadePulse();
       return pulse.value;
@@ -92,5 +92,5 @@ function createPromoSignal() {
   };
 }
 
-/** Where the landing page stands and what the pointer does, for all of its moving backgrounds. */
+/** The values that animated backgrounds share: the progress of the animation, and the position of the pointer. */
 export const promoSignal = createPromoSignal();

@@ -1,6 +1,6 @@
 import type { Moment } from '#models/moments/moment.ts';
 
-/** A recording that exists on its page only. */
+/** Returns a sample moment that exists only on the demo page. */
 export const sampleMoment = (moment: Pick<Moment, 'id' | 'title'> & Partial<Moment>): Moment => ({
   type: 'conversation',
   status: 'done',

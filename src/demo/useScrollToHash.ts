@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
 import { scrollToHash } from '#ui/page/scrollToHash.ts';
 
-/** Shows the part of the page that the address names, once the page is drawn. */
+/** Scrolls to the element that the URL names, after the page has rendered. */
 export const useScrollToHash = () => useEffect(() => void scrollToHash(), []);

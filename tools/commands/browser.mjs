@@ -1,17 +1,21 @@
 import { findOnPath, installOnDebian, isDebian } from './debian.mjs';
 import { run } from './install.mjs';
 
-/** Chromium without the windows, menus and bars around its pages: each page costs half as much. */
+/** Chromium without a user interface. Its pages need about half the resources. */
 const bareBrowser = 'chromium-headless-shell';
 
-/** The Chromium of this machine: a setting first, then what is on the path. Nothing means the browser tool's own. */
+/**
+ * Returns the path of Chromium on this machine: from the environment, or else from the search path. Undefined if
+ * Playwright must use its own browser.
+ */
 export const findBrowser = () =>
   process.env.CHROMIUM_PATH ??
   findOnPath([bareBrowser, 'chromium', 'chromium-browser', 'google-chrome']);
 
 /**
- * What browsers know of the machine. They write files by any name only where that speaks Unicode. Where TEST_NOW moves
- * the time, each has a lock of its own: one that crashes would keep that of all tests, which then stand still.
+ * Returns the environment variables for browsers. A Unicode locale lets them write files with any name. With a fake
+ * time (`TEST_NOW`), each browser gets its own lock, because a browser that crashes would keep a shared one and block
+ * all tests.
  */
 export const browserEnvironment = () => ({
   ...process.env,
@@ -19,26 +23,29 @@ export const browserEnvironment = () => ({
   FAKETIME_SHARED: undefined,
 });
 
-/** Whether there is a Firefox, and a sound card for it that needs no machine. */
+/** Whether this machine has Firefox, and PulseAudio for a virtual sound card. */
 export const hasFirefox = () =>
   ['firefox-esr', 'pulseaudio'].every((name) => findOnPath([name]) !== undefined);
 
-/** Installs Firefox on Debian. Where there is none, the journey in it is left out. */
+/** Installs Firefox on Debian. On other systems the test in Firefox is skipped, unless Firefox is already there. */
 export function installFirefox() {
   if (!hasFirefox()) installOnDebian('firefox-esr', 'pulseaudio');
 }
 
-/** Installs Chromium on Debian. Elsewhere there is one, or the browser tool brings its own: Ubuntu has no such package. */
+/**
+ * Installs Chromium if it is missing. Where the system has no package for it, as on Ubuntu, Playwright downloads its
+ * own browser.
+ */
 function installBrowser() {
   if (process.env.CHROMIUM_PATH || findOnPath([bareBrowser])) return;
   const isInstalled = installOnDebian(bareBrowser);
   if (isInstalled || findBrowser()) return;
-  // On a server, its libraries are missing as well.
+  // A server may also lack the libraries that Chromium needs.
   const flags = isDebian ? ['--with-deps'] : [];
   run('node_modules/playwright/cli.js', 'install', ...flags, 'chromium');
 }
 
-/** Installs a browser where there is none, and tells why it does not start, if so. */
+/** Installs a browser if there is none. Returns an error message if the browser doesn't start. */
 export async function prepareBrowser() {
   installBrowser();
   const { chromium } = await import('playwright');

@@ -1,4 +1,4 @@
-// `npm run build` installs what is missing and builds the client into dist/.
+// `npm run build` installs missing packages, and builds the client into dist/.
 import { buildClient, generateTypes, installPackages } from './install.mjs';
 
 installPackages();

@@ -7,17 +7,17 @@ export const findOnPath = (names) => {
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
 };
 
-/** Whether packages can be installed here with apt-get. */
+/** Whether this script can install packages with `apt-get`. */
 export const isDebian = existsSync('/etc/debian_version') && process.getuid?.() === 0;
 
-/** Installs packages where Debian lets us, and tells whether they are there: a machine may be cut off. */
+/** Installs packages with `apt-get`. Returns whether they are installed, as the machine may have no network. */
 export function installOnDebian(...packages) {
   if (!isDebian) return false;
   console.log(`Installing ${packages.join(' and ')}`);
   const apt = (...args) =>
     spawnSync('apt-get', ['-qq', '-o', 'Acquire::http::Timeout=10', ...args], {
       stdio: 'inherit',
-      // At another moment than the true one, lists of packages are out of date.
+      // Turn off the fake time. Otherwise, `apt-get` would reject its package lists as outdated.
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive', LD_PRELOAD: '' },
     }).status === 0;
   apt('update');

@@ -1,21 +1,19 @@
 import { findOnPath, installOnDebian } from './debian.mjs';
 
 /**
- * Lets everything that is started from now on, browsers too, believe that it is another moment: "2027-01-01T00:10", in
- * the time zone of the machine or of TZ.
+ * Sets a fake time for all programs that are started from now on, including browsers. The format is "2027-01-01T00:10",
+ * in the time zone of the machine or of `TZ`.
  */
 export function startFakeTime(moment) {
   const seconds = Math.round((Date.parse(moment) - Date.now()) / 1000);
-  if (Number.isNaN(seconds)) throw new Error(`This is no moment: ${moment}`);
+  if (Number.isNaN(seconds)) throw new Error(`Invalid time: ${moment}`);
   if (!findOnPath(['faketime']) && !installOnDebian('faketime'))
-    throw new Error(
-      'Another moment needs the package faketime, which only Debian is known to have',
-    );
+    throw new Error('A fake time needs the package faketime, which could not be installed here');
   Object.assign(process.env, {
-    // The loader knows where the libraries of this machine are.
+    // The system's loader replaces `$LIB` with the folder for libraries on this machine.
     LD_PRELOAD: '/usr/$LIB/faketime/libfaketimeMT.so.1',
     FAKETIME: seconds < 0 ? `${seconds}` : `+${seconds}`,
-    // How long something takes stays true, and browsers, which wait by that clock, stay as fast as they are.
+    // Don't change the monotonic clock. It measures durations, and browsers use it for their timers.
     FAKETIME_DONT_FAKE_MONOTONIC: '1',
     FAKETIME_FORCE_MONOTONIC_FIX: '0',
   });

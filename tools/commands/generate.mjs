@@ -1,4 +1,4 @@
-// `npm run generate` makes anew what is made from the messages and the texts.
+// `npm run generate` generates code from the messages in schema/ and the texts in locales/.
 import { generateTypes } from './install.mjs';
 
 generateTypes();

@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** Lets Node run a file in the foreground, as Windows starts no tool by its name, and tells whether it succeeded. */
+/** Runs a file with Node, and returns whether it succeeded. On Windows, a tool can't be started by its name. */
 export const run = (file, ...args) =>
   spawnSync(process.execPath, [file, ...args], { stdio: 'inherit' }).status === 0;
 
@@ -18,10 +18,7 @@ function addTo(hash, place) {
   }
 }
 
-/**
- * Makes something out of its sources, unless these are as they were when that last succeeded. `values` are what else it
- * depends on.
- */
+/** Runs `work`, unless its sources and `values` are the same as after its last success. */
 function make({ title, stamp, sources, values = [] }, work) {
   const hash = createHash('sha256').update(JSON.stringify(values));
   for (const place of sources) addTo(hash, place);
@@ -37,18 +34,18 @@ export function installPackages() {
     title: 'Installing packages, which can take a few minutes',
     stamp: 'node_modules/.installed-from',
     sources: ['package-lock.json'],
-    // A Mac and a container may see the same folder, and need other packages.
+    // A Mac and a container may share this folder, but need different packages.
     values: [process.platform, process.arch],
   };
-  // Where NODE_ENV is "production", the tools would be left out.
+  // Without `--include=dev`, npm would leave out the tools if `NODE_ENV` is "production".
   const command = 'npm ci --include=dev --no-audit --no-fund --loglevel=error';
   make(plan, () => spawnSync(command, { stdio: 'inherit', shell: true }).status === 0);
 }
 
-/** Makes the TypeScript that is not kept: that of the wire messages, and the list of the groups of texts. */
+/** Generates the TypeScript files that are not in the repository: the messages, and the list of the groups of texts. */
 export function generateTypes() {
   const plan = {
-    title: 'Making the messages',
+    title: 'Generating the messages',
     stamp: 'schema/generated/.made-from',
     sources: ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'],
   };
@@ -62,26 +59,29 @@ export function generateTypes() {
     });
   const folder = 'src/i18n/generated';
   const file = `${folder}/textTables.ts`;
-  const list = `/** Every group of texts, one file a group. */\nexport interface TextTables {\n${groups.join('')}}\n`;
-  // Whoever starts what somebody else has installed may not write here.
+  const list = `/** All groups of texts. Each group has its own file. */\nexport interface TextTables {\n${groups.join('')}}\n`;
+  // Write the file only if it has changed. If another user has installed the project, this user may not write here.
   if (existsSync(file) && readFileSync(file, 'utf8') === list) return;
   mkdirSync(folder, { recursive: true });
   writeFileSync(file, list);
 }
 
-/** .env.local may lead to another service. From now on it counts no more: the environment is stronger than files. */
+/**
+ * Ignores `.env.local`, which may select another service. Environment variables override every file, so this loads
+ * `.env` into the environment.
+ */
 export const ignoreLocalSettings = () => process.loadEnvFile('.env');
 
-/** Builds what the local service serves, or the same for another service. */
+/** Builds the client into a folder. The local service serves the client from the default folder. */
 export function buildClient(folder = '.client') {
-  // Of the two settings files, .env.local may come and go.
+  // `.env.local` is optional, so find out which of the settings files exist.
   const settings = readdirSync('.').filter((file) => file.startsWith('.env'));
   const plans = ['package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
   const plan = {
     title: 'Building the client',
     stamp: `${folder}/.made-from`,
     sources: [...settings, ...plans, 'index.html', 'locales', 'public', 'schema', 'src'],
-    // They count more than the files.
+    // Environment variables override the settings files.
     values: Object.entries(process.env)
       .filter(([name]) => name.startsWith('VITE_'))
       .sort(),

@@ -3,11 +3,11 @@ import { once } from 'node:events';
 import { PassThrough } from 'node:stream';
 
 const enoughForAll = 2 ** 30;
-let told = Promise.resolve();
+let printed = Promise.resolve();
 
 /**
- * Lets Node run a file, the first of `args`, beside those that run already, and tells whether it succeeded. What they print
- * appears as if each had waited for the one before it.
+ * Runs a file with Node, and returns whether it succeeded. `args` begins with the file. Several programs can run in
+ * parallel, but their output is printed one after the other.
  */
 export async function runParallel(title, args, env = {}) {
   const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : {};
@@ -20,7 +20,7 @@ export async function runParallel(title, args, env = {}) {
   running.stdout.pipe(output, { end: false });
   running.stderr.pipe(output, { end: false });
   running.on('close', () => output.end());
-  told = told.then(async () => {
+  printed = printed.then(async () => {
     console.log(`\n— ${title}`);
     for await (const part of output) process.stdout.write(part);
   });
@@ -28,5 +28,5 @@ export async function runParallel(title, args, env = {}) {
   return code === 0;
 }
 
-/** Settles when all that was started before has been shown. */
-export const allTold = () => told;
+/** Resolves when the output of all programs has been printed. */
+export const allPrinted = () => printed;

@@ -1,4 +1,5 @@
-// `npm start` installs and builds what is missing and serves it; with --dev the client is served from its sources.
+// `npm start` installs and builds what is missing, and starts the local service. With --dev, the client is served from
+// its sources.
 import { spawn } from 'node:child_process';
 import { parseArgs } from 'node:util';
 import { expectUnlocked } from '../../service/core/folderLock.mjs';
@@ -7,7 +8,7 @@ import { buildClient, generateTypes, ignoreLocalSettings, installPackages } from
 const flags = process.argv.slice(2);
 const options = { data: { type: 'string', default: '.data' } };
 const { data } = parseArgs({ args: flags, options, strict: false }).values;
-// A running service would serve the new client, which it may not understand.
+// Check this before the build. A service that is already running would serve the new client, but may not support it.
 await expectUnlocked(data).catch(({ message }) => {
   console.error(message);
   process.exit(1);
@@ -18,7 +19,8 @@ generateTypes();
 const isDevelopment = flags.includes('--dev');
 if (!isDevelopment) buildClient();
 
-// In development the service starts anew when its files change. What the browser runs is renewed in the browser.
+// In development, the service restarts when its files change. The browser reloads changed files of the client by
+// itself.
 const unwatched = ['src', 'locales'].map((folder) => `--exclude=${folder}/**`);
 const runner = isDevelopment
   ? ['node_modules/tsx/dist/cli.mjs', 'watch', '--clear-screen=false', ...unwatched]

@@ -1,5 +1,6 @@
-// `npm test` proves everything; `npm test -- src/features/upload` proves types, lint, texts and one folder in seconds.
-// With TEST_NOW=2027-01-01T00:10 it does so as if it were that moment: on Debian, and without Firefox.
+// `npm test` runs all checks. `npm test -- src/features/upload` checks the types, the lint rules, the texts and one
+// folder in seconds. With TEST_NOW=2027-01-01T00:10, the tests run at this fake time. That works only on Debian, and
+// leaves out Firefox.
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -7,7 +8,7 @@ import { stripVTControlCharacters } from 'node:util';
 import { prepareBrowser } from './browser.mjs';
 import { generateTypes, ignoreLocalSettings, installPackages } from './install.mjs';
 import { startFakeTime } from './fakeTime.mjs';
-import { allTold, runParallel } from './runParallel.mjs';
+import { allPrinted, runParallel } from './runParallel.mjs';
 
 const places = process.argv.slice(2);
 const journeys = places.filter((place) => place.startsWith('journeys'));
@@ -17,7 +18,7 @@ const reports = mkdtempSync(join(tmpdir(), 'vorlane-test-'));
 let passed = 0;
 let skipped = 0;
 const failed = [];
-/** What passed at its second try only. It fails by chance, or always the first time. */
+/** Tests that passed only at their second attempt. They fail at random, or always at the first attempt. */
 const unsteady = [];
 
 async function check(title, ...args) {
@@ -27,34 +28,37 @@ async function check(title, ...args) {
   return succeeded;
 }
 
-/** Runs a test tool that leaves a JSON report, and reads from it how its tests ended. */
+/** Runs a test tool that writes a JSON report, and returns the results from the report. */
 async function runTests(title, args, env, report, read) {
   const succeeded = await runParallel(title, args, env);
   try {
-    const told = read(JSON.parse(readFileSync(report, 'utf8')));
-    if (succeeded || told.failed.length > 0) return told;
-    return { ...told, failed: [`${title}: an error outside the tests`] };
+    const results = read(JSON.parse(readFileSync(report, 'utf8')));
+    if (succeeded || results.failed.length > 0) return results;
+    return { ...results, failed: [`${title}: an error outside the tests`] };
   } catch {
     return { passed: 0, skipped: 0, failed: [`${title}: no report`], unsteady: [] };
   }
 }
 
-function count(told) {
-  passed += told.passed;
-  skipped += told.skipped;
-  failed.push(...told.failed);
-  unsteady.push(...told.unsteady);
+function count(results) {
+  passed += results.passed;
+  skipped += results.skipped;
+  failed.push(...results.failed);
+  unsteady.push(...results.unsteady);
 }
 
 const linesOfCause = 12;
 
-/** A failed test with what it said, as its own report may stand far above. */
+/**
+ * Returns the name of a failed test with the first lines of its error. The test tool's own report may be far above in
+ * the output.
+ */
 const failureOf = (file, title, cause = '') =>
   [`${file}: ${title}`, ...stripVTControlCharacters(cause).split('\n').slice(0, linesOfCause)].join(
     '\n    ',
   );
 
-/** The journeys that ended so, with the cause of their first failure. */
+/** Returns the journeys with this status, each with its first error. */
 function journeysThat(status, { specs, suites = [] }) {
   const found = specs
     .filter(({ tests }) => tests[0]?.status === status)
@@ -62,7 +66,7 @@ function journeysThat(status, { specs, suites = [] }) {
   return [...found, ...suites.flatMap((suite) => journeysThat(status, suite))];
 }
 
-/** Runs the rules and components in these places. `broken`: the files in which something failed. */
+/** Runs the tests of rules and components in these places. `broken` lists the files with a failed test. */
 function runRules(title, places) {
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
@@ -74,7 +78,7 @@ function runRules(title, places) {
     const broken = testResults.filter(isFailed);
     const failuresIn = ({ name, assertionResults }) => {
       const failures = assertionResults.filter(isFailed);
-      // It could not be loaded.
+      // The file itself could not be loaded.
       if (failures.length === 0) return [name];
       return failures.map((test) => failureOf(name, test.fullName, test.failureMessages[0]));
     };
@@ -89,31 +93,31 @@ function runRules(title, places) {
 }
 
 async function testRules() {
-  // A text that is missing in one language shows only here.
+  // Only this test finds a text that is missing in one language.
   if (!everything) folders.push('src/i18n/tables');
   const first = await runRules('Rules and components', folders);
   if (!first.broken?.length) return count(first);
-  // Whole files, in pages of their own: within one, what a broken-off test has left behind fails the next as well.
-  const second = await runRules('What failed, once more', first.broken);
+  // Run the whole files again, each in a new page. Within one page, a failed test can also break the next one.
+  const second = await runRules('Second attempt of failed tests', first.broken);
   const unsteady = second.failed.length > 0 ? [] : first.failed;
   count({ ...first, failed: second.failed, unsteady });
 }
 
 async function testJourneys() {
-  const isReady = await check('What journeys need', 'tools/commands/prepareJourneys.mjs');
-  // Both work with browsers: side by side they would only keep each other waiting.
+  const isReady = await check('Preparing the journeys', 'tools/commands/prepareJourneys.mjs');
+  // Wait for the component tests. They use browsers, too, so both would slow each other down.
   await rules;
   if (!isReady) return;
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
   const args = ['node_modules/playwright/cli.js', 'test', ...journeys];
-  const told = await runTests('Journeys', args, env, report, ({ stats, suites }) => ({
+  const results = await runTests('Journeys', args, env, report, ({ stats, suites }) => ({
     passed: stats.expected,
     skipped: stats.skipped,
     failed: suites.flatMap((suite) => journeysThat('unexpected', suite)),
     unsteady: suites.flatMap((suite) => journeysThat('flaky', suite)),
   }));
-  count(told);
+  count(results);
 }
 
 ignoreLocalSettings();
@@ -133,16 +137,18 @@ if (everything) {
 const rules = everything || folders.length > 0 ? testRules() : undefined;
 steps.push(rules);
 if (noBrowser)
-  failed.push(failureOf('Components and journeys', 'left out, as no browser starts', noBrowser));
+  failed.push(
+    failureOf('Components and journeys', 'skipped, because no browser starts', noBrowser),
+  );
 else if (everything || journeys.length > 0) steps.push(testJourneys());
 await Promise.all(steps);
-await allTold();
+await allPrinted();
 
 rmSync(reports, { recursive: true, force: true });
 for (const test of unsteady) console.log(`↻ ${test}`);
 for (const failure of failed) console.log(`✗ ${failure}`);
 const counts = [`${passed} passed`, `${failed.length} failed`];
-if (unsteady.length > 0) counts.push(`${unsteady.length} passed at the second try only`);
+if (unsteady.length > 0) counts.push(`${unsteady.length} passed only at the second attempt`);
 if (skipped > 0) counts.push(`${skipped} skipped`);
 console.log(`\n${counts.join(', ')}`);
 process.exit(failed.length === 0 ? 0 : 1);

@@ -4,15 +4,15 @@ import { chromium } from 'playwright';
 import { findBrowser } from '../commands/browser.mjs';
 
 export interface Drawing {
-  /** Ends in the kind of picture that is made. */
+  /** The path of the picture. Its ending selects the format. */
   path: string;
-  /** In pixels. */
+  /** The size in pixels. */
   size: readonly [width: number, height: number];
   svg: string;
   quality?: number;
 }
 
-/** Draws pictures and writes them into a folder below `public/`. */
+/** Renders drawings, and writes the pictures into a folder below `public/`. */
 export async function drawPictures(folder: string, drawings: Iterable<Drawing>) {
   const browser = await chromium.launch({ executablePath: findBrowser() });
   const page = await browser.newPage();

@@ -1,4 +1,6 @@
-/** Photographs a sample recording for the README, its summary beside its transcript: `npm run picture`. */
+/**
+ * `npm run picture` takes the screenshot for the README: a sample recording, with its summary beside its transcript.
+ */
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -30,7 +32,7 @@ await page.getByRole('button', { name: 'Collapse sidebar' }).click();
 await page.getByRole('button', { name: 'Open in review pane' }).click();
 await page.getByRole('heading', { name: 'Transcript' }).waitFor();
 await page.getByRole('img', { name: /^Parts of the day/ }).waitFor();
-// Away from the buttons, so that no tooltip is shown.
+// Move the pointer away from the buttons, so that no tooltip is shown.
 await page.mouse.move(0, 0);
 await page.waitForLoadState('networkidle');
 await page.screenshot({ path: join(import.meta.dirname, 'readmePicture.png') });

@@ -1,5 +1,5 @@
 /**
- * Reads the meeting aloud that the sample share page shows: `npm run meeting`, after its words have changed. Needs
+ * `npm run meeting` creates the sound for the sample share page. Run it after a change of the meeting's text. Needs
  * espeak-ng and ffmpeg.
  */
 import { mkdtempSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -16,10 +16,13 @@ const { ffmpeg, speakLines } = speechTools(folder);
 const voices = { he: 'f2', gu: 'm3', song: 'f4', ding: 'm7' };
 const words = new Intl.Segmenter('zh', { granularity: 'word' });
 
-/** espeak-ng reads few characters, but every syllable. Those of a word stand together. */
+/**
+ * Returns the pinyin of a Chinese text, grouped by words. espeak-ng knows only few Chinese characters, but every
+ * syllable in pinyin.
+ */
 function spelled(text: string): string {
   const syllables = pinyin(text, { toneType: 'num', type: 'array', v: true }).map((syllable) =>
-    // Syllables without a tone of their own.
+    // espeak-ng marks syllables without a tone with 5 instead of 0.
     syllable.replace('0', '5'),
   );
   let place = 0;

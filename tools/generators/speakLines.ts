@@ -4,18 +4,18 @@ import { join } from 'node:path';
 
 const sampleRate = 22_050;
 
-/** How ffmpeg reads the sound in a file without a header. */
+/** Options for ffmpeg to read or write sound without a file header. */
 export const rawSound = ['-f', 's16le', '-ar', String(sampleRate), '-ac', '1'];
 
 interface SpokenLine {
-  /** Of espeak-ng, such as "en-gb+f4". */
+  /** A voice of espeak-ng, such as "en-gb+f4". */
   voice: string;
   text: string;
 }
 
 interface Pace {
   wordsPerMinute: number;
-  /** Before, between and after the lines. */
+  /** The silence before, between and after the lines. */
   pauseMs: number;
 }
 
@@ -26,14 +26,14 @@ export function speechTools(folder: string) {
     execFileSync(program, words, { cwd: folder, stdio: ['ignore', 'ignore', 'inherit'] });
   const ffmpeg = (...words: string[]) => run('ffmpeg', '-y', '-loglevel', 'error', ...words);
 
-  /** The samples of a spoken line, without the header of its file. */
+  /** Returns the samples of a spoken line, without a file header. */
   function speak({ voice, text }: SpokenLine, wordsPerMinute: number): Buffer {
     run('espeak-ng', '-v', voice, '-s', String(wordsPerMinute), '-w', 'line.wav', text);
     ffmpeg('-i', 'line.wav', ...rawSound, 'line.pcm');
     return readFileSync(join(folder, 'line.pcm'));
   }
 
-  /** Reads lines aloud, one after the other, and tells when each of them is heard. */
+  /** Speaks lines one after the other. Returns the sound, and when each line begins. */
   function speakLines(lines: SpokenLine[], { wordsPerMinute, pauseMs }: Pace) {
     const silence = Buffer.alloc(Math.round((pauseMs / 1000) * sampleRate) * 2);
     const turns: { startMs: number; durationMs: number }[] = [];

@@ -1,4 +1,4 @@
-// Draws the picture behind the posters of conferences that have none: a storm over the sea.
+// Draws a storm over the sea, the background for posters of conferences that have no picture.
 import { writeFileSync } from 'node:fs';
 import { crc32, deflateSync } from 'node:zlib';
 
@@ -6,7 +6,7 @@ const width = 1600;
 const height = 900;
 const horizon = 0.74;
 
-/** Always the same number between 0 and 1 for a place. */
+/** Returns a random-looking number between 0 and 1, always the same for the same point. */
 function grain(x, y) {
   const value = Math.sin(x * 127.1 + y * 311.7) * 43_758.5453;
   return value - Math.floor(value);
@@ -22,14 +22,14 @@ function noise(x, y) {
   return mix(upper, lower, down);
 }
 
-/** Noise on top of noise, each half as large. */
+/** Adds up layers of noise. Each layer is half as large and half as strong as the one before. */
 const clouds = (x, y, layers) =>
   Array.from({ length: layers }).reduce(
     (sum, _, layer) => sum + noise(x * 2 ** layer, y * 2 ** layer) / 2 ** (layer + 1),
     0,
   );
 
-/** How light the picture is at a place, from 0 to 1. */
+/** Returns the brightness of a point, from 0 to 1. */
 function lightAt(x, y) {
   const sun = Math.exp(-(((x - 0.56) / 0.3) ** 2) - ((y - horizon + 0.07) / 0.2) ** 2);
   if (y > horizon) {
@@ -43,7 +43,7 @@ function lightAt(x, y) {
   return 0.05 + 1.1 * cloud ** 2 * (0.4 + y) + 1.15 * sun * cloud;
 }
 
-/** From night through slate to the light behind the clouds. */
+/** The colours for each brightness, from the night sky to the light behind the clouds. */
 const ramp = [
   [0, 6, 10, 22],
   [0.3, 34, 48, 78],
@@ -80,7 +80,7 @@ for (let y = 0; y < height; y += 1)
 const header = Buffer.alloc(13);
 header.writeUInt32BE(width);
 header.writeUInt32BE(height, 4);
-// Eight bits for each pixel, which name a colour of the palette.
+// Each pixel has eight bits, which select a colour of the palette.
 header.set([8, 3], 8);
 const palette = Buffer.from(Array.from({ length: 256 }, (_, index) => colour(index)).flat());
 

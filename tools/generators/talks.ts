@@ -1,6 +1,6 @@
 /**
- * Speaks the talks of the sample conferences and draws their slides: `npm run talks`, after their words have
- * changed. Needs espeak-ng and ffmpeg; what it makes is kept in `service/sample/conferences/media/`.
+ * `npm run talks` creates the sound and the slides for the talks of the sample conferences. Run it after a change of
+ * their texts. Needs espeak-ng and ffmpeg. The files are stored in `service/sample/conferences/media/`.
  */
 import { copyFileSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -21,7 +21,7 @@ const colours: Record<string, [string, string]> = {
   lending: ['#4a2c2a', '#f0d9b5'],
 };
 
-/** The slide that stands behind the speaker while a chapter lasts. */
+/** Returns the slide that is shown during a chapter. */
 const slide = ({ name, title, speakers }: Talk, heading: string, points: string[]) => `
   <style>
     body { margin: 0; width: 640px; height: 360px; background: ${colours[name]![0]}; color: ${colours[name]![1]};
@@ -80,7 +80,7 @@ async function make(talk: Talk) {
   const length = ['-t', String(total)];
   ffmpeg(...picture, ...sound, ...length, ...coding.split(' '), ...keyFrames, 'talk.mp4');
 
-  // The replay comes in two files, parted between two lines at a key frame of the picture.
+  // Split the replay into two files, at the key frame that is nearest to the middle line.
   const middle = turns[Math.floor(turns.length / 2)]!.startMs / 1000;
   const cut = Math.round(middle / 4) * 4;
   const ranges = [
@@ -100,7 +100,7 @@ async function make(talk: Talk) {
   console.log(`${talk.name}: ${Math.round(total)} s`);
 }
 
-/** The pieces in which a talk reaches its audience while it is held. */
+/** Cuts the video into the segments that guests load while the talk is live. */
 function cutPieces({ name }: Talk) {
   const pieces =
     '-i talk.mp4 -c copy -f hls -hls_time 4 -hls_list_size 0 -hls_segment_type fmp4 -hls_flags single_file';

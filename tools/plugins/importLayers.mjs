@@ -1,9 +1,9 @@
 import { dirname, join, relative, sep } from 'node:path';
 
-/** The folders of the client from the ground up: each imports only from itself and from those before it. */
-const floors = 'base i18n hosts transport routing ui models features shell demo app'.split(' ');
+/** The folders of the client in their order. Each folder may import only from itself and from those before it. */
+const layers = 'base i18n hosts transport routing ui models features shell demo app'.split(' ');
 
-/** The features in their order, a line for each kind: each imports only from those before it. */
+/** The features in their order. Each feature may import only from itself and from those before it. */
 const features = [
   'summary account skins profile people updates growth feedback',
   'microphone recorderState speakers continuity realtime upload',
@@ -13,13 +13,13 @@ const features = [
 ].flatMap((line) => line.split(' '));
 const source = join(import.meta.dirname, '../../src');
 
-/** Where a file stands: its floor, and among the features its place in their order. */
+/** Returns the position of a file's folder in `layers`, and the position of its feature in `features`. */
 function placeOf(path) {
-  const [floor, feature] = relative(source, path).split(sep);
-  const isFeature = floor === 'features';
+  const [layer, feature] = relative(source, path).split(sep);
+  const isFeature = layer === 'features';
   return {
-    name: isFeature ? feature : floor,
-    floor: floors.indexOf(floor),
+    name: isFeature ? feature : layer,
+    layer: layers.indexOf(layer),
     order: isFeature ? features.indexOf(feature) : 0,
   };
 }
@@ -27,7 +27,7 @@ function placeOf(path) {
 const importsUpward = {
   create(context) {
     const from = placeOf(context.filename);
-    if (from.floor < 0) return {};
+    if (from.layer < 0) return {};
     const check = ({ source: imported }) => {
       const address = imported?.value;
       if (typeof address !== 'string' || !/^[.#]/.test(address)) return;
@@ -35,8 +35,8 @@ const importsUpward = {
         ? join(source, address.slice(1))
         : join(dirname(context.filename), address);
       const to = placeOf(path);
-      if (to.floor < from.floor || (to.floor === from.floor && to.order <= from.order)) return;
-      const message = `${from.name} stands below ${to.name}: let the upper one register what this one must know.`;
+      if (to.layer < from.layer || (to.layer === from.layer && to.order <= from.order)) return;
+      const message = `${from.name} comes before ${to.name}, so it can't import from there. Let ${to.name} register what ${from.name} needs.`;
       context.report({ node: imported, message });
     };
     return {

@@ -1,6 +1,9 @@
 import type { Plugin } from 'vite';
 
-/** Sources stay as they are during a run: a browser that has fetched one need not ask for it again in the next test. */
+/**
+ * Lets the browser cache source files during a test run. They don't change in that time, so the next test need not load
+ * them again.
+ */
 export function keptSources(): Plugin {
   return {
     name: 'kept-sources',

@@ -7,7 +7,7 @@ const folder = join(import.meta.dirname, '../../locales');
 
 export const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
 
-/** Joins the texts of a language, one file a group, to one table. */
+/** Returns all texts of a language as one table. Each group of texts is a file. */
 export function tableOf(language: LanguageCode): TextTable {
   const files = readdirSync(join(folder, language)).filter((file) => file.endsWith('.json'));
   const textsOf = (file: string) =>
@@ -15,14 +15,18 @@ export function tableOf(language: LanguageCode): TextTable {
   return Object.fromEntries(files.map((file) => [basename(file, '.json'), textsOf(file)]));
 }
 
-// What follows is what programs without a browser, such as the local service, have for the tables that a build brings.
+// Programs without a browser, such as the local service, use the following exports instead of the tables that the
+// plugin `textTables` creates.
 
-/** Where some of the texts of a language are fetched from. */
+/**
+ * Returns the address from which a browser would load texts. Not needed here, because `tablesAtHand` contains all
+ * texts.
+ */
 export const addressOf = (language: LanguageCode, _texts: string): string => language;
 export const allTexts: string = 'all';
-/** Those of all that the application starts with. */
+/** Stands for the texts that the application needs at its start. */
 export const startTexts: string = 'all';
-/** What needs no fetching. */
+/** The texts that are available without a request. */
 export const tablesAtHand: Partial<Record<LanguageCode, TextTable>> = Object.fromEntries(
   languages.map((language) => [language, tableOf(language)]),
 );

@@ -6,7 +6,7 @@ import { framePolicy } from '../../src/ui/common/contentSecurityPolicy.ts';
 
 const inlineScripts = /<script(?![^>]*\ssrc=)[^>]*>([^]*?)<\/script>/g;
 
-/** Whom the pages of a build may send data to, beside the site that serves them. */
+/** Returns the origins to which the pages may send requests, in addition to their own. */
 const partners = (env: Record<string, string>): string[] =>
   [
     env.VITE_API_ORIGIN,
@@ -17,15 +17,15 @@ const partners = (env: Record<string, string>): string[] =>
     env.VITE_LIVE_ORIGINS,
   ].flatMap((origin) => origin || []);
 
-/** What the pages may load and do. Scripts run only if they are the client's own. */
+/** Returns the content security policy for the pages. Only the client's own scripts and those given here may run. */
 const policy = (scripts: string[], connections: string[]): string =>
   Object.entries({
     'default-src': "'self'",
     'script-src': ["'self'", ...scripts].join(' '),
-    // Components place what they show.
+    // Components position elements with inline styles.
     'style-src': "'self' 'unsafe-inline'",
     'font-src': "'self' data:",
-    // Pictures and sounds that the service hands out may be anywhere.
+    // The service may return addresses of pictures and sound on any server.
     'img-src': "'self' data: blob: https:",
     'media-src': "'self' data: blob: https:",
     'connect-src': ["'self' data: blob:", ...connections].join(' '),
@@ -39,10 +39,13 @@ const policy = (scripts: string[], connections: string[]): string =>
     .map(([kind, sources]) => `${kind} ${sources}`)
     .join('; ');
 
-/** Holds pages that the assistant wrote: whatever they do, it is not done in the name of the application. */
+/**
+ * The page that shows HTML written by the assistant. Its policy is different, so that scripts in this HTML can't act on
+ * behalf of the application.
+ */
 const frame = 'artifact.html';
 
-/** Writes down the headers with which the pages of a build are to be served, whoever serves them. */
+/** Writes the HTTP headers for the pages of a build into `headers.json`, so that every server can send them. */
 export function pageHeaders(): Plugin {
   let partnerScripts: string[];
   let connections: string[];
@@ -69,11 +72,11 @@ export function pageHeaders(): Plugin {
       const own = headersFor(policy([...hashes, ...partnerScripts], connections));
       const headers = {
         '*': own,
-        // A link is for those who were sent it, not for whoever searches.
+        // Search engines must not list shared links.
         '/share/*': { ...own, 'X-Robots-Tag': 'noindex' },
         [`/${frame}`]: {
           ...headersFor(`sandbox allow-scripts; frame-ancestors 'self'; ${framePolicy}`),
-          // The policy leaves open what goes from browser to browser, and to where a page moves on.
+          // The content security policy doesn't restrict WebRTC connections and navigation, but this header does.
           'Connection-Allowlist': '()',
         },
       };

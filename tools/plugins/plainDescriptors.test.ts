@@ -41,7 +41,7 @@ const factsOf = ({ messages, enums }: DescFile) => ({
   })),
 });
 
-test('short descriptions say of all messages what the generated ones do', () => {
+test('short descriptions define the same messages as the generated ones', () => {
   const described = files.flatMap((file) => {
     const description = plainDescription(embedFileDesc(file.proto).base64());
     const read = () => describedFile(...description!, file.dependencies);

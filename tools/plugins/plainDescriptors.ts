@@ -8,7 +8,7 @@ import type { Plugin } from 'vite';
 import type { Members } from '../../schema/describedFile.ts';
 import { moduleId } from './moduleId.ts';
 
-/** Tells a number only where it is not the next one. */
+/** Returns a function that writes a number only if it differs from the previous one plus 1. */
 function numbering(first: number): (number: number) => string {
   let next = first;
   return (number) => {
@@ -47,7 +47,10 @@ const isPlainMessage = ({ field, nestedType, enumType }: DescriptorProto): boole
   field.every(({ jsonName, options }) => !jsonName && !options) &&
   nestedType.every((entry) => entry.options?.mapEntry && isPlainMessage(entry));
 
-/** What `describedFile` reads, from what the generator writes. Nothing where the text could not say all of it. */
+/**
+ * Converts a generated description of messages into the arguments of `describedFile`. Returns undefined if the short
+ * form can't contain all of it.
+ */
 export function plainDescription(
   base64: string,
 ): [name: string, packageName: string, messages: Members, enums: Members] | undefined {
@@ -64,7 +67,10 @@ export function plainDescription(
   return [file.name, file.package, messages, enums];
 }
 
-/** What describes the messages costs less at the start: as a short text, which is read when it is needed. */
+/**
+ * Replaces the generated descriptions of messages with short texts, which are parsed only when they are needed. This
+ * makes the start faster.
+ */
 export const plainDescriptors = (): Plugin => ({
   name: 'plain-descriptors',
   apply: 'build',

@@ -2,13 +2,13 @@ import { extractText, getDocumentProxy } from 'unpdf';
 import type { BrowserCommand } from 'vitest/node';
 
 export interface PrintedPage {
-  /** In points. */
+  /** The width in points, like the height. */
   width: number;
   height: number;
   text: string;
 }
 
-/** Prints a page as the browser would, and reads the sheets that come out. */
+/** Prints HTML as the browser would, and returns the printed pages. */
 export const printedPages: BrowserCommand<[html: string]> = async ({ context }, html) => {
   const page = await context.newPage();
   try {

@@ -4,7 +4,7 @@ import type { Plugin } from 'vite';
 const read = (path: string) => readFileSync(`${process.cwd()}/${path}`, 'utf8');
 const iconImports = /import\s*\{([^}]*)\}\s*from\s*["']#ui\/icons\/icons\.ts["'];?/g;
 
-/** From the name of an icon to the file that draws it. */
+/** Returns the file that draws an icon, for the name of each icon. */
 function iconFiles(): Map<string, string> {
   const files = new Map<string, string>();
   const exports = /export \{([^}]*)\} from '\.\/([\w/-]+)\.mjs'/g;
@@ -18,13 +18,16 @@ function iconFiles(): Map<string, string> {
   return files;
 }
 
-/** Lets each module name the icons that it draws one by one: a start then loads its own, not those of all pages. */
+/**
+ * Replaces the import of all icons with one import for each icon. Otherwise, the first page would load the icons of
+ * every page.
+ */
 export function singleIcons(): Plugin {
   const files = iconFiles();
   const importOf = (imported: string): string => {
     const [name, ownName = name] = imported.trim().split(/\s+as\s+/);
     const file = files.get(name!);
-    if (!file) throw new Error(`no icon is called ${name}`);
+    if (!file) throw new Error(`There is no icon with the name ${name}`);
     return `import ${ownName} from '${file}';`;
   };
   return {

@@ -2,7 +2,10 @@ import { createHash } from 'node:crypto';
 import type { Plugin } from 'vite';
 import { skins, skinSheetRules } from '../../src/ui/styles/palettes/palettes.ts';
 
-/** The order of the layers stands first, because this sheet may be read before that of the application. */
+/**
+ * Returns the style sheet of a skin. The order of the layers comes first, because this sheet may load before that of
+ * the application.
+ */
 const sheetOf = (id: string): string =>
   `@layer theme,base,components,utilities;@layer base{${Object.entries(skinSheetRules(id))
     .map(([selector, values]) => `${selector}{${declarations(values)}}`)
@@ -13,7 +16,7 @@ const declarations = (values: object): string =>
     .map(([name, value]) => `${name}:${value}`)
     .join(';');
 
-/** Writes a style sheet for each skin, so that only those who see a skin load its colours. */
+/** Writes a style sheet for each skin, so that users load only the colours of the skin that they see. */
 export function skinSheets(): Plugin {
   const sheets = Object.keys(skins).map((id) => {
     const source = sheetOf(id);
@@ -25,7 +28,7 @@ export function skinSheets(): Plugin {
   return {
     name: 'skin-sheets',
     config: () => ({
-      // Texts, for the boot page too.
+      // The boot page can only contain strings, so the values are JSON within a string.
       define: {
         'import.meta.env.VITE_SKIN_SHEETS': JSON.stringify(JSON.stringify(addresses)),
         'import.meta.env.VITE_LIGHT_SKINS': JSON.stringify(lightOnly.join(' ')),

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { startService } from '../../service/service.ts';
 
-// All local services of a test run live in this one process, which starts another whenever its parent asks.
+// This process runs all local services of a test run. It starts a new service for each message from its parent process.
 const folders: string[] = [];
 
 process.on('message', async (request) => {

@@ -9,8 +9,8 @@ import type { Plugin } from 'vite';
 const place = '/__services';
 
 /**
- * Lets a browser test start a local service of its own, by POST to /__services. The test's page then reaches it below
- * /__services/{port}, as if it came from the same server.
+ * Lets a browser test start its own local service with a POST request to /__services. The page of the test can reach
+ * the service below /__services/{port}, on its own origin.
  */
 export function testServices(): Plugin {
   const ports = new Set<string>();
@@ -39,11 +39,12 @@ export function testServices(): Plugin {
         }
         const [, port = '', path = ''] = /^\/(\d+)(\/.*)$/.exec(request.url!) ?? [];
         if (!ports.has(port)) return next();
-        // The service names addresses of its files after the host that it was asked at.
+        // The service builds the addresses of its files from the `Host` header, so this header must contain the
+        // service's port.
         const { method } = request;
         const headers = { ...request.headers, host: `localhost:${port}` };
         const forwarded = sendRequest({ port, path, method, headers }, (answer) => {
-          // A cookie comes back only from below the path that it names.
+          // The browser sends a cookie only to the path in the cookie, so add the prefix of this service.
           const cookies = answer.headers['set-cookie']?.map((cookie) =>
             cookie.replace('Path=/', `Path=${place}/${port}/`),
           );
@@ -51,7 +52,8 @@ export function testServices(): Plugin {
             ...answer.headers,
             'set-cookie': cookies ?? [],
           });
-          // An answer that breaks off does so for the page, too, and the page may have left before it began.
+          // If the response of the service breaks off, the response to the page must break off, too. The page may even
+          // be closed before the response begins.
           pipeline(answer, response).catch(() => answer.destroy());
         });
         forwarded.on('error', () => response.destroy());

@@ -7,7 +7,10 @@ import { moduleId } from './moduleId.ts';
 
 const tablesId = '\0text-tables';
 
-/** A build brings its own texts. Before all others, as the name leads elsewhere for programs without a browser. */
+/**
+ * Resolves `#text-tables` to the tables of the build. Must run before all other plugins, because `package.json`
+ * resolves this name to a module for programs without a browser.
+ */
 const ownTables: Plugin = {
   name: 'own-text-tables',
   enforce: 'pre',
@@ -19,7 +22,7 @@ const keysOf = (table: Table, path = ''): string[] =>
     typeof value === 'string' ? [path + name] : keysOf(value, `${path}${name}.`),
   );
 
-/** The part of a table that holds these keys. */
+/** Returns the part of a table that contains these keys. */
 function partOf(table: Table, keys: Set<string>, path = ''): Table {
   const part: Table = {};
   for (const [name, value] of Object.entries(table)) {
@@ -30,7 +33,10 @@ function partOf(table: Table, keys: Set<string>, path = ''): Table {
   return part;
 }
 
-/** While developing and in tests, the whole table of a language is one address, and the Chinese one is at hand. */
+/**
+ * During development and in tests, each language has one table with all texts. The Chinese table is available without a
+ * request.
+ */
 const wholeTables: Plugin = {
   name: 'text-tables',
   load(id) {
@@ -58,23 +64,23 @@ export const wholeTextTables = [ownTables, wholeTables];
 const laterImport = /\bimport\((["'`])(.+?)\1\)/g;
 
 /**
- * In the build every `import()` brings the texts that its module names, and the modules that come with it, as it brings
- * their styles. What the application has from its start is not brought again.
+ * Lets each `import()` in the build also load the texts for its module and for the modules that it imports, just as
+ * their styles. Leaves out the texts that the application loads at its start.
  */
 function textsByModule(): Plugin {
   const start = moduleId('src/app/main.ts');
-  /** Runs before there are texts, and shows none. */
+  /** This file runs before any texts have loaded, and needs none. */
   const entry = moduleId('src/app/entry.ts');
   const tables = languages.map(tableOf);
   const allKeys = keysOf(tables[0]!);
-  const named = new Map<string, string[]>();
-  const broughtLater = new Set<string>();
+  const keysByModule = new Map<string, string[]>();
+  const importedLater = new Set<string>();
   const versions = new Map<string, string>();
   const files = new Map<string, string>();
 
   /**
-   * A key that is formed at run time is named as far as it is written down: `stages.run.${stage}` stands for every text
-   * below it.
+   * Returns the keys that appear in the code. A key that is built at run time, such as `stages.run.${stage}`, stands
+   * for all keys with the same beginning.
    */
   function keysNamedIn(code: string): string[] {
     const literals = [...code.matchAll(/["'`]([a-z]\w*\.[\w.]*)(["'`]|\$\{)/gi)];
@@ -84,7 +90,10 @@ function textsByModule(): Plugin {
     return allKeys.filter((key) => beginnings.some((each) => `${key}.`.startsWith(each)));
   }
 
-  /** Writes the texts of these keys, a file for each language. Gives what the files are called by. */
+  /**
+   * Creates a file with the texts of these keys for each language. Returns the part of the file names that all
+   * languages share.
+   */
   function write(keys: Set<string>, name = ''): string {
     if (keys.size === 0) return '';
     const parts = tables.map((table) => JSON.stringify(partOf(table, keys)));
@@ -108,30 +117,32 @@ function textsByModule(): Plugin {
     },
     async transform(code, id) {
       if (!id.includes('/src/') || id === entry) return undefined;
-      named.set(id, keysNamedIn(code));
-      const brought = new Map<string, string>();
+      keysByModule.set(id, keysNamedIn(code));
+      const importedModules = new Map<string, string>();
       for (const [whole, , target] of code.matchAll(laterImport)) {
         const module = await this.resolve(target!, id);
-        if (module) brought.set(whole, module.id);
+        if (module) importedModules.set(whole, module.id);
       }
-      if (brought.size === 0) return undefined;
-      for (const module of brought.values()) broughtLater.add(module);
+      if (importedModules.size === 0) return undefined;
+      for (const module of importedModules.values()) importedLater.add(module);
       const changed = code.replace(laterImport, (whole) =>
-        brought.has(whole) ? `withTexts(${whole}, 'texts of ${brought.get(whole)}')` : whole,
+        importedModules.has(whole)
+          ? `withTexts(${whole}, 'texts of ${importedModules.get(whole)}')`
+          : whole,
       );
       return `import { withTexts } from '#i18n/languages.ts';${changed}`;
     },
     renderStart() {
       const imports = new Map<string, readonly string[]>();
-      for (const id of named.keys()) imports.set(id, this.getModuleInfo(id)!.importedIds);
+      for (const id of keysByModule.keys()) imports.set(id, this.getModuleInfo(id)!.importedIds);
       const keysBelow = (first: string): Set<string> => {
         const reached = new Set([first]);
-        // The set grows under the loop, until nothing more is imported.
+        // The set grows during the loop, until it contains all imported modules.
         for (const id of reached) imports.get(id)?.forEach((each) => reached.add(each));
-        return new Set([...reached].flatMap((id) => named.get(id) ?? []));
+        return new Set([...reached].flatMap((id) => keysByModule.get(id) ?? []));
       };
       const atStart = keysBelow(start);
-      for (const id of broughtLater) {
+      for (const id of importedLater) {
         const keys = [...keysBelow(id)].filter((key) => !atStart.has(key));
         versions.set(id, write(new Set(keys)));
       }
@@ -148,7 +159,7 @@ function textsByModule(): Plugin {
   };
 }
 
-/** Tells the boot page the languages that there are. */
+/** Passes the supported languages to the boot page. */
 const bootLocales: Plugin = {
   name: 'boot-locales',
   config() {
@@ -158,7 +169,7 @@ const bootLocales: Plugin = {
   },
 };
 
-/** Brings the texts of `locales/` into the client. */
+/** Adds the texts of `locales/` to the client. */
 export const textTables = (): Plugin[] => [
   ownTables,
   { ...wholeTables, apply: 'serve' },

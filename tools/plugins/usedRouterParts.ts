@@ -1,6 +1,9 @@
 import type { Plugin } from 'vite';
 
-/** Leaves out the parts of the router that nobody uses. The names that it gives them for developers would keep them. */
+/**
+ * Removes the names that the router gives to its components for developers. The bundler would otherwise keep components
+ * that are not used.
+ */
 export const usedRouterParts = (): Plugin => ({
   name: 'used-router-parts',
   apply: 'build',
@@ -9,7 +12,7 @@ export const usedRouterParts = (): Plugin => ({
     handler: (code) =>
       code
         .replace(/^\w+\.displayName = ".*";$/gm, '')
-        // It prefetches and reports only for its own server.
+        // Prefetching and instrumentation work only with the router's own server.
         .replace(/shouldPrefetch && !isAbsolute|(?<=if \()init\.instrumentations(?=\))/g, 'false')
         .replace(/(?<=^var \w+ = )(?=\w+\.(forwardRef|memo)\()/gm, '/* @__PURE__ */ '),
   },

@@ -1,6 +1,6 @@
 import { deleteDB } from 'idb';
 
-// Browser tests share one origin: each file starts with what a first visit finds.
+// Browser tests share one origin. Delete all stored data, so that each test file starts like a first visit.
 localStorage.clear();
 sessionStorage.clear();
 const databases = await indexedDB.databases();

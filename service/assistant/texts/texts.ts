@@ -18,8 +18,8 @@ export interface AssistantTexts {
   written: (title: string) => string;
   byAssistant: string;
   /**
-   * The first two introduce files and search results from the user's computer. `nothing` stands in place of an empty
-   * result.
+   * `folderHolds` introduces a file from the user's computer, `folderFound` introduces search results. `nothing` stands
+   * in place of an empty result.
    */
   folderHolds: string;
   folderFound: string;

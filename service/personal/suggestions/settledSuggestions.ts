@@ -52,8 +52,8 @@ export const reasonOf = (state: State, suggestionId: string) =>
   settledIn(state).get(suggestionId)?.reason ?? SuggestionSkipReason.RESOURCE_MISSING;
 
 /**
- * Whether the user has already decided on this suggestion. A decision on a promise applies only to the conversations on
- * which the suggestion was based at that time.
+ * Whether the user has already accepted or dismissed this suggestion. For a to-do or an appointment, this applies only
+ * to the conversations on which the suggestion was based at that time.
  */
 export function isSettled(
   state: State,

@@ -55,7 +55,7 @@ export function segmentsOf(talk: Talk, runId: string): TranscriptSegment[] {
 const quoted = (words: string, segments: TranscriptSegment[]) =>
   segments.filter(({ text }) => text.includes(words)).slice(0, 1);
 
-/** Returns the minutes of a talk in all languages. The spoken language comes first. */
+/** Returns the minutes (the summary) of a talk in all languages. The spoken language comes first. */
 export const minutesOf = (talk: Talk, segments: TranscriptSegment[]) =>
   talkLanguages.map((language, place) => ({
     title: talk.title[place]!,

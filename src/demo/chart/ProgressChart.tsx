@@ -9,20 +9,20 @@ const circularShapes = { ring: Ring, gauge: Ring, segments: Segments };
 export type ProgressChartShape = keyof typeof linearShapes | keyof typeof circularShapes;
 
 interface ProgressChartProps {
-  /** From 0 to 100; what is no number shows as unknown. */
+  /** A percentage. The chart shows a dash if the value is undefined or not a number. */
   value: number | undefined;
-  /** Names the chart for a screen reader. */
+  /** The name of the chart for screen readers. */
   label: string;
   shape?: ProgressChartShape;
-  /** Colours that the style sheet knows: "accent", "blue", "warm", "danger". */
+  /** One of the tones in `chart.css`: "accent", "blue", "warm" or "danger". */
   tone?: string;
   size?: 'lg' | 'md' | 'sm';
-  /** Stands above the value. */
+  /** A text above the value. */
   caption?: string;
   showValue?: boolean;
 }
 
-/** A value between 0 and 100 as a picture. */
+/** Shows a percentage as a chart. */
 export function ProgressChart({
   value = NaN,
   label,

@@ -2,16 +2,19 @@ import type { SVGProps } from 'react';
 import { clamp } from '#base/clamp.ts';
 
 interface DrawingProps {
-  /** Begins the id of every definition. */
+  /** A prefix for the ids of gradients and masks, which must be unique on the page. */
   id: string;
-  /** From 0 to 100. */
+  /** A percentage. */
   value: number;
   shape: string;
 }
 
 const track = 'vl-progress-chart__track';
 
-/** The colours of the chart along a line, which is the width of the filled shape unless it is given. */
+/**
+ * Defines a gradient with the three colours of the chart. Without coordinates, the gradient is as wide as the filled
+ * shape.
+ */
 const Gradient = (line: SVGProps<SVGLinearGradientElement>) => (
   <linearGradient {...line}>
     <stop offset="0" className="vl-progress-chart__start" />
@@ -20,7 +23,7 @@ const Gradient = (line: SVGProps<SVGLinearGradientElement>) => (
   </linearGradient>
 );
 
-/** A gradient in the units of the drawing, from its left edge. */
+/** Defines a gradient that begins at the left edge of the drawing and is `length` units long. */
 const RailGradient = ({ id, length }: { id: string; length: number }) => (
   <Gradient id={id} gradientUnits="userSpaceOnUse" x1="0" x2={length} />
 );
@@ -31,7 +34,7 @@ const circles: Record<string, string> = {
 };
 const circleOf = (shape: string) => ({ d: circles[shape] ?? circles.full, pathLength: 100 });
 
-/** Only the track: the style sheet draws the arc, whose colours run around it. */
+/** Draws only the track. `chart.css` draws the arc, because an SVG gradient can't follow a circle. */
 export const Ring = ({ shape }: DrawingProps) => <path className={track} {...circleOf(shape)} />;
 
 export const Segments = ({ id, value, shape }: DrawingProps) => (
@@ -99,7 +102,7 @@ export function Capsule({ id, value }: DrawingProps) {
   );
 }
 
-/** A row of cells, of which the one at the value is filled in part. */
+/** Draws a row of cells. The last filled cell may be filled only in part. */
 export function Cells({ id, value, shape }: DrawingProps) {
   const { count, width, rx } =
     shape === 'ticks' ? { count: 32, width: 3.5, rx: 1.75 } : { count: 10, width: 16, rx: 4 };
@@ -135,7 +138,7 @@ export function Cells({ id, value, shape }: DrawingProps) {
   );
 }
 
-/** Fifty dots in two rows, each for 2 per cent. */
+/** Draws 50 dots in two rows. Each dot stands for 2 %. */
 export const Dots = ({ id, value }: DrawingProps) => (
   <>
     <RailGradient id={`${id}-dots`} length={200} />

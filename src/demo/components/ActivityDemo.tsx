@@ -7,7 +7,7 @@ import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** A made-up year that ends today. */
+/** Returns sample data for the last 364 days. */
 function sampleYear(): ActivityHeatmap {
   const today = isoDayKey(new Date());
   const days = Array.from({ length: 364 }, (_, back) => {

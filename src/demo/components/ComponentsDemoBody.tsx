@@ -17,7 +17,7 @@ import { ControlsSection } from './ControlsSection.tsx';
 import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
 import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 
-/** The page shows itself in a frame as wide as a phone. */
+/** Whether this page is the preview in a phone-sized frame, which the page itself can open. */
 const isInPhone = window !== window.top;
 
 const phoneFrame = 'phone';

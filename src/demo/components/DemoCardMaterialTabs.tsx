@@ -3,7 +3,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 
 export type DemoCardMaterial = 'solid' | 'glass';
 
-/** What the cards of the page are made of. */
+/** The material of all cards on the page, and the function that changes it. */
 export const DemoCardsContext = createContext<{
   material: DemoCardMaterial;
   setMaterial: (material: DemoCardMaterial) => void;

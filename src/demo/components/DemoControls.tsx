@@ -6,7 +6,7 @@ import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
 import { Specimens } from './Specimens.tsx';
 import { TimelineSelectionDemo } from './TimelineSelectionDemo.tsx';
 
-/** The real controls of the interface's look, which the whole application follows, and its page layouts. */
+/** Shows the theme controls, which change the whole application, and samples of page layouts. */
 export function DemoControls() {
   const { t } = useTranslation();
   return (

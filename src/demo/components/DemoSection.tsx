@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { restWhileAway } from './restWhileAway.ts';
+import { pauseWhileHidden } from './pauseWhileHidden.ts';
 import { demoSections } from './sections.ts';
 
 interface DemoSectionProps {
-  /** One of `demoSections`, which gives the heading. */
+  /** An id from `demoSections`. The heading of the section is defined there, too. */
   id: string;
   hint?: string;
   children: ReactNode;
@@ -13,7 +13,7 @@ export function DemoSection({ id, hint, children }: DemoSectionProps) {
   const heading = `${id}-heading`;
   return (
     <section
-      ref={restWhileAway}
+      ref={pauseWhileHidden}
       id={id}
       aria-labelledby={heading}
       className="grid scroll-mt-6 grid-cols-1 gap-8"

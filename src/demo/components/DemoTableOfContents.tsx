@@ -5,7 +5,7 @@ import { useSectionHashSync } from './useSectionHashSync.ts';
 const link =
   'block rounded-sm px-2 py-1.5 text-muted pointer-coarse:py-3 transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2 aria-[current]:bg-accent-soft aria-[current]:font-medium aria-[current]:text-ink data-trail:text-ink';
 
-/** Leads to the sections of this page, or of the one in a frame beside it. */
+/** Links to the sections of this page. If `frame` is set, the links open in the frame with that name. */
 export function DemoTableOfContents({ frame }: { frame?: string }) {
   const active = useActiveSectionId();
   useSectionHashSync(active);

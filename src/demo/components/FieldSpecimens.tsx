@@ -8,7 +8,7 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { displayModes } from '#features/skins/themes/useThemeChoice.ts';
-import { Example, Live, Specimens } from './Specimens.tsx';
+import { Example, Interactive, Specimens } from './Specimens.tsx';
 
 const today = new Date();
 const markedDays = new Set(
@@ -76,16 +76,16 @@ export function FieldSpecimens() {
         </Example>
       </Specimens>
       <Specimens name="Switch">
-        <Live captioned initial={true}>
+        <Interactive captioned initial={true}>
           {(checked, change) => (
             <Switch checked={checked} onChange={change} aria-label={t('ui2.displayMode')} />
           )}
-        </Live>
-        <Live captioned initial={false}>
+        </Interactive>
+        <Interactive captioned initial={false}>
           {(checked, change) => (
             <Switch checked={checked} onChange={change} aria-label={t('ui2.displayMode')} />
           )}
-        </Live>
+        </Interactive>
         {[true, false].map((checked) => (
           <Example key={String(checked)}>
             <Switch
@@ -108,7 +108,7 @@ export function FieldSpecimens() {
         ))}
       </Specimens>
       <Specimens name="SegmentedTabs" column="18rem">
-        <Live captioned initial="light">
+        <Interactive captioned initial="light">
           {(value, change) => (
             <SegmentedTabs
               label={t('ui2.displayMode')}
@@ -117,8 +117,8 @@ export function FieldSpecimens() {
               tabs={modes}
             />
           )}
-        </Live>
-        <Live captioned initial="light">
+        </Interactive>
+        <Interactive captioned initial="light">
           {(value, change) => (
             <SegmentedTabs
               label={t('ui2.displayMode')}
@@ -128,7 +128,7 @@ export function FieldSpecimens() {
               sizing="content"
             />
           )}
-        </Live>
+        </Interactive>
         <Example>
           <SegmentedTabs
             label={t('ui2.displayMode')}
@@ -140,7 +140,7 @@ export function FieldSpecimens() {
         </Example>
       </Specimens>
       <Specimens name="Range" column="16rem">
-        <Live captioned initial={40}>
+        <Interactive captioned initial={40}>
           {(value, change) => (
             <Range
               value={value}
@@ -148,13 +148,13 @@ export function FieldSpecimens() {
               aria-label={t('ui2.displayMode')}
             />
           )}
-        </Live>
+        </Interactive>
         <Example>
           <Range value={40} disabled readOnly aria-label={t('ui2.displayMode')} />
         </Example>
       </Specimens>
       <Specimens name="MonthCalendar" column="20rem">
-        <Live captioned initial={{ month: today, day: today as Date | undefined }}>
+        <Interactive captioned initial={{ month: today, day: today as Date | undefined }}>
           {({ month, day }, change) => (
             <MonthCalendar
               markedDays={markedDays}
@@ -165,7 +165,7 @@ export function FieldSpecimens() {
               onClear={() => change({ month, day: undefined })}
             />
           )}
-        </Live>
+        </Interactive>
         <Example>
           <MonthCalendar
             embedded

@@ -8,7 +8,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { DemoSection } from './DemoSection.tsx';
 import { GlassMenuHoverDemo } from './inputs/GlassMenuHoverDemo.tsx';
 import { PanelMaterialComparison } from './PanelMaterialComparison.tsx';
-import { Live, Specimens } from './Specimens.tsx';
+import { Interactive, Specimens } from './Specimens.tsx';
 
 type Backdrop = 'spectrum' | 'accent' | 'neutral' | 'grid';
 
@@ -92,7 +92,7 @@ export function GlassSection() {
       </Specimens>
       <Specimens name="LiquidTabBar">
         <Backdrop paint={paint}>
-          <Live initial="record">
+          <Interactive initial="record">
             {(value, onChange) => (
               <LiquidTabBar
                 {...{ value, onChange, tabs }}
@@ -100,12 +100,12 @@ export function GlassSection() {
                 className="w-88 max-w-full"
               />
             )}
-          </Live>
+          </Interactive>
         </Backdrop>
       </Specimens>
       <Specimens name={'LiquidTabBar variant="group"'}>
         <Backdrop paint={paint}>
-          <Live initial="chat">
+          <Interactive initial="chat">
             {(value, onChange) => (
               <LiquidTabBar
                 {...{ value, onChange, tabs }}
@@ -114,7 +114,7 @@ export function GlassSection() {
                 className="w-112 max-w-full"
               />
             )}
-          </Live>
+          </Interactive>
         </Backdrop>
       </Specimens>
       <Specimens name="useSelectionLens">

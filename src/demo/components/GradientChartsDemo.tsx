@@ -39,7 +39,7 @@ const Caption = ({ label, hint }: ChartSample) => (
   </>
 );
 
-/** Every shape of the progress chart with one value, by day and by night. */
+/** Shows the same value in every shape of the progress chart, in light and in dark colours. */
 export function GradientChartsDemo() {
   const [value, setValue] = useState(76);
   return (

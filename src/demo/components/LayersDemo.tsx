@@ -22,7 +22,7 @@ const sheets: Record<string, Sheet> = {
   glass: { material: 'glass' },
 };
 
-/** Windows, and everything that can open above a window. */
+/** Shows sheets and dialogs, with the menus, tooltips and toasts that can open above them. */
 export function LayersDemo() {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -4,7 +4,7 @@ import { WindowedList } from '#ui/list/WindowedList.tsx';
 
 const rows = Array.from({ length: 10_000 }, (_, index) => index + 1);
 
-/** The Tab key stops at one row; from there the arrow keys lead through all of them. */
+/** Shows a list of 10,000 rows. The Tab key reaches only the current row. The arrow keys move to the other rows. */
 export function ManyRowsDemo() {
   const [current, setCurrent] = useState(1);
   const drawRow = useCallback(

@@ -8,7 +8,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { EllipsisIcon, MicIcon, PencilIcon, ShareIcon, Trash2Icon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
-import { Example, Live, Specimens } from './Specimens.tsx';
+import { Example, Interactive, Specimens } from './Specimens.tsx';
 
 const records = ['本周产品讨论', '导入的访谈录音', '与设计团队一起回顾第三季度的用户反馈和路线图'];
 
@@ -44,7 +44,7 @@ function ResizablePanel() {
   );
 }
 
-/** Rows to choose from, and what opens beside them. */
+/** Shows lists and menus. */
 export function MenuSpecimens() {
   const { t } = useTranslation();
   return (
@@ -84,7 +84,7 @@ export function MenuSpecimens() {
           </DropdownMenu.Content>
         </DropdownMenu.Root>
         {(['dot', 'check'] as const).map((mark) => (
-          <Live key={mark} initial="all">
+          <Interactive key={mark} initial="all">
             {(value, onValueChange) => (
               <DropdownMenu.Root>
                 <DropdownMenu.Trigger asChild>
@@ -105,7 +105,7 @@ export function MenuSpecimens() {
                 </DropdownMenu.Content>
               </DropdownMenu.Root>
             )}
-          </Live>
+          </Interactive>
         ))}
       </Specimens>
       <Specimens name="LanguageMenu, LanguageSwitcher">

@@ -12,7 +12,7 @@ import { StateArt } from '#ui/motion/StateArt.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { MovingListDemo } from './MovingListDemo.tsx';
 import { PromoSignalDemo } from './PromoSignalDemo.tsx';
-import { Example, Live, Specimens } from './Specimens.tsx';
+import { Example, Interactive, Specimens } from './Specimens.tsx';
 
 const pairs = [
   ['copy', 'check'],
@@ -34,7 +34,7 @@ export function MotionSection() {
     <DemoSection id="motion" hint="点一下按钮，看图标怎样变成另一个。">
       <Specimens name="MorphIcon">
         {pairs.map(([from, to]) => (
-          <Live key={from} initial={false}>
+          <Interactive key={from} initial={false}>
             {(on, turn) => (
               <Button
                 variant="outline"
@@ -45,12 +45,12 @@ export function MotionSection() {
                 <MorphIcon icon={iconShapes[on ? to : from]} size={20} />
               </Button>
             )}
-          </Live>
+          </Interactive>
         ))}
       </Specimens>
       <Specimens name="PlaybackGlyph, DisclosureIcon, CompletionIcon">
         {glyphs.map(({ name, draw }) => (
-          <Live key={name} initial={false}>
+          <Interactive key={name} initial={false}>
             {(on, turn) => (
               <Button
                 variant="outline"
@@ -61,7 +61,7 @@ export function MotionSection() {
                 {draw(on)}
               </Button>
             )}
-          </Live>
+          </Interactive>
         ))}
         <Example>
           <CompletionIcon completed={false} pending />
@@ -84,7 +84,7 @@ export function MotionSection() {
       </Specimens>
       <Specimens name="LiveTabbedPanes">
         <div className="vl-card h-48 w-88 max-w-full p-4" lang="zh-CN">
-          <Live<LiveTab> initial="transcript">
+          <Interactive<LiveTab> initial="transcript">
             {(tab, onTabChange) => (
               <LiveTabbedPanes
                 {...{ tab, onTabChange }}
@@ -94,7 +94,7 @@ export function MotionSection() {
                 summaryLabel="会中纪要"
               />
             )}
-          </Live>
+          </Interactive>
         </div>
       </Specimens>
       <Specimens name="promoSignal">

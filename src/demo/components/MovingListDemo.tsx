@@ -7,7 +7,7 @@ import { listMotionVariants } from '#ui/motion/listMotion.ts';
 
 const tabs = ['common.all', 'common.saved', 'common.done'] as const;
 
-/** Tabs with an indicator that moves, above a list whose rows enter one after the other. */
+/** Shows tabs with a moving indicator, above a list whose rows appear one after the other. */
 export function MovingListDemo() {
   const { t } = useTranslation();
   const [chosen, choose] = useState<(typeof tabs)[number]>('common.all');

@@ -14,7 +14,7 @@ import { InfoIcon, MicIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { Live, Specimens } from './Specimens.tsx';
+import { Interactive, Specimens } from './Specimens.tsx';
 import { demoRetry } from './states/demoRetry.ts';
 
 const sentence = 'Compte rendu de la réunion trimestrielle de coordination interprofessionnelle';
@@ -22,7 +22,7 @@ const phrase = 'Compte rendu de la réunion';
 const oneWord = 'https://example.com/records/2026-03-14T09:26:53.589Z/transcript/7f3a9c21';
 const manyDays = Array.from({ length: 31 }, (_, day) => String(day + 1));
 
-/** Components with more in them than they have room for. */
+/** Shows components whose content is larger than their space. */
 export function OverfullSpecimens() {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -63,7 +63,7 @@ export function OverfullSpecimens() {
         {sentence} {oneWord}
       </Notice>
       <ErrorNotice message={`${sentence} ${oneWord}`} onRetry={demoRetry} />
-      <Live initial={phrase}>
+      <Interactive initial={phrase}>
         {(value, onChange) => (
           <SegmentedTabs
             label={sentence}
@@ -71,7 +71,7 @@ export function OverfullSpecimens() {
             tabs={choices.map((choice) => ({ value: choice, label: choice }))}
           />
         )}
-      </Live>
+      </Interactive>
       <Tabs.Root defaultValue="1" className="min-w-0">
         <Tabs.List aria-label={sentence}>
           {manyDays.map((day) => (

@@ -8,7 +8,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 
-/** A page of the application inside this one. */
+/** Shows a sample page in the layout of the public pages. */
 export function PageLayoutsDemo() {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);

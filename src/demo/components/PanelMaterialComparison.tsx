@@ -86,7 +86,7 @@ const SamplePanel = ({ material }: { material: string }) => (
   </div>
 );
 
-/** One panel in five materials above the same backdrop. */
+/** Shows the same panel in five materials, each above the same background. */
 export function PanelMaterialComparison() {
   const [backdrop, setBackdrop] = useState<Backdrop>('busy');
   return (

@@ -23,7 +23,7 @@ const portrait = {
   keywords: ['车床', '湿地', '志愿者'],
 };
 
-/** The pictures that people make of what they said, and of themselves. */
+/** Shows the posters that users create from a quote or from their profile. */
 export function PostersDemo() {
   const [open, setOpen] = useState<'quote' | 'profile'>();
   const close = () => setOpen(undefined);

@@ -2,7 +2,7 @@ import { type PointerEvent, useRef, useState } from 'react';
 import { Range } from '#ui/common/Range.tsx';
 import { phaseIndex, promoPhases, promoSignal } from '../promoSignal.ts';
 
-/** A dot that goes by the signal: it follows the pointer, and beats when it is pressed. */
+/** Shows the values of `promoSignal` as a dot. The dot follows the pointer, and pulses after a click. */
 export function PromoSignalDemo() {
   const dot = useRef<HTMLSpanElement>(null);
   const frame = useRef(0);

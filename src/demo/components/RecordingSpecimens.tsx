@@ -17,7 +17,7 @@ import { demoRetry } from './states/demoRetry.ts';
 import { Specimens } from './Specimens.tsx';
 import { UploadQueueDemo } from './UploadQueueDemo.tsx';
 
-/** The loudness of somebody who speaks, with pauses. */
+/** Sample sound levels of a person who speaks with pauses. */
 const levels = Array.from({ length: 40 }, (_, moment) =>
   Math.max(0, Math.sin(moment / 3) * 0.6 + Math.sin(moment * 1.7) * 0.4),
 );
@@ -55,7 +55,7 @@ const Dock = ({ mobile = false, paused = false }) => (
   </div>
 );
 
-/** Looks like the choice of a microphone, and leaves the user's own as it is. */
+/** Shows a choice between sample microphones. The user's own setting stays unchanged. */
 function MicrophoneChoice() {
   const { t } = useTranslation();
   const [chosen, choose] = useState(0);
@@ -75,7 +75,7 @@ function MicrophoneChoice() {
   );
 }
 
-/** What surrounds a recording on its way from the microphone into the cloud. */
+/** Shows the components for recording and uploading. */
 export function RecordingSpecimens() {
   const { t } = useTranslation();
   const [source, setSource] = useState<RecordingSource>('microphone');

@@ -11,7 +11,7 @@ import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { DemoCardsContext } from './DemoCardMaterialTabs.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { SettingsGlassPreview } from './settings/SettingsGlassPreview.tsx';
-import { Live, Specimens } from './Specimens.tsx';
+import { Interactive, Specimens } from './Specimens.tsx';
 
 function SettingCard({ children }: { children: ReactNode }) {
   const { material } = useContext(DemoCardsContext);
@@ -48,11 +48,11 @@ export function SettingsSection() {
                 {(['skin.appearance_dark', 'skin.appearance_system'] as const).map((key) => (
                   <SettingCard key={key}>
                     {t(key)}
-                    <Live initial={false}>
+                    <Interactive initial={false}>
                       {(checked, onChange) => (
                         <Switch {...{ checked, onChange }} aria-label={t(key)} />
                       )}
-                    </Live>
+                    </Interactive>
                   </SettingCard>
                 ))}
               </PageSection>

@@ -21,7 +21,7 @@ const sectionKinds = [
   'full_content',
 ] as const;
 
-/** The corners of a radar with six axes, at these distances from its middle. */
+/** Returns the corners of a shape in a radar chart with six axes. Each distance is measured from the centre. */
 const corners = (...distances: number[]) =>
   distances.map((distance, axis) => {
     const angle = (axis * Math.PI) / 3;
@@ -30,14 +30,14 @@ const corners = (...distances: number[]) =>
 const rings = [16, 32, 48].map((radius) => corners(...Array<number>(6).fill(radius)));
 const values = corners(40, 26, 44, 20, 34, 42);
 
-/** Some places of the interface that the skin draws; nothing where it leaves all of them to the interface. */
+/** Shows the children only if the current skin fills at least one of the slots. */
 function Row({ slots, children }: { slots: SkinSlotName[]; children: ReactNode }) {
   const drawn = useSkinContext().slots;
   if (!slots.some((name) => name in drawn)) return null;
   return <div className="flex flex-wrap items-center gap-3">{children}</div>;
 }
 
-/** What the surrounding skin draws itself, each place in its states. */
+/** Shows every slot that the current skin fills, in all states of the slot. */
 export const SkinDrawings = () => (
   <div className="grid gap-4">
     <Row slots={['chrome.ambience']}>

@@ -15,13 +15,13 @@ import {
   type SlotMap,
 } from '#ui/palette/skinContext.ts';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
-import { restWhileAway } from './restWhileAway.ts';
+import { pauseWhileHidden } from './pauseWhileHidden.ts';
 import { SkinDrawings } from './SkinDrawings.tsx';
 import { Specimens } from './Specimens.tsx';
 
 const drawnStyles = ['player', 'glyph', 'nav', 'companion'] as const;
 
-/** What the skin draws where it dresses the whole interface, and what it offers to themes. */
+/** Returns two sets of drawings: those of the whole skin, and those that themes can use one by one. */
 async function loadDrawings(id: SkinId): Promise<SlotMap[]> {
   const [whole, , ...styles] = await Promise.all([
     getSkin(id).loadSlots(),
@@ -43,7 +43,7 @@ function SkinPanel({ id, wanted }: { id: SkinId; wanted: ResolvedAppearance }) {
   return (
     <SkinContext value={{ skinId: id, appearance, slots: noSlots }}>
       <article
-        ref={restWhileAway}
+        ref={pauseWhileHidden}
         data-skin-preview={id}
         data-appearance={appearance}
         className="grid content-start gap-4 rounded-lg border border-line bg-bg p-4 font-sans text-sm text-ink"
@@ -73,7 +73,7 @@ function SkinPanel({ id, wanted }: { id: SkinId; wanted: ResolvedAppearance }) {
   );
 }
 
-/** The same controls in every skin, side by side. */
+/** Shows the same controls in every skin, side by side. */
 export function SkinGallery() {
   const { t } = useTranslation();
   const [appearance, setAppearance] = useState<ResolvedAppearance>('light');

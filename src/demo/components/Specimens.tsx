@@ -1,7 +1,7 @@
 import { useState, type ReactElement, type ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 
-/** What every example has, or what can be read in it. */
+/** Properties that captions leave out, because every example has them or shows their value. */
 const obvious = new Set(
   'aria-label children className defaultValue label onChange onClick placeholder readOnly style'.split(
     ' ',
@@ -14,7 +14,7 @@ function valueText(value: unknown): string {
   return typeof value === 'number' || value === false ? `={${value}}` : '=…';
 }
 
-/** The properties of an element that make it what it is, as they stand in the code. */
+/** Returns the properties of an element as they are written in JSX, without the obvious ones. */
 const propertiesText = (properties: object): string =>
   Object.entries(properties)
     .filter(([name, value]) => !obvious.has(name) && value !== undefined)
@@ -22,14 +22,16 @@ const propertiesText = (properties: object): string =>
     .join(' ');
 
 interface SpecimensProps {
-  /** The component as its code calls it. */
+  /** The name of the component in the code. */
   name: string;
-  /** Gives every example the same width, at least this one. Without it each is as wide as it likes. */
+  /**
+   * The minimum width of an example. If set, all examples are equally wide. Otherwise, each is as wide as its content.
+   */
   column?: string;
   children: ReactNode;
 }
 
-/** One component in all its states. */
+/** Shows one component in several states. */
 export function Specimens({ name, column, children }: SpecimensProps) {
   return (
     <section aria-label={name} className="grid min-w-0 grid-cols-1 gap-4 border-t border-line pt-4">
@@ -48,7 +50,7 @@ export function Specimens({ name, column, children }: SpecimensProps) {
   );
 }
 
-/** One state, with the properties that bring it about. */
+/** Shows one state of a component, above the properties that cause this state. */
 export function Example({ children }: { children: ReactElement<object> }) {
   return (
     <figure className="flex min-w-0 flex-col gap-2">
@@ -60,15 +62,19 @@ export function Example({ children }: { children: ReactElement<object> }) {
   );
 }
 
-interface LiveProps<Value> {
+interface InteractiveProps<Value> {
   initial: Value;
-  /** Shows the properties too. */
+  /** Whether the properties are shown below the component. */
   captioned?: boolean;
   children: (value: Value, change: (value: Value) => void) => ReactElement<object>;
 }
 
-/** One state that the reader can change. */
-export function Live<Value>({ initial, captioned = false, children }: LiveProps<Value>) {
+/** Shows a component whose value the visitor can change. */
+export function Interactive<Value>({
+  initial,
+  captioned = false,
+  children,
+}: InteractiveProps<Value>) {
   const [value, change] = useState(initial);
   const content = children(value, change);
   return captioned ? <Example>{content}</Example> : content;

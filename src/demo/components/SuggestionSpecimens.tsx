@@ -22,7 +22,7 @@ const suggestedWords = ['灰度发布', '声纹', 'OKR', '顾一舟'].map((phras
   etag: 'demo',
 }));
 
-/** What the service proposes to learn, and the words that it rests on. */
+/** Shows hotwords that the service suggests, and the quotes on which the suggestions are based. */
 export function SuggestionSpecimens() {
   const showToast = useToast();
   const review = {

@@ -25,7 +25,7 @@ function sampleOf(number: number, title: string): Moment {
 
 const doNothing = () => {};
 
-/** Choosing and deleting several records at once, in both forms of the timeline. */
+/** Shows how users select and delete several moments at once, in both timelines. */
 export function TimelineSelectionDemo() {
   const { t } = useTranslation();
   const title = t('timelineSelection.demo');

@@ -17,7 +17,7 @@ const waiting: QueueEntry['row'] = {
   onRetry: doNothing,
 };
 
-/** A recording in each state on its way into the cloud. */
+/** One sample for each state of an upload. */
 const rows: QueueEntry['row'][] = [
   { ...waiting, uploading: true, progress: 0.42 },
   { ...waiting, uploading: true },
@@ -26,7 +26,7 @@ const rows: QueueEntry['row'][] = [
   { ...waiting, failed: true },
 ];
 
-/** Recordings that can be deleted from the page, and exist nowhere else. */
+/** Shows the upload queue with sample recordings, which can be deleted. */
 export function UploadQueueDemo() {
   const [left, setLeft] = useState(rows);
   const remove = (row: QueueEntry['row']) =>

@@ -23,7 +23,7 @@ function show(element: React.ReactElement) {
 }
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 
-test('of twelve files and one that cannot be read, the first ten go along', async () => {
+test('keeps the first ten of twelve attachments, and skips a file of an unsupported type', async () => {
   show(<ChatAttachmentToolbarDemo />);
   const files = Array.from(
     { length: 12 },
@@ -40,7 +40,7 @@ test('of twelve files and one that cannot be read, the first ten go along', asyn
   await expect.element(page.getByText('1.txt', { exact: true })).not.toBeInTheDocument();
 });
 
-test('what is done in the sample sidebars can be undone, and signs nobody out', async () => {
+test('the sample sidebars can be reset, and signing out there is only simulated', async () => {
   show(<SidebarDemo />);
   await button('模拟身份').click();
   await expect.element(page.getByRole('note')).toHaveTextContent('正在以 林予安 的身份浏览');
@@ -57,7 +57,7 @@ test('what is done in the sample sidebars can be undone, and signs nobody out', 
   await expect.element(page.getByText('退出登录演示已完成')).toBeVisible();
 });
 
-test('a new sample thread that was put away stays there when another one is asked for', async () => {
+test('an archived sample thread stays in the archive when the user asks for a new thread', async () => {
   show(<ProjectRowsDemo />);
   const project = page.getByRole('button', { name: '产品讨论', exact: true });
   await project.click();
@@ -68,7 +68,7 @@ test('a new sample thread that was put away stays there when another one is aske
   await expect.element(button(/^Archived/)).toHaveTextContent('2');
 });
 
-test('the sample home goes on without what is done or not there', async () => {
+test('the sample home page hides sections that have no content', async () => {
   show(<HomeLookDemo />);
   const todos = page.getByRole('region', { name: '近期待办演示' });
   await todos.getByRole('button', { name: /晚饭后/ }).click();

@@ -1,4 +1,4 @@
-/** Every element that a document can have, once. */
+/** A sample document with every kind of Markdown element. */
 export const sampleMarkdown = `# 第三季度产品回顾
 
 和设计团队一起看了用户反馈。**结论很清楚：**先把录音做得更稳，再谈新功能。

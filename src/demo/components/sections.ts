@@ -1,10 +1,10 @@
 interface SectionLink {
-  /** Of the element on the page. */
+  /** The id of the section's element on the page. */
   id: string;
   label: string;
 }
 
-/** What the page shows, in order. */
+/** The sections of the components page, in their order on the page. */
 export const demoSections: readonly (SectionLink & { children?: readonly SectionLink[] })[] = [
   { id: 'sidebar', label: '菜单栏' },
   { id: 'settings', label: '设置预览' },

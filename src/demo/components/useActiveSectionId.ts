@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
 import { sectionIds } from './sections.ts';
 
-/** How far below the top of the window, in pixels, a section counts as reached. */
+/** A section counts as reached when its top is at most this many pixels below the top of the window. */
 const ACTIVE_SECTION_OFFSET = 120;
 
 function findActiveSection(): string {
@@ -16,7 +16,7 @@ function findActiveSection(): string {
   return reached ?? sectionIds[0]!;
 }
 
-/** The section that the reader is in. */
+/** Returns the id of the section to which the visitor has scrolled. */
 export function useActiveSectionId(): string {
   const [active, setActive] = useState(sectionIds[0]!);
   useEffect(() => {

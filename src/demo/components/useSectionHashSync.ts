@@ -1,23 +1,27 @@
 import { useEffect, useRef } from 'react';
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 
-/** Keeps the address in step with the section that the reader is in, but for the way to a section that the address names. */
+/**
+ * Writes the active section into the hash of the URL. After a jump to a section, the hash stays unchanged until the
+ * visitor acts again.
+ */
 export function useSectionHashSync(activeId: string): void {
-  const followsHash = useRef(window.location.hash.length > 1);
+  const keepsHash = useRef(window.location.hash.length > 1);
 
   useEffect(() => {
     const shown = new AbortController();
     const { signal } = shown;
-    window.addEventListener('hashchange', () => void (followsHash.current = true), { signal });
-    onUserAct(() => void (followsHash.current = false), signal);
+    window.addEventListener('hashchange', () => void (keepsHash.current = true), { signal });
+    onUserAct(() => void (keepsHash.current = false), signal);
     return () => shown.abort();
   }, []);
 
   useEffect(() => {
-    if (followsHash.current) return;
+    if (keepsHash.current) return;
     const { pathname, search, hash } = window.location;
     const wanted = window.scrollY > 0 ? `#${activeId}` : '';
-    // The router would scroll, and the browser would keep every section as a step of the way back.
+    // Don't use the router here, because it would scroll the page. Replace the history entry, so that the back button
+    // doesn't go through all sections.
     if (hash !== wanted)
       window.history.replaceState(window.history.state, '', pathname + search + wanted);
   }, [activeId]);

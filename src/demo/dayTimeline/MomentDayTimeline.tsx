@@ -7,7 +7,7 @@ import { rowSelection } from '#features/moments/timeline/selection/rowSelection.
 import type { TimelineListProps } from '#features/moments/timeline/TimelineList.tsx';
 import { timelineTitle } from '#features/moments/timeline/row/timelineTitle.ts';
 
-/** The classic timeline: days that fold, each with its moments along a rail. */
+/** Shows moments by day. Each day can be collapsed. */
 export function MomentDayTimeline({
   sections,
   selectedId,

@@ -22,16 +22,16 @@ interface MomentTimelineRowProps {
   moment: Moment;
   title: string;
   selected?: boolean;
-  /** With the date in place of the time of day. */
+  /** Shows the date instead of the time, and leaves out the duration. */
   compact?: boolean;
-  /** The one above it, whose time is not said twice. */
+  /** The moment in the row above. If both rows have the same time, this row hides its own. */
   previousMoment?: Moment;
   onOpen: () => void;
   onDelete?: () => void;
   selection?: RowSelection;
 }
 
-/** One moment beside the rail of a day. */
+/** Shows one moment of a day. */
 export function MomentTimelineRow({
   moment,
   title,

@@ -30,7 +30,7 @@ const milestone = (
   ...progress,
 });
 
-/** A campaign whose first step the reader can put into any state. */
+/** Shows a sample campaign. The visitor can choose the status of its first step. */
 export function ActivityCenterDemo() {
   const { t } = useTranslation();
   const [checkedIn, setCheckedIn] = useState(true);

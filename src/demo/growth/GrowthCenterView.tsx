@@ -19,9 +19,9 @@ import { type GrowthCenterForm, useGrowthCenterForm } from './growthCenterForm.t
 import { InviteBar } from './InviteBar.tsx';
 
 interface GrowthCenterViewProps extends GrowthCentreProps {
-  /** Without it the view takes the form that fits. */
+  /** The layout of the page. If undefined, the layout depends on the device. */
   platform?: GrowthCenterForm;
-  /** The level that is shown first, in place of the user's own. */
+  /** The level to show first. If undefined, the user's own level is shown. */
   initialLevel?: number;
 }
 
@@ -50,7 +50,7 @@ const Loading = () => (
   </div>
 );
 
-/** The whole growth programme on one page: level, week, tasks and invitation. */
+/** Shows the user's level, check-ins, tasks and invitations on one page. */
 export function GrowthCenterView({
   platform,
   initialLevel,

@@ -34,7 +34,7 @@ const InviteLink = ({ children, ...look }: InviteLinkProps) => (
   </Button>
 );
 
-/** The way to the invitations, with what one of them earns. */
+/** Links to the page for inviting friends, and shows the reward for an invitation. */
 export function InviteBar({ home, form }: { home: GrowthHome; form: GrowthCenterForm }) {
   const { t } = useTranslation();
   const { referral, level } = home;

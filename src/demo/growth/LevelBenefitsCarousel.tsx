@@ -15,7 +15,7 @@ interface LevelBenefitsCarouselProps {
   onClaim: (rewardClaimId: string) => void;
 }
 
-/** Every level with what it gives, one at a time. */
+/** Shows the levels one at a time, each with its rewards. */
 export function LevelBenefitsCarousel({ home, action, onClaim }: LevelBenefitsCarouselProps) {
   const { t } = useTranslation();
   const current = home.level.current.level;

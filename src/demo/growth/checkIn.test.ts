@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import * as nature from '../natureGrowth/natureHome.ts';
 import * as growth from './growthDemoHome.ts';
 
-test('a check-in moves the sample programmes on by what it earns', () => {
+test('a check-in adds its XP to the sample data of both growth pages', () => {
   const home = growth.checkIn(growth.buildGrowthDemoHome());
   expect(home.level).toMatchObject({ total_xp: 493, xp_to_next: 207, progress_percent: 48 });
   expect(home).toMatchObject({ checked_in_today: true, streak_days: 6 });

@@ -20,7 +20,7 @@ const doing = { onRefresh: vi.fn(), onRetry: vi.fn(), onCheckIn: vi.fn(), onClai
 const centre = { ...doing, error: '', refreshing: false, action: undefined };
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-test('a level beyond the last shows the last, and leads back to one’s own', async () => {
+test("shows the highest level if the requested level doesn't exist, with a button back to the user's level", async () => {
   renderElement(
     <MemoryRouter>
       <GrowthCenterView {...centre} home={home} platform="web" initialLevel={99} />
@@ -37,7 +37,7 @@ test('a level beyond the last shows the last, and leads back to one’s own', as
   expect(doing.onCheckIn).toHaveBeenCalledOnce();
 });
 
-test('what went wrong stands in the way of a check-in until somebody tries again', async () => {
+test('disables the check-in after an error, and lets the user retry', async () => {
   renderElement(
     <MemoryRouter>
       <GrowthCenterView {...centre} home={home} platform="h5" error="It rains" />
@@ -48,7 +48,7 @@ test('what went wrong stands in the way of a check-in until somebody tries again
   expect(doing.onRetry).toHaveBeenCalledOnce();
 });
 
-test('every level can be leafed through with what it gives', async () => {
+test('shows the rewards of the selected level', async () => {
   renderElement(<LevelBenefitsCarousel home={home} action={undefined} onClaim={doing.onClaim} />);
   await expect.element(page.getByText('This level has no rewards')).toBeVisible();
   await button('Lv.2').first().click();

@@ -180,7 +180,7 @@ const claimOf = ({ level, reward }: (typeof rewards)[number]) =>
 const multiplier = 12_500;
 const withMultiplier = (base: number): number => Math.round((base * multiplier) / 10_000);
 
-/** The newest first. */
+/** The XP that the sample user has earned, newest first. `hours` is how long ago that was. */
 const earned: [hours: number, base: number, task?: string][] = [
   [0.4, 15, 'gc-share'],
   [0.8, 10, 'gc-moment'],
@@ -215,7 +215,7 @@ function ledger(total: number) {
   });
 }
 
-/** Somebody on the way from the third level to the fourth, as of now. */
+/** Returns the growth data of a sample user who has reached level 3. All times are relative to now. */
 export function buildGrowthDemoHome(): GrowthHome {
   const total_xp = 480;
   return {
@@ -257,7 +257,7 @@ function withXp({ current, next, total_xp: before }: GrowthHome['level'], xp: nu
 const checkInBase = 10;
 export const checkInXp = withMultiplier(checkInBase);
 
-/** The home after today's check-in. */
+/** Returns the growth data after today's check-in. */
 export function checkIn(home: GrowthHome): GrowthHome {
   const level = withXp(home.level, checkInXp);
   const now = Date.now();

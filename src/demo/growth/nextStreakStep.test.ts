@@ -27,19 +27,19 @@ const next = (streak_days: number, task: object, progress: object = {}) =>
   } as unknown as GrowthHome);
 
 test.each([
-  ['the nearest step ahead', next(5, { tiers: steps }), { days: 2, xp: 70 }],
+  ['returns the nearest step', next(5, { tiers: steps }), { days: 2, xp: 70 }],
   [
-    'no step that gives nothing',
+    'skips steps without a reward',
     next(5, { tiers: [{ target_count: 6, xp_reward: 0 }, ...steps] }),
     { days: 2, xp: 70 },
   ],
   [
-    'the days of the condition',
+    'uses the days of the condition',
     next(1, { condition: { kind: 'streak', target_days: 4 } }),
     { days: 3, xp: 5 },
   ],
-  ['else the days of the task', next(1, {}), { days: 8, xp: 5 }],
-  ['nothing for a task that is done', next(1, {}, { status: 'completed' }), undefined],
+  ['uses the days of the task if it has no condition', next(1, {}), { days: 8, xp: 5 }],
+  ['returns undefined for a completed task', next(1, {}, { status: 'completed' }), undefined],
 ])('%s', (_what, step, expected) => {
   expect(step).toEqual(expected);
 });

@@ -1,7 +1,7 @@
 import type { GrowthHome } from '#features/growth/home.ts';
 import { isTaskOffered, taskTiers } from '#features/growth/tasks/openTasks.ts';
 
-/** How many more days in a row earn something, and how much. */
+/** Returns how many more days in a row the user must check in for the next reward, and the XP of that reward. */
 export function nextStreakStep({
   tasks,
   level,

@@ -4,13 +4,13 @@ import type { GrowthHome } from '#features/growth/home.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** About as long as the service would take. */
+/** The simulated response time of the service. */
 const answerTimeMs = 320;
 
 interface SampleGrowth {
   build: () => GrowthHome;
   checkIn: (home: GrowthHome) => GrowthHome;
-  /** What a check-in earns. */
+  /** The XP for a check-in. */
   xp: number;
 }
 
@@ -23,7 +23,7 @@ const withClaimed = (home: GrowthHome, claimId: string): GrowthHome => ({
   ),
 });
 
-/** A growth programme that lives on its page: it takes its time, and forgets everything with the page. */
+/** Simulates the service for the growth demos. All changes are lost when the page is closed. */
 export function useSampleGrowth({ build, checkIn, xp }: SampleGrowth) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -34,12 +34,16 @@ export function useSampleGrowth({ build, checkIn, xp }: SampleGrowth) {
   useEffect(() => () => timers.current.forEach(clearTimeout), []);
   const later = (work: () => void) => void timers.current.push(setTimeout(work, answerTimeMs));
 
-  function simulate(name: string, change: (home: GrowthHome) => GrowthHome, told: string) {
+  function simulate(
+    name: string,
+    change: (home: GrowthHome) => GrowthHome,
+    successMessage: string,
+  ) {
     setAction(name);
     later(() => {
       setHome(change);
       setAction(undefined);
-      showToast(told, 'success');
+      showToast(successMessage, 'success');
     });
   }
 

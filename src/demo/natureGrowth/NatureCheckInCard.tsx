@@ -56,7 +56,7 @@ const Day = ({ day, isToday, isChecked }: DayProps) => (
   </li>
 );
 
-/** The last seven days, and the check-in of today. */
+/** Shows the check-ins of the last seven days, and the button for today's check-in. */
 export function NatureCheckInCard({
   home,
   action,
@@ -68,7 +68,7 @@ export function NatureCheckInCard({
   const today = useGrowthToday(onRefresh);
   const { checked_in_today: isCheckedIn, streak_days } = home;
   const [known, setKnown] = useState({ isCheckedIn, celebrates: false });
-  // Whoever comes when it is done already is not cheered.
+  // Congratulate the user only after a check-in on this page, not after an earlier check-in.
   if (known.isCheckedIn !== isCheckedIn) setKnown({ isCheckedIn, celebrates: isCheckedIn });
   const { celebrates } = known;
 

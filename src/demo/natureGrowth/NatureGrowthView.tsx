@@ -87,7 +87,7 @@ function Shortcuts({ home, onOpen }: ShortcutsProps) {
   );
 }
 
-/** The growth programme as a garden: the user's level is a sprout. */
+/** Shows the growth page in a nature design, with a sprout for the user's level. */
 export function NatureGrowthView({ home, ...centre }: Omit<GrowthCentreProps, 'rewardSlot'>) {
   const { t } = useTranslation();
   const { error, refreshing, action, onRefresh, onRetry, onCheckIn, onClaim } = centre;

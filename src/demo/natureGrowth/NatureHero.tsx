@@ -6,7 +6,7 @@ import { natureCopy } from './natureCopy.ts';
 
 const stemX = 40;
 
-/** A blade that grows sideways from the stem. */
+/** Returns the SVG path of a leaf. The leaves grow on alternating sides of the stem. */
 function leaf(index: number): string {
   const y = 66 - 9 * index;
   const size = 1 - 0.06 * index;
@@ -16,7 +16,7 @@ function leaf(index: number): string {
   return `M${stemX} ${y}C${at(3, 9)} ${at(10, 14)} ${tip}C${at(16, 5)} ${at(9, 0)} ${stemX} ${y}Z`;
 }
 
-/** A sprout with one leaf more than the level, up to six. */
+/** Draws a sprout. The number of leaves is the level plus one, but at most six. */
 function NatureSprout({ stage }: { stage: number }) {
   const leaves = clamp(stage + 1, 2, 6);
   const top = 70 - 9 * leaves;
@@ -45,7 +45,7 @@ function NatureSprout({ stage }: { stage: number }) {
   );
 }
 
-/** The user's level as a sprout, and how much it still has to grow. */
+/** Shows the user's level as a sprout, with the progress towards the next level. */
 export function NatureHero({ home: { level, streak_days } }: { home: GrowthHome }) {
   const { t } = useTranslation();
   const { current, next, total_xp, xp_to_next, progress_percent } = level;

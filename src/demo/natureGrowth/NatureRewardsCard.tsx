@@ -11,7 +11,7 @@ import { natureCopy } from './natureCopy.ts';
 
 interface NatureRewardsCardProps extends Pick<GrowthCentreProps, 'action' | 'onClaim'> {
   home: GrowthHome;
-  /** Shows the rewards of every level. */
+  /** Opens the list with the rewards of all levels. */
   onAll: () => void;
 }
 
@@ -19,7 +19,7 @@ const mostShown = 3;
 
 const isClaimable = ({ claim }: LevelRewardItem): boolean => claim?.status === 'claimable';
 
-/** First what waits to be claimed, then what comes soonest. */
+/** Returns up to three rewards: first those that the user can claim, then those of the lowest levels. */
 function nearestRewards(home: GrowthHome): LevelRewardItem[] {
   const levels = new Set([...home.rewards, ...home.level_rewards].map(({ level }) => level));
   return [...levels]
@@ -39,7 +39,7 @@ const statusOf = (t: Translate, { claim, level }: LevelRewardItem): string =>
 const NatureRewardIcon = ({ type }: { type: LevelRewardItem['reward']['type'] }) =>
   type === 'theme_grant' ? <PaletteIcon size={18} /> : <GiftIcon size={18} />;
 
-/** The three rewards that matter most now. */
+/** Shows up to three rewards that the user can claim now or will get next. */
 export function NatureRewardsCard({ home, action, onClaim, onAll }: NatureRewardsCardProps) {
   const { t } = useTranslation();
   const items = nearestRewards(home);

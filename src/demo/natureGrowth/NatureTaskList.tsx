@@ -23,7 +23,7 @@ const icons: Partial<Record<NonNullable<Kind>, IconComponent>> = {
   valid_moment: MicVocalIcon,
   streak_active: FlameIcon,
 };
-const ways = {
+const links = {
   valid_moment: { to: appRoutes.record, labelKey: 'rewardExperience.recordAction' },
   external_share: { to: appRoutes.timeline, labelKey: 'rewardExperience.shareAction' },
 } as const;
@@ -31,7 +31,9 @@ const ways = {
 const isDone = ({ status, capped }: GrowthTaskProgressRecord): boolean =>
   status === 'completed' || status === 'expired' || capped;
 
-/** What stands in the row: of the tiers, the next one to reach. */
+/**
+ * Returns the progress to show for a task. If the task has several tiers, this is the progress towards the next tier.
+ */
 function shownProgress(progress: GrowthTaskProgressRecord) {
   const { task, current_count, target_count, earned_xp } = progress;
   const [tier] = task.tiers
@@ -69,15 +71,15 @@ function Ring({ percent, icon: Icon }: { percent: number; icon: IconComponent })
 function Trailing({ progress }: { progress: GrowthTaskProgressRecord }) {
   const { t } = useTranslation();
   const { task, status, capped } = progress;
-  const way =
-    task.kind === 'valid_moment' || task.kind === 'external_share' ? ways[task.kind] : undefined;
-  if (way && !isDone(progress))
+  const link =
+    task.kind === 'valid_moment' || task.kind === 'external_share' ? links[task.kind] : undefined;
+  if (link && !isDone(progress))
     return (
       <Link
-        to={way.to}
+        to={link.to}
         className="vl-reach flex shrink-0 items-center gap-0.5 text-sm font-medium text-accent-dark hover:underline"
       >
-        {t(way.labelKey)}
+        {t(link.labelKey)}
         <ChevronRightIcon size={14} />
       </Link>
     );
@@ -90,7 +92,10 @@ function Trailing({ progress }: { progress: GrowthTaskProgressRecord }) {
   );
 }
 
-/** What else can be done today, each with a ring that fills. */
+/**
+ * Shows each task with a progress ring. Check-ins and invitations are left out, because they have their own places on
+ * the page.
+ */
 export function NatureTaskList({ tasks }: { tasks: GrowthTaskProgressRecord[] }) {
   const { t } = useTranslation();
   const shown = tasks

@@ -1,4 +1,4 @@
-/** The words of the nature design, which is written in Chinese only. */
+/** The texts of the nature design, which exists only in Chinese. */
 export const natureCopy = {
   toNext: (xp: number, level: number) => `再积累 ${xp} XP，就能长到 Lv.${level}`,
   maxed: '已经长成最高等级，继续记录就好',

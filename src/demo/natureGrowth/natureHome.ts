@@ -119,7 +119,7 @@ function buildNatureBaseHome(): GrowthHome {
 
 const checkedInDaysAgo = [1, 2, 3, 5, 6];
 
-/** Somebody who has been here on the last three days, and not yet today. */
+/** Returns the growth data of a sample user who checked in on the last three days, but not yet today. */
 export function buildNatureDemoHome(): GrowthHome {
   const base = buildNatureBaseHome();
   const today = growthDayKey();
@@ -157,7 +157,7 @@ export function buildNatureDemoHome(): GrowthHome {
   };
 }
 
-/** The home after today's check-in. Nobody reaches a new level by it. */
+/** Returns the growth data after today's check-in. The sample user needs more XP than that for the next level. */
 export function checkIn(home: GrowthHome): GrowthHome {
   const { level, streak_days } = home;
   const total_xp = level.total_xp + checkInXp;

@@ -17,7 +17,7 @@ export interface OnboardingFacts {
   about: string;
 }
 
-/** For whoever has told nothing. */
+/** Shown if the visitor has not answered any question. */
 const sampleOnboardingFacts: OnboardingFacts = {
   name: '林悦',
   work: '产品 / 运营 · 互联网 / 科技',
@@ -34,7 +34,7 @@ interface CompletionDemoProps {
   progress: Omit<OnboardingProgressProps, 'current' | 'label'>;
 }
 
-/** The end of the onboarding, for visitors whose voice is known and for others. */
+/** Shows the last screen of the onboarding. The visitor can look at it with and without a recorded voiceprint. */
 export function CompletionDemo({
   facts,
   avatar,
@@ -47,8 +47,8 @@ export function CompletionDemo({
   const copy = useOnboardingCopy();
   const showToast = useToast();
   const navigate = useNavigate();
-  const hasToldAnything = facts.name || facts.work || facts.focus;
-  const { name, ...shown } = hasToldAnything ? facts : sampleOnboardingFacts;
+  const hasAnswers = facts.name || facts.work || facts.focus;
+  const { name, ...shown } = hasAnswers ? facts : sampleOnboardingFacts;
   return (
     <OnboardingWizardFrame
       stepKey="complete"

@@ -21,7 +21,7 @@ import { VoiceDemo } from './VoiceDemo.tsx';
 const formId = 'onboarding-demo-form';
 
 interface QuestionDemoProps {
-  /** Its place among all. */
+  /** The index of the screen in `onboardingScreens`. */
   screen: number;
   answers: DemoAnswers;
   onChange: (change: Partial<DemoAnswers>) => void;
@@ -33,7 +33,7 @@ interface QuestionDemoProps {
   progress: Omit<OnboardingProgressProps, 'current' | 'label'>;
 }
 
-/** One of the screens that ask for something. */
+/** Shows a screen of the onboarding that asks a question. */
 export function QuestionDemo({
   screen,
   answers,
@@ -48,7 +48,7 @@ export function QuestionDemo({
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
   const showToast = useToast();
-  /** How often the visitor wanted to go on without the answer that the shown screen needs. */
+  /** How often the visitor has pressed "Next" without giving the required answer. */
   const [rejections, setRejections] = useState(0);
   const key = onboardingScreens[screen] as keyof typeof copy.titles;
   const { name, voice, work, topics, about } = answers;

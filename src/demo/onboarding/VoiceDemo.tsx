@@ -10,7 +10,7 @@ interface VoiceDemoProps {
   onChange: (voice: DemoAnswers['voice']) => void;
 }
 
-/** Looks like the recording of a voice, and hears nothing. */
+/** Looks like the recording of a voiceprint, but doesn't use the microphone. */
 export function VoiceDemo({ voice, onChange }: VoiceDemoProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();

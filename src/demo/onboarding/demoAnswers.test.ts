@@ -5,8 +5,8 @@ const named = { ...noAnswers, name: 'Lin' };
 const working = { ...named, work: { occupation: 'Designer', industry: 'Press' } };
 
 test.each([
-  { when: 'nothing was passed', furthest: 0, answers: noAnswers, reachable: 1 },
-  { when: 'the name was cleared later', furthest: 4, answers: noAnswers, reachable: 1 },
+  { when: 'no screen has been completed', furthest: 0, answers: noAnswers, reachable: 1 },
+  { when: 'the name was deleted later', furthest: 4, answers: noAnswers, reachable: 1 },
   {
     when: 'the industry is blank',
     furthest: 5,
@@ -15,11 +15,11 @@ test.each([
   },
   { when: 'no topic is chosen', furthest: 6, answers: working, reachable: 5 },
   {
-    when: 'all is answered',
+    when: 'all required answers are given',
     furthest: 6,
     answers: { ...working, topics: ['travel_life' as const] },
     reachable: 7,
   },
-])('$reachable screens can be chosen when $when', ({ furthest, answers, reachable }) => {
+])('$reachable screens can be opened when $when', ({ furthest, answers, reachable }) => {
   expect(reachableScreens(furthest, answers)).toBe(reachable);
 });

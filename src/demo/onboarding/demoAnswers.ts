@@ -1,7 +1,7 @@
 import { type OnboardingScreen, onboardingScreens } from '#features/onboarding/screens.ts';
 import type { InterestTopic } from '#models/people/interestTopic.ts';
 
-/** What the visitor has entered on the screens. */
+/** The visitor's answers in the onboarding demo. */
 export interface DemoAnswers {
   name: string;
   voice: 'idle' | 'recording' | 'recorded';
@@ -18,7 +18,7 @@ export const noAnswers: DemoAnswers = {
   about: '',
 };
 
-/** Screens that are missing here ask for nothing. */
+/** Whether a screen has its required answers. Screens that are missing here require no answer. */
 const conditions: Partial<Record<OnboardingScreen, (answers: DemoAnswers) => boolean>> = {
   welcome: ({ name }) => name.trim() !== '',
   work: ({ work }) => work.occupation.trim() !== '' && work.industry.trim() !== '',
@@ -28,7 +28,7 @@ const conditions: Partial<Record<OnboardingScreen, (answers: DemoAnswers) => boo
 export const isAnswered = (screen: number, answers: DemoAnswers): boolean =>
   conditions[onboardingScreens[screen]!]?.(answers) ?? true;
 
-/** How many screens can be chosen: none beyond the first that lacks its answer. */
+/** Returns how many screens the visitor can open. The first screen without its required answer is the last of them. */
 export function reachableScreens(furthest: number, answers: DemoAnswers): number {
   const passed = Array.from({ length: furthest }, (_, screen) => screen);
   const open = passed.find((screen) => !isAnswered(screen, answers));

@@ -8,7 +8,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 
 export type WorkOptions = NonNullable<UserOnboardingRecord['work_options']>;
 
-/** The occupations and industries that the service suggests to its user, in the language in which it was asked. */
+/** Returns the occupations and industries that the service suggests to the signed-in user, in the current language. */
 function useServiceOptions(): WorkOptions | undefined {
   const { language } = useTranslation();
   const userId = useAuthStore(({ user }) => user?.id);
@@ -16,7 +16,8 @@ function useServiceOptions(): WorkOptions | undefined {
   const subject = userId === undefined ? undefined : `${userId} ${language}`;
   const [firstSubject] = useState(subject);
   const own = subject && subject === firstSubject ? known : undefined;
-  // Asked anew once the session knows of others. Where that fails, the suggestions of the page itself do as well.
+  // Send the request again when the session gets other suggestions. If the request fails, the caller uses the
+  // suggestions in `locales/`.
   const { value } = useLoaded(subject && JSON.stringify([subject, own]), () =>
     accountApi.getUserOnboarding(),
   );
@@ -36,7 +37,7 @@ export function useOfferedWork(): WorkOptions {
 
 export function useOfferedTopics(): UserOnboardingRecord['interest_options'] {
   const own = useAuthStore(({ onboarding }) => onboarding?.interest_options) ?? [];
-  // Of a visitor without an account the service would want one.
+  // The service answers this request only for signed-in users.
   const authed = useAuthStore((session) => session.authed);
   const { value: presets = [] } = useLoaded(authed ? 'presets' : undefined, () =>
     loadPresetKeywords(),

@@ -25,7 +25,7 @@ async function open(hash = '') {
   );
 }
 
-test('a visitor passes all screens, each with its answer, and nothing of it leaves the page', async () => {
+test('a visitor can go through all screens, and no answer is sent to the service', async () => {
   await open();
   await button('Next').click();
   await expect.element(page.getByText('Tell us what to call you')).toBeVisible();
@@ -36,7 +36,7 @@ test('a visitor passes all screens, each with its answer, and nothing of it leav
   await expect.element(button('Next')).toBeDisabled();
   await button(/^1 \/ 6/).click();
   await button('Next').click();
-  // The recording had no end.
+  // The first recording was discarded when the visitor left the screen.
   await button('Start recording').click();
   await button('Stop').click();
   await button('Next').click();
@@ -63,12 +63,12 @@ test('a visitor passes all screens, each with its answer, and nothing of it leav
       focus: ['Films & books'],
       hobbies: [],
     });
-  // A slow page may be reported as such.
+  // The client may report a slow page to the service.
   const sent = (await service.requests()).filter(({ path }) => !path.startsWith('/analytics/'));
   expect(sent).toEqual([]);
 });
 
-test('the address leads to a screen, and one that names none to the first', async () => {
+test('opens the screen that the URL names, or else the first screen', async () => {
   await open('#complete');
   await expect.element(page.getByText('Nice to meet you, 林悦')).toBeVisible();
   expect(useDemoSignupStore.getState().signup).toMatchObject({
@@ -80,7 +80,7 @@ test('the address leads to a screen, and one that names none to the first', asyn
   await expect.element(title('Hi! What should we call you?')).toBeVisible();
 });
 
-test('whoever is signed in chooses among what the service suggests', async () => {
+test('offers signed-in users the suggestions of the service in their language', async () => {
   const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
   await useAuthStore.getState().signIn(sam);
   await open('#work');

@@ -1,15 +1,15 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
-/** What a visitor has told in the demonstration of the onboarding. */
+/** The visitor's answers in the onboarding demo. */
 export interface DemoSignup {
   nickname: string;
   job: string | null;
-  /** Names of topics, in the order in which they were chosen. */
+  /** Names of topics, in the order in which the visitor chose them. */
   focus: string[];
   hobbies: string[];
 }
 
-/** Stands in for whoever has told nothing. */
+/** Used if the visitor has not answered any question. */
 export const sampleSignup: DemoSignup = {
   nickname: '林悦',
   job: '产品经理',
@@ -22,17 +22,17 @@ interface DemoSignupState {
   openColdOnArrival: boolean;
 }
 
-const nothingTold = (): DemoSignupState => ({ signup: null, openColdOnArrival: false });
+const initialState = (): DemoSignupState => ({ signup: null, openColdOnArrival: false });
 
-/** Carries the answers from one demonstration to the next, and forgets them with the page. */
-export const useDemoSignupStore = createSessionStore(nothingTold, (set, get) => ({
+/** Passes the answers of the onboarding demo to the persona demo. They are lost when the page is closed. */
+export const useDemoSignupStore = createSessionStore(initialState, (set, get) => ({
   save: (signup: DemoSignup): void =>
     set({ signup: { ...signup, focus: [...signup.focus], hobbies: [...signup.hobbies] } }),
 
-  /** The page of the personas shall begin with its questions. */
+  /** Makes the persona demo begin with its questions. */
   requestColdStart: (): void => set({ openColdOnArrival: true }),
 
-  /** Tells once whether it shall. */
+  /** Returns whether the persona demo should begin with its questions. Further calls return false. */
   consumeArrival(): boolean {
     const { openColdOnArrival } = get();
     if (openColdOnArrival) set({ openColdOnArrival: false });

@@ -3,7 +3,7 @@ import { AvatarCropDialog } from '#features/settings/AvatarCropDialog.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** A picture that the visitor picks and cuts out, and that never leaves the page. */
+/** Lets the visitor choose and crop a picture. The picture is not uploaded. */
 export function useAvatarDemo() {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -2,7 +2,10 @@ import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { onboardingScreens } from '#features/onboarding/screens.ts';
 
-/** Which screen shows. It stands in the address, so that the browser leads back through them. */
+/**
+ * Returns the current screen of the onboarding. The URL contains the screen, so that the browser's back button returns
+ * to the previous screen.
+ */
 export function useDemoScreen() {
   const { hash, search } = useLocation();
   const navigate = useNavigate();

@@ -7,7 +7,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { MoonIcon, SunIcon } from '#ui/icons/icons.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 
-/** Changes the real appearance, which the whole application follows. */
+/** Switches the whole application between light and dark. */
 export function AppearanceButton() {
   const { appearance: shown, skinId } = useSkinContext();
   const isDark = shown === 'dark';

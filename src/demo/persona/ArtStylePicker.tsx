@@ -5,11 +5,11 @@ import type { PersonaType } from './personaTypes.ts';
 interface ArtStylePickerProps {
   style: PersonaArtStyle;
   onChange: (style: PersonaArtStyle) => void;
-  /** Is shown in every style. */
+  /** The persona to show in every style. */
   type: PersonaType;
 }
 
-/** The styles side by side, by one and the same persona. */
+/** Shows all art styles, each with a picture of the same persona. */
 export function ArtStylePicker({ style, onChange, type }: ArtStylePickerProps) {
   const list = useChosenInView<HTMLFieldSetElement>(style);
   return (

@@ -15,7 +15,7 @@ interface DemoRolePickerProps {
   onChange: (type: PersonaType) => void;
 }
 
-/** Chooses the persona that the demonstration shows. */
+/** Lets the visitor choose the persona that the demo shows. */
 export function DemoRolePicker({ value, onChange }: DemoRolePickerProps) {
   const name = personaName(value);
   return (

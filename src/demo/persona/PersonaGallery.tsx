@@ -30,7 +30,7 @@ interface PersonaGalleryProps {
   onChoose: (type: PersonaType) => void;
 }
 
-/** All types side by side. */
+/** Shows all persona types, which can be filtered by their adjective. */
 export function PersonaGallery({ chosen, onChoose }: PersonaGalleryProps) {
   const [filter, setFilter] = useState('all');
   const shown = personaTypes.filter(({ adjective }) => ['all', adjective.code].includes(filter));

@@ -3,12 +3,12 @@ import { usePersonaArt } from './personaArt.ts';
 
 interface PersonaMascotProps {
   type: PersonaType;
-  /** The animal is read out. */
+  /** Whether screen readers read the name of the animal. */
   named?: boolean;
   className?: string;
 }
 
-/** The animal of a persona, in the style of its surroundings. */
+/** Shows the animal of a persona, in the art style of `PersonaArtContext`. */
 export function PersonaMascot({ type, named = false, className }: PersonaMascotProps) {
   const { src, key, animalName } = usePersonaArt(type);
   return (

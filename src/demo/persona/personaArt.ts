@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import { animalName, type PersonaType } from './personaTypes.ts';
 
-/** The ways in which the personas are drawn, each with a word of the designers. */
+/** The art styles of the personas, each with a note from the designers. */
 export const personaArtStyles = [
   {
     value: 'atlas',
@@ -42,7 +42,10 @@ export const personaImagePath = (style: PersonaArtStyle, { code }: PersonaType):
 
 export const PersonaArtContext = createContext<PersonaArtStyle>('cute-ink');
 
-/** The picture of a persona in the style of its surroundings. With another key, it is another picture. */
+/**
+ * Returns the picture of a persona in the style of `PersonaArtContext`. The `key` changes with the picture, so that
+ * React creates a new element.
+ */
 export function usePersonaArt(type: PersonaType) {
   const style = useContext(PersonaArtContext);
   return {

@@ -22,7 +22,7 @@ async function open() {
   );
 }
 
-test('whoever comes to find their persona begins with the questions, once, and can answer them again', async () => {
+test('begins with the questions if this was requested, and lets the visitor answer them again', async () => {
   useDemoSignupStore.getState().requestColdStart();
   await open();
   const first = page.getByRole('slider').first();
@@ -49,7 +49,7 @@ test('whoever comes to find their persona begins with the questions, once, and c
   expect(useDemoSignupStore.getState().openColdOnArrival).toBe(false);
 });
 
-test('the persona that is chosen in the gallery is the one whose profile shows', async () => {
+test('shows the profile of the persona that is selected in the gallery', async () => {
   await open();
   await button('分享画像').click();
   await expect.element(page.getByText('还没有画像可以分享')).toBeVisible();
@@ -69,7 +69,7 @@ test('the persona that is chosen in the gallery is the one whose profile shows',
   expect(pictures[0]!.getAttribute('src')).toBe('/images/persona/gouache/INFJM.webp');
 });
 
-test('a deleted person comes back with all relations', async () => {
+test('undoing a deletion restores the person and all relations', async () => {
   keepToasts();
   await open();
   await tab('有数据').click();

@@ -1,13 +1,13 @@
-/** How somebody meets the world: from energy and judgement. */
+/** The adjective in a persona's name: how a person gets energy and makes decisions. */
 export interface PersonaAdjective {
   code: string;
   name: string;
   tone: 'it' | 'if' | 'et' | 'ef';
-  /** Goes on from the noun's. */
+  /** Continues the sentence of the noun. */
   sentence: string;
 }
 
-/** How somebody deals with what they learn, and acts on it. */
+/** The noun in a persona's name: how a person takes in information and acts on it. */
 export interface PersonaNoun {
   code: string;
   name: string;
@@ -102,7 +102,7 @@ export const personaTypes: readonly PersonaType[] = personaAdjectives.flatMap((a
 
 export const personaName = ({ adjective, noun }: PersonaType): string => adjective.name + noun.name;
 
-/** Chosen by the adjective, and by whether somebody plans or goes along. */
+/** Animals by the code of the adjective. `J` is for people who plan, `P` for people who are spontaneous. */
 export const personaAnimals: Record<string, { J: string; P: string }> = {
   IT: { J: '豹子', P: '小猫' },
   IF: { J: '狐狸', P: '小鹿' },
@@ -113,7 +113,10 @@ export const personaAnimals: Record<string, { J: string; P: string }> = {
 export const animalName = ({ adjective, noun }: PersonaType): string =>
   personaAnimals[adjective.code]![noun.code[1] as 'J' | 'P'];
 
-/** The type that stands so many places after another one, around the end and the beginning. */
+/**
+ * Returns the type that is `steps` places after the given type. The list has no end: after the last type comes the
+ * first.
+ */
 export function personaTypeBeside(type: PersonaType, steps: number): PersonaType {
   const count = personaTypes.length;
   const place = Math.max(0, personaTypes.indexOf(type));

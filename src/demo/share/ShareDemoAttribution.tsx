@@ -4,11 +4,11 @@ import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 interface ShareDemoAttributionProps {
   source: string;
   license: string;
-  /** The mini program cannot open pages from elsewhere. */
+  /** False in the mini program, which can't open external pages. */
   linkable: boolean;
 }
 
-/** Credits the makers of the recording. */
+/** Shows the source and the licence of the sample recording. */
 export function ShareDemoAttribution({ source, license, linkable }: ShareDemoAttributionProps) {
   const { t } = useTranslation();
   const addressed = (address: string) =>

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 
-/** Says that nobody has shared this. */
+/** Tells the visitor that this shared meeting is only a sample. */
 export function ShareDemoNotice({ synthetic }: { synthetic: boolean }) {
   const { t } = useTranslation();
   return (

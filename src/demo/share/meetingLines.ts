@@ -7,7 +7,7 @@ export const meetingSpeakers = {
 
 type Speaker = keyof typeof meetingSpeakers;
 
-/** What is said in the sample meeting. Numbers are written out, so that they can be read aloud. */
+/** The transcript of the sample meeting. A speech synthesizer reads these lines, so numbers are written as words. */
 export const meetingLines: [speaker: Speaker, text: string][] = [
   ['he', '大家早上好。今天是游乐场项目的启动会，我是何澜，负责把这件事从头带到尾。'],
   ['he', '在座的还有做设计的顾一舟，管预算和采购的宋晚，还有在这里修了二十六年设备的丁师傅。'],

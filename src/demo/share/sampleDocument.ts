@@ -8,7 +8,7 @@ const who = (key: keyof typeof meetingSpeakers) => ({
   displayName: meetingSpeakers[key],
 });
 
-/** What was said and by whom, with the moment at which the recording says it. */
+/** The segments of the transcript, with their times in the recording. */
 export const meetingSegments = meetingLines.map(([speaker, text], index) => ({
   segmentId: `line-${index + 1}`,
   text,
@@ -16,7 +16,7 @@ export const meetingSegments = meetingLines.map(([speaker, text], index) => ({
   ...speech.turns[index]!,
 }));
 
-/** The lines that hold these words. */
+/** Returns the lines of the transcript that contain the quotes, as evidence for the summary. */
 const said = (...quotes: string[]) =>
   quotes.map((quote) => {
     const index = meetingLines.findIndex(([, text]) => text.includes(quote));
@@ -25,7 +25,7 @@ const said = (...quotes: string[]) =>
     return { text, speaker: who(meetingLines[index]![0]), transcriptRange };
   });
 
-/** The summary of a meeting, in the words in which the service sends it. */
+/** The summary of the sample meeting, in the JSON format of the service. */
 export const shareDemoSummaryDocument = {
   documentId: 'share-demo',
   resolvedMode: 'SUMMARY_MODE_MEETING',

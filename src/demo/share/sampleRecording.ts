@@ -2,7 +2,9 @@ import { effectiveSiteOrigin } from '#base/buildConfig.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
 import speech from './speech.json';
 
-/** The pages that credit the recording of a real meeting. Nothing while a synthetic voice stands in for it. */
+/**
+ * The web pages with the source and the licence of a real recording. Undefined if the recording has synthetic voices.
+ */
 export const recordingCredit = import.meta.env.VITE_DEMO_RECORDING_SOURCE
   ? {
       source: import.meta.env.VITE_DEMO_RECORDING_SOURCE,

@@ -2,7 +2,7 @@ import { readShare } from '#features/sharePage/readShare.ts';
 import { meetingSegments, shareDemoSummaryDocument } from './sampleDocument.ts';
 import { recordingCredit, sampleDuration } from './sampleRecording.ts';
 
-/** What the service would answer to whoever follows a link to the sample meeting. */
+/** Returns the sample meeting in the same form as a meeting that was loaded through a share link. */
 export const buildDemoShare = () =>
   readShare({
     moment: {
@@ -11,7 +11,7 @@ export const buildDemoShare = () =>
       durationSec: sampleDuration,
     },
     document: shareDemoSummaryDocument,
-    // Nobody has written down what is said in the recording of the real meeting.
+    // The recording of the real meeting has no transcript.
     ...(!recordingCredit && { transcript: { segments: meetingSegments } }),
     recordingAvailable: true,
   });

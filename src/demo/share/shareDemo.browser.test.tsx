@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 
-test('the recording of a real meeting is credited, in the mini program without links that it cannot open', async () => {
+test('shows the source of a real recording, without links in the mini program', async () => {
   await firstTexts;
   const source = 'https://corpus.example/meetings';
   vi.stubEnv('VITE_DEMO_RECORDING_SOURCE', source);
@@ -14,7 +14,7 @@ test('the recording of a real meeting is credited, in the mini program without l
     vi.unstubAllEnvs();
     delete window.__wxjs_environment;
   });
-  // What the build says of the recording is read once.
+  // The module reads the environment variables only once, so import it after they are set.
   const { default: ShareDemoPage } = await import('../ShareDemoPage.tsx');
   renderElement(
     <MemoryRouter>

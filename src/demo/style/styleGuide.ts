@@ -1,9 +1,9 @@
 export const styleGuideAddress = '/ui2/style.md';
 
-/** The written style guide. */
+/** Loads the style guide as Markdown. */
 export async function readStyleGuide(signal: AbortSignal): Promise<string> {
   const reply = await fetch(styleGuideAddress, { cache: 'no-cache', signal });
-  // Where the file is missing, the application's own page may come in its place.
+  // If the file is missing, the server may answer with the HTML page of the application.
   const isPage = reply.headers.get('content-type')?.includes('text/html');
   if (!reply.ok || isPage) throw new Error(`no style guide: ${reply.status}`);
   return reply.text();

@@ -10,7 +10,7 @@ afterEach(() => vi.restoreAllMocks());
 const reply = (text: string, type: string) =>
   new Response(text, { headers: { 'content-type': type } });
 
-test('a page in place of the guide is a failure, and a retry shows the guide', async () => {
+test('reports an error if the response is an HTML page, and shows the guide after a retry', async () => {
   await setLanguage('en');
   vi.spyOn(window, 'fetch')
     .mockResolvedValueOnce(reply('<html></html>', 'text/html; charset=utf-8'))

@@ -9,7 +9,7 @@ import { causalBlock, causalDocument, causalLines } from './samples/evidence.ts'
 const evidence = { get: (id: string) => causalLines.find((line) => line.id === id) };
 const blocks = [causalBlock];
 
-/** Causes with the words that they rest on, as they are written during a meeting or after it. */
+/** Shows causes with their evidence, in a live summary or in a final summary. */
 export function CausalEvidenceDemo({ isLive }: { isLive: boolean }) {
   const { jump, ...lines } = useEvidenceLines();
 

@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { cn } from '#ui/base/cn.ts';
 
-/** The line to which a summary has led last, and what leads there. */
+/** Returns the transcript line to highlight, and a function that jumps to a line. */
 export function useEvidenceLines() {
   const list = useRef<HTMLOListElement>(null);
   const [shown, setShown] = useState<string>();
@@ -21,7 +21,7 @@ interface EvidenceParagraphsProps extends Omit<ReturnType<typeof useEvidenceLine
   children: (line: LiveTranscriptSegment) => ReactNode;
 }
 
-/** What was said, for a summary to lead to. */
+/** Shows transcript lines to which a summary can link. */
 export const EvidenceParagraphs = ({
   list,
   shown,

@@ -12,12 +12,12 @@ import {
 import type { ExportKind } from './useSummaryExport.ts';
 
 interface ExportMenuProps {
-  /** The file that is being made. */
+  /** The export that is running. */
   busy?: ExportKind;
   onStart: (kind: ExportKind) => void;
 }
 
-/** Everything that can be made of what the page shows. */
+/** Shows a button for each export format. */
 export function ExportMenu({ busy, onStart }: ExportMenuProps) {
   const { t } = useTranslation();
   const button = (kind: ExportKind, label: string, Icon: IconComponent) => (

@@ -7,13 +7,13 @@ import { longEvidence, longEvidencePoint } from './samples/evidence.ts';
 const evidence = { get: (id: string) => longEvidence.find((line) => line.id === id) };
 const points = [longEvidencePoint];
 
-/** Always with two digits for the minutes. */
+/** Formats a time as minutes and seconds, each with at least two digits. */
 const timeLabel = (milliseconds = 0) => {
   const seconds = milliseconds / 1000;
   return `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`;
 };
 
-/** A point that rests on a long speech, and the way there. */
+/** Shows a point of a summary whose evidence is a very long speech. */
 export function LongEvidenceDemo() {
   const { jump, ...lines } = useEvidenceLines();
   return (

@@ -27,7 +27,7 @@ import { type ExportedView, useSummaryExport } from './useSummaryExport.ts';
 
 const doNothing = () => {};
 
-/** Every kind of summary card, and all that can be made of them. Nothing of it is kept. */
+/** Shows all kinds of summary cards and all export formats. Changes are lost when the page is closed. */
 export function SummaryCardsOverview() {
   const { t } = useTranslation();
   const [query] = useSearchParams();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { liveBlocksMarkdown } from './liveBlocksMarkdown.ts';
 import { liveSummaryFor } from './samples/liveSummary.ts';
 
-test('a live summary is written with the name that the speaker has now, where it refers to them', () => {
+test("uses the speaker's current name wherever the summary refers to the speaker", () => {
   const text = liveBlocksMarkdown(liveSummaryFor('陈默').blocks);
   expect(text).toContain('陈默确认周三上线，会后还要请林悦再核对一遍清单。');
   expect(text).toContain(
@@ -15,7 +15,7 @@ test('a live summary is written with the name that the speaker has now, where it
   expect(text).toMatch(/^## 林悦和陈默.+\n\n### 普通要点\n\n/);
 });
 
-test('a stroke within a cell ends no cell', () => {
+test('escapes vertical bars in table cells', () => {
   const content = JSON.stringify({
     caption: '',
     headers: ['a', 'b'],

@@ -35,6 +35,6 @@ function blockMarkdown(block: LiveSummaryBlock): string {
   }
 }
 
-/** A live summary as a text that can be taken elsewhere. */
+/** Converts a live summary to Markdown. */
 export const liveBlocksMarkdown = (blocks: readonly LiveSummaryBlock[]): string =>
   paragraphs(blocks.map(blockMarkdown));

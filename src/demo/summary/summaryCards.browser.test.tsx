@@ -24,7 +24,7 @@ function open(query = '') {
 
 beforeEach(() => setLanguage('zh'));
 
-test('another name reaches every place that refers to the speaker, and no other', async () => {
+test('a new speaker name changes all references to the speaker, but no other text', async () => {
   open('?view=elsewhere');
   await page.getByRole('combobox').selectOptions('许然');
   await expect
@@ -37,7 +37,7 @@ test('another name reaches every place that refers to the speaker, and no other'
     .toBeVisible();
 });
 
-test('the mind maps are exported in the order in which they are seen, one file at a time', async () => {
+test('exports all mind maps as one file, in the order of the page', async () => {
   const files: [name: string, text: Promise<string>][] = [];
   const urls = vi.spyOn(URL, 'createObjectURL');
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
@@ -53,7 +53,7 @@ test('the mind maps are exported in the order in which they are seen, one file a
   expect(await files[0]![1]).toMatch(/让纪要好读[^]+周三上线/);
 });
 
-test('what is copied before the page is drawn to its end is whole', async () => {
+test('copies the whole summary, even if the page has rendered only a part of it', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   open('?view=final');
   await expect.element(button('复制全文')).toBeVisible();
@@ -62,11 +62,11 @@ test('what is copied before the page is drawn to its end is whole', async () => 
   expect(copied.mock.lastCall![0]).toContain('一天中什么时候浇水最好？');
 });
 
-test('what is written into a section stays in the page', async () => {
+test('keeps edits of a section on the page, and sends no request', async () => {
   await service.reset();
   resetSession();
   storeTokens(await service.signIn());
-  /** A slow page may be reported as such. */
+  /** The client may report a slow page to the service. */
   const sent = async () =>
     (await service.requests()).filter(({ path }) => !path.startsWith('/analytics/'));
   const before = await sent();
@@ -74,7 +74,7 @@ test('what is written into a section stays in the page', async () => {
   await button(/编辑.*章节纪要/).click();
   await expect.element(button(/编辑.*发言人/)).not.toBeInTheDocument();
   await page.getByRole('textbox', { name: '概要' }).fill('改过的摘要');
-  // Whoever writes somewhere else is helped after so much time.
+  // Other editors would store the unsaved text on the device within this time.
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(Object.values(localStorage).join()).not.toContain('改过的摘要');
   await button('完成').click();
@@ -83,7 +83,7 @@ test('what is written into a section stays in the page', async () => {
   expect(await sent()).toEqual(before);
 });
 
-test('any section of a record can be written anew', async () => {
+test('the sections of a record can be edited', async () => {
   open('?view=reading');
   const detail = page.getByRole('region', { name: '纪要详情' });
   await detail.getByRole('button', { name: /编辑.*结论/ }).click();
@@ -93,7 +93,7 @@ test('any section of a record can be written anew', async () => {
   await expect.element(detail.getByRole('heading', { name: '问题' }).first()).toBeVisible();
 });
 
-test('the speaker of a record gets another name, and records go until none is left', async () => {
+test('the speaker of a record can be renamed, and all records can be deleted', async () => {
   open('?view=reading');
   const detail = page.getByRole('region', { name: '纪要详情' });
   await expect.element(detail.getByRole('heading', { name: /^AI UI设计/ })).toBeVisible();

@@ -1,4 +1,4 @@
-/** What the page of the summary cards can show. */
+/** The views of the page with the summary cards. */
 export const summaryViews = [
   'live',
   'final',
@@ -11,7 +11,7 @@ export const summaryViews = [
 
 export type SummaryView = (typeof summaryViews)[number];
 
-/** Those from which files can be made, with the name of the files. */
+/** The names of exported files. Only these views can be exported. */
 export const exportTitles: Partial<Record<SummaryView, string>> = {
   live: '会中纪要',
   final: '会后总结',

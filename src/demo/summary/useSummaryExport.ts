@@ -16,7 +16,7 @@ export type ExportKind = 'copy' | 'word' | 'word2' | 'markdown' | 'image' | 'pdf
 
 export interface ExportedView {
   title: string;
-  /** Of a summary that is still being written. */
+  /** Set for a live summary. */
   blocks?: readonly LiveSummaryBlock[];
   sections?: readonly SummarySection[];
 }
@@ -45,7 +45,7 @@ async function saveMarkdown(view: ExportedView) {
   await saveFile(file, file.name);
 }
 
-/** A long summary is drawn bit by bit, and a file holds all of it. */
+/** Waits until a long summary is rendered completely. It is rendered in steps, but an export must contain all of it. */
 async function untilDrawn(shown: HTMLElement): Promise<void> {
   while (shown.querySelector('[data-not-drawn]')) {
     if (!shown.isConnected) throw new Error('The summary is not shown any more');
@@ -55,7 +55,7 @@ async function untilDrawn(shown: HTMLElement): Promise<void> {
 
 const loadImages = () => import('../summaryFiles/image/summaryImage.ts');
 
-/** Every file that the client itself makes of what the page shows. What makes it loads when it is asked for. */
+/** The functions that create the exports. Most of their code is loaded at the first use. */
 const writers: Record<ExportKind, (view: ExportedView, shown: HTMLElement) => Promise<void>> = {
   copy: (_, shown) => copyText(shown.innerText),
   word: (view) => saveWord(view, 'classic'),
@@ -73,8 +73,8 @@ const writers: Record<ExportKind, (view: ExportedView, shown: HTMLElement) => Pr
   },
 };
 
-/** The print window says by itself that it is there. */
-const news = {
+/** The messages after an export. PDF needs none, because the browser opens its print dialog. */
+const successMessages = {
   copy: 'detail.fullCopied',
   word: 'detail.wordExported',
   word2: 'detail.wordExported',
@@ -84,7 +84,7 @@ const news = {
   pdf: undefined,
 } as const;
 
-/** Makes one file at a time of what `area` shows. */
+/** Exports the summary in `area`. Only one export runs at a time. */
 export function useSummaryExport(area: RefObject<HTMLElement | null>, view?: ExportedView) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -98,8 +98,8 @@ export function useSummaryExport(area: RefObject<HTMLElement | null>, view?: Exp
     try {
       await untilDrawn(area.current);
       await writers[kind](view, area.current);
-      const told = news[kind];
-      if (told) showToast(t(told), 'success');
+      const messageKey = successMessages[kind];
+      if (messageKey) showToast(t(messageKey), 'success');
     } catch (failure) {
       console.error('[summary-demo] Export failed', failure);
       report(failure, { message: t('detail.exportFailed') });

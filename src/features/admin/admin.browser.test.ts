@@ -7,7 +7,7 @@ import { adminApi } from './api.ts';
 beforeAll(async () => storeTokens(await service.signIn('admin@example.com')));
 beforeEach(() => service.reset());
 
-/** What the service was asked last. */
+/** Returns the query of the last request. */
 async function lastQuery(): Promise<string> {
   const asked = await service.requests();
   const pairs = Object.entries(asked.at(-1)!.query);
@@ -22,18 +22,22 @@ test.each<[string, () => Promise<unknown>, string]>([
     'query=sup&page.limit=100&page.page_token=1-2',
   ],
   [
-    'all that was done',
+    'audit events',
     () => adminAccessApi.listAdminAuditEvents(),
     'actor_user_id=0&subject_user_id=0&action=&page.limit=50&page.page_token=',
   ],
   [
-    'what was done since',
+    'audit events since a time',
     () => adminAccessApi.listAdminAuditEvents({ start: '2026-03-01T08:00:00+08:00' }),
     'actor_user_id=0&subject_user_id=0&action=&start_time=2026-03-01T00:00:00.000Z&page.limit=50&page.page_token=',
   ],
-  ['the end of a role', () => adminAccessApi.deleteAdminRole('a', 0).catch(() => {}), 'role_id=a'],
   [
-    'the end of a changed role',
+    'the deletion of a role',
+    () => adminAccessApi.deleteAdminRole('a', 0).catch(() => {}),
+    'role_id=a',
+  ],
+  [
+    'the deletion of a known version of a role',
     () => adminAccessApi.deleteAdminRole('a', '7').catch(() => {}),
     'role_id=a&expected_version=7',
   ],
@@ -44,7 +48,7 @@ test.each<[string, () => Promise<unknown>, string]>([
   ],
   ['invites', () => adminApi.adminListInviteCodes(), 'unused_only=false&offset=0&limit=50'],
   ['users', () => adminApi.adminListUsers(), 'query=&page.offset=0&page.limit=50'],
-  ['figures', () => adminApi.adminGetBusinessMetricsOverview(), ''],
+  ['metrics', () => adminApi.adminGetBusinessMetricsOverview(), ''],
   [
     'closed accounts',
     () =>
@@ -53,35 +57,35 @@ test.each<[string, () => Promise<unknown>, string]>([
   ],
   ['conferences', () => adminApi.adminListConferences(), ''],
   ['themes', () => adminApi.adminListThemes(), 'includeInactive=true'],
-  ['offered themes', () => adminApi.adminListThemes(false), ''],
-  ['growth programmes', () => adminApi.adminListGrowthPrograms(), 'page.limit=100'],
+  ['active themes', () => adminApi.adminListThemes(false), ''],
+  ['growth programs', () => adminApi.adminListGrowthPrograms(), 'page.limit=100'],
   [
-    'all growth programmes',
+    'archived growth programs, too',
     () => adminApi.adminListGrowthPrograms(true, '1-2'),
     'includeArchived=true&page.limit=100&page.page_token=1-2',
   ],
-  ['points', () => adminApi.adminListGrowthLedger(), 'page.limit=100'],
+  ['changes of points', () => adminApi.adminListGrowthLedger(), 'page.limit=100'],
   [
-    'rewards that wait for somebody',
+    'rewards that wait to be handed out',
     () => adminApi.adminListGrowthRewardClaims({ status: 'pending_fulfillment' }),
     'status=REWARD_CLAIM_STATUS_PENDING_FULFILLMENT&page.limit=100',
   ],
   [
-    'rewards',
+    'rewards of any status',
     () => adminApi.adminListGrowthRewardClaims({ status: 'unspecified' }),
     'page.limit=100',
   ],
   [
-    'events that were not settled',
+    'growth events that could not be processed',
     () => adminApi.adminListGrowthOutboxDeadLetters('referral'),
     'type=GROWTH_OUTBOX_EVENT_TYPE_REFERRAL&page.limit=100',
   ],
-])('%s are asked for in the words of the service', async (_, list, query) => {
+])('sends the expected query for %s', async (_, list, query) => {
   await list();
   expect(await lastQuery()).toBe(query);
 });
 
-test('an administrator knows what they may do, and others that they may not', async () => {
+test('returns the permissions of an administrator, and rejects other users', async () => {
   const access = await adminAccessApi.getMyAdminAccess();
   expect(access).toMatchObject({ username: 'Admin', superAdmin: true, canAccess: true });
   expect(access.permissions).toContain('conference.speaker.update');
@@ -92,7 +96,7 @@ test('an administrator knows what they may do, and others that they may not', as
   storeTokens(await service.signIn('admin@example.com'));
 });
 
-test('a conference is made as a draft, and changed only by who knows it as it is', async () => {
+test('creates a conference as a draft, and updates it only with the current etag', async () => {
   const { users } = await adminApi.adminListUsers({ query: 'sam@example.com' });
   const input = {
     slug: 'small-harbours',
@@ -116,7 +120,7 @@ test('a conference is made as a draft, and changed only by who knows it as it is
   await expect(publish(conference.etag)).rejects.toMatchObject({ response: { status: 409 } });
 });
 
-test('a growth programme is published as it was checked, and its rewards are handed out once', async () => {
+test('publishes a program only after its validation, and hands out each reward once', async () => {
   const [current] = (await adminApi.adminListGrowthPrograms()).items;
   const generous = await adminApi.adminCreateGrowthProgram({
     ...current!,
@@ -158,7 +162,7 @@ test('a growth programme is published as it was checked, and its rewards are han
   const edited = await adminApi.adminUpdateGrowthProgram({ ...published, effective_at: '' });
   expect(edited.effective_at).toBe(published.effective_at);
 
-  // The one before it is still there, and takes over if the new one goes; one of them has to stay.
+  // If the newest program is archived, the earlier one takes over. The last one can't be archived.
   const old = (await adminApi.adminListGrowthPrograms()).items.find(
     ({ program_id }) => program_id === current!.program_id,
   )!;
@@ -193,7 +197,7 @@ test('a growth programme is published as it was checked, and its rewards are han
   expect(await service.requests()).toHaveLength(0);
 });
 
-test('what was done is not asked for with a time that is none', async () => {
+test('rejects an invalid time before a request for audit events is sent', async () => {
   await expect(adminAccessApi.listAdminAuditEvents({ end: 'soon' })).rejects.toThrow(RangeError);
   expect(await service.requests()).toHaveLength(0);
 });
@@ -207,39 +211,39 @@ test.each<[string, string, object, () => Promise<unknown>, string]>([
     'Invalid admin role',
   ],
   [
-    'an administrator who is nobody',
+    'an administrator without an id',
     'GET /admin/access/principals/*',
     { access: { user: { username: 'Sam' } } },
     () => adminAccessApi.getAdminPrincipalAccess(7),
     'Invalid admin access',
   ],
   [
-    'a user to act as without the means to',
+    'an impersonation without an access token',
     'POST /admin/users/*',
     { user: { id: '7' } },
     () => adminApi.adminImpersonate(7, 'They asked for help'),
     'access token is required',
   ],
   [
-    'a count that no number holds',
+    'a count beyond the safe integers',
     'GET /admin/metrics/overview',
     { overview: { registered_users: '9007199254740993' } },
     () => adminApi.adminGetBusinessMetricsOverview(),
     '计数 9007199254740993 超出安全整数范围',
   ],
   [
-    'fewer imported entries than none',
+    'a negative number of imported entries',
     'POST /admin/metrics/*',
     { imported: -1 },
     () => adminApi.adminImportBusinessStoreDownloads([]),
     'Invalid API response: imported',
   ],
-])('%s is refused', async (_, call, body, ask, problem) => {
+])('rejects %s', async (_, call, body, ask, problem) => {
   await service.script(call, { status: 200, body });
   await expect(ask()).rejects.toThrow(problem);
 });
 
-test('figures that the service leaves out are zero, and words that it leaves out the usual ones', async () => {
+test('fills in zero for missing numbers, and a default for missing enum values', async () => {
   const answer = (call: string, body: object) =>
     service.script(`GET /admin/metrics/${call}`, { status: 200, body });
   await answer('overview', { overview: { registered_users: '9007199254740991' } });
@@ -263,7 +267,7 @@ test('figures that the service leaves out are zero, and words that it leaves out
   });
 });
 
-test('a refused export says why, though a file was asked for', async () => {
+test('reads the error of a refused export as JSON, although the request expects a file', async () => {
   const refusal = { code: 'NOT_NOW', message: 'Later' };
   await service.script('GET /admin/users/*', { status: 409, body: refusal });
   await expect(adminApi.adminExportKGMemoryAudit(1)).rejects.toMatchObject({

@@ -1,6 +1,6 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What administrators do, for a console of theirs. */
+/** The requests that only administrators may send. */
 export const adminApi = lazyApi(async () => {
   const groups = await Promise.all([
     import('./feedback.ts'),

@@ -14,7 +14,7 @@ import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp, requireEtag } from '#transport/calls/requestValues.ts';
 
-/** A conference with those who run it. */
+/** A conference with its organizer and administrators. */
 export interface AdminConferenceRecord {
   conference: ConferenceRecord;
   organizer_user_id: number;
@@ -92,7 +92,7 @@ export const adminCreateConference = async (input: AdminConferenceInput) =>
     read: ({ conference }) => mapAdminConference(conference),
   });
 
-/** Without a status, the conference becomes a draft again. */
+/** Updates a conference. Without a `status`, the conference becomes a draft again. */
 export const adminUpdateConference = async (
   conferenceId: number,
   { status = 'draft', ...input }: AdminConferenceInput & { status?: 'draft' | 'published' },

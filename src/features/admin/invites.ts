@@ -8,7 +8,7 @@ import { apiCall, path } from '#transport/calls/apiCall.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { toCountedList } from './countedList.ts';
 
-/** Lets one person register. */
+/** A code with which one person can register. */
 export interface InviteCodeRecord {
   code: string;
   note: string;
@@ -54,7 +54,7 @@ export const adminListInviteCodes = ({
 interface InviteOrder {
   count: number;
   note?: string;
-  /** RFC 3339. */
+  /** A time such as "2026-03-01T08:00:00Z". */
   expires_at?: string;
 }
 

@@ -177,7 +177,7 @@ export const adminListBusinessReferralRegistrations = (filter: ListFilter) =>
     }),
   });
 
-/** Adds what the stores tell of downloads, and gives how many entries were taken. */
+/** Imports the download figures of app stores. Returns how many entries the service has added. */
 export async function adminImportBusinessStoreDownloads(items: unknown[]): Promise<number> {
   const { data } = await apiClient.post<{ imported?: string | number } | undefined>(
     '/admin/metrics/store-downloads:import',

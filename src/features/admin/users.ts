@@ -21,10 +21,10 @@ export interface AdminUserRecord {
   last_active_at?: string;
 }
 
-/** Lets an administrator act as a user for a while. */
+/** A token with which an administrator can act as another user for a limited time. */
 export interface ImpersonationGrant {
   access_token: string;
-  /** In seconds. */
+  /** Lifetime of the token, in seconds. */
   expires_in: number;
   user: User;
 }
@@ -48,7 +48,7 @@ interface UserFilter {
 
 export const adminListUsers = ({ query = '', offset = 0, limit = 50 }: UserFilter = {}) =>
   apiCall('GET', '/admin/users', {
-    // A list of pairs is sent whole, the empty search, too.
+    // A list of pairs keeps empty values. In an object, an empty `query` would be left out.
     query: [
       ['query', query],
       ['page.offset', String(offset)],
@@ -72,7 +72,10 @@ export const adminImpersonate = (userId: number, reason: string) =>
     }),
   });
 
-/** The file with all that the service remembers of a user. It may take as long as it takes. */
+/**
+ * Returns a file with everything that the service remembers about a user. There is no timeout, because the service may
+ * need long to create the file.
+ */
 export async function adminExportKGMemoryAudit(
   userId: number,
   includeSuperseded = true,

@@ -14,11 +14,11 @@ import { useAnnouncementStore } from './announcementStore.ts';
 
 const leftOut = ['html', 'image'];
 
-/** Leaves out raw HTML and pictures. */
+/** Removes HTML and images from Markdown. */
 const plainTextPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (child) => (leftOut.includes(child.type) ? [] : [child]));
 
-/** The address that an announcement leads to; nothing for one that is not a whole https address. */
+/** Returns the link of an announcement, or undefined if its address isn't a valid HTTPS URL. */
 function actionLink(address = ''): string | undefined {
   try {
     const { protocol, href } = new URL(address);
@@ -36,7 +36,7 @@ interface AnnouncementCardProps {
   onToggle: () => void;
 }
 
-/** An announcement, whose text opens below it. Who opens it has read it. */
+/** Shows an announcement. A click opens its text and marks it as read. */
 export function AnnouncementCard({ item, open, onToggle }: AnnouncementCardProps) {
   const { t } = useTranslation();
   const bodyId = useId();

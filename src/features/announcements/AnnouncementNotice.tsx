@@ -7,7 +7,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { BellIcon, XIcon } from '#ui/icons/icons.ts';
 import { useImportantAnnouncement } from './useImportantAnnouncement.ts';
 
-/** Shows the newest important announcement once. */
+/** Shows the newest important announcement until the user dismisses it. */
 export function AnnouncementNotice({ userId }: { userId: number }) {
   const { t } = useTranslation();
   const notice = useRef<HTMLElement>(null);

@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
 import { NotificationBell } from './NotificationBell.tsx';
 
-/** Leads to the announcements, and tells how many the user has not read. */
+/** Opens the announcements, and shows whether some are unread. */
 export function AnnouncementsBell({ compact }: { compact?: boolean }) {
   const { t } = useTranslation();
   const navigate = useNavigate();

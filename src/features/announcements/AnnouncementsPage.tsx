@@ -19,7 +19,7 @@ export default function AnnouncementsPage() {
   const [openId, setOpenId] = useState<string>();
   useEffect(() => void load(), [load]);
 
-  // What is there is looked at again every minute: a failure of that needs no word.
+  // The list is loaded again every few minutes. If that fails, keep showing the old list without an error.
   const loaded = {
     value: items,
     error: items ? undefined : error,

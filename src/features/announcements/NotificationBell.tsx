@@ -6,9 +6,9 @@ import { BellIcon } from '#ui/icons/icons.ts';
 
 export interface NotificationBellProps {
   label: string;
-  /** Marks the bell with a dot. */
+  /** Whether the bell has a dot. */
   hasPending: boolean;
-  /** Lets the bell ring from time to time while the dot is there. */
+  /** Whether the bell swings from time to time while it has a dot. */
   remind: boolean;
   compact?: boolean;
   onClick: () => void;
@@ -17,7 +17,7 @@ export interface NotificationBellProps {
 const swing = [0, -16, 14, -10, 7, 0].map((degrees) => ({ transform: `rotate(${degrees}deg)` }));
 const ringAgainAfter = 20_000;
 
-/** The button that leads to what is new. */
+/** Shows a button with a bell. The caller opens the news in `onClick`. */
 export function NotificationBell({
   label,
   hasPending,

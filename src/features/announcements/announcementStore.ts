@@ -10,26 +10,26 @@ import { announcementsApi } from './api.ts';
 const beatsBetweenLooks = 3;
 
 interface AnnouncementState extends Loading {
-  /** Absent before the first load. */
+  /** Undefined before the first load. */
   items?: AnnouncementRecord[];
   unreadCount: number;
-  /** Empty when nothing follows. */
+  /** Empty if there are no further pages. */
   nextPageToken: string;
 }
 
 const newestFirst = (one: AnnouncementRecord, other: AnnouncementRecord) =>
   Date.parse(other.published_at) - Date.parse(one.published_at);
 
-/** Each announcement once, as it was told last. */
+/** Merges two lists, newest first. If both contain an announcement, the version in `received` is used. */
 export function mergeAnnouncements(
   known: readonly AnnouncementRecord[],
-  told: readonly AnnouncementRecord[],
+  received: readonly AnnouncementRecord[],
 ): AnnouncementRecord[] {
-  const byId = new Map([...known, ...told].map((item) => [item.announcement_id, item]));
+  const byId = new Map([...known, ...received].map((item) => [item.announcement_id, item]));
   return [...byId.values()].sort(newestFirst);
 }
 
-/** What the operators of the service tell its users. */
+/** Stores the news that the makers of the application publish for its users. */
 export const useAnnouncementStore = createSessionStore(
   (): AnnouncementState => ({ loading: false, unreadCount: 0, nextPageToken: '' }),
   (set, get) => {
@@ -42,7 +42,10 @@ export const useAnnouncementStore = createSessionStore(
       const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
       return { items, unreadCount, nextPageToken };
     }
-    /** Whoever has gone on to further pages keeps them, unless others may have come in between. */
+    /**
+     * Loads the first page again. Further pages that the user has loaded are kept, unless there may be new
+     * announcements between them and the first page.
+     */
     async function readFirstPage() {
       const page = await readPage();
       const oldest = page.items.at(-1);
@@ -58,7 +61,7 @@ export const useAnnouncementStore = createSessionStore(
         if (force || !get().items) await loadFirstPage();
       },
 
-      /** Fails when the page cannot be read. */
+      /** Loads the next page. Throws if the request fails. */
       async loadMore(): Promise<void> {
         const { nextPageToken } = get();
         if (!nextPageToken) return;
@@ -69,16 +72,16 @@ export const useAnnouncementStore = createSessionStore(
       async markRead(id: string): Promise<void> {
         const item = get().items?.find(({ announcement_id }) => announcement_id === id);
         if (!item || item.read) return;
-        const told = await announcementsApi.markAnnouncementRead(id, 'web');
+        const marked = await announcementsApi.markAnnouncementRead(id, 'web');
         reads.changed();
-        const read = told.announcement ?? {
+        const read = marked.announcement ?? {
           ...item,
           read: true,
           read_at: new Date().toISOString(),
         };
         set(({ items }) => ({
           items: items?.map((each) => (each.announcement_id === id ? read : each)),
-          unreadCount: told.unread_count,
+          unreadCount: marked.unread_count,
         }));
       },
 
@@ -97,7 +100,7 @@ export const useAnnouncementStore = createSessionStore(
   },
 );
 
-/** Looks for new announcements, while somebody can see them, until it is stopped. */
+/** Loads new announcements every few minutes while the page is visible. Returns a function that stops this. */
 export function startAnnouncementPolling(): () => void {
   const look = () => {
     if (!document.hidden && navigator.onLine)

@@ -38,7 +38,7 @@ export const listAnnouncements = ({
         platform: ANNOUNCEMENT_PLATFORM_PB[platform],
         unreadOnly: unread_only,
       }),
-      // No other list spells it like this.
+      // This request expects `pageToken`, unlike most others, which expect `page_token`.
       'page.pageToken': page_token,
       'page.limit': limit,
     },

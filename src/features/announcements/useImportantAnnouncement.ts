@@ -10,7 +10,7 @@ const longestList = 500;
 
 const lastOf = (ids: readonly string[]) => [...new Set(ids)].slice(-longestList);
 
-/** What was written in this visit, for a device that keeps nothing. */
+/** Ids that were stored since the page was loaded, in case the browser blocks local storage. */
 const inThisVisit = new Map<string, string[]>();
 
 function readNoticed(key: string): string[] {
@@ -27,12 +27,15 @@ function addNoticed(key: string, ids: readonly string[]): void {
 const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;
 
 /**
- * The newest important announcement that the user has not noticed yet: in this visit, and on this device. The notice that
- * shows it may lie behind another one.
+ * Returns the newest important announcement that the user hasn't seen yet, and a function that dismisses it. `notice`
+ * is the element that shows the announcement. While this element is hidden, the announcement doesn't count as seen.
  */
 export function useImportantAnnouncement(userId: number, notice: RefObject<HTMLElement | null>) {
   const key = ownKey('noticedAnnouncements', userId);
-  /** As it was when this window last looked: what it shows itself stays until it is put away. */
+  /**
+   * The ids in storage when this window last read them. Ids that this window adds by itself are missing, so that its
+   * notice stays until the user dismisses it.
+   */
   const [noticed, setNoticed] = useState(() => readNoticed(key));
   const path = useCurrentPath();
   const items = useAnnouncementStore((store) => store.items);

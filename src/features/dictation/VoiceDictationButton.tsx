@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, MicIcon, Undo2Icon } from '#ui/icons/icons.ts';
@@ -92,7 +92,7 @@ export function VoiceDictationButton(target: VoiceDictationButtonProps) {
         aria-pressed={!isIdle}
         disabled={target.disabled || status === 'processing'}
         className={cn(look, isIdle ? 'text-muted' : 'text-danger')}
-        onClick={onceClicked(() => {
+        onClick={ignoreDoubleClick(() => {
           target.inputRef?.current?.focus();
           if (isIdle) start();
           else stop();

@@ -15,7 +15,7 @@ import { feedbackCategories, feedbackWording } from './feedbackWording.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 
-/** Says what goes along with feedback, and shows the id of the last failure if there was one. */
+/** Tells the user which data is sent with the feedback, and shows the trace id of the last failed request. */
 function DiagnosticsNote() {
   const { t } = useTranslation();
   const [traceId] = useState(lastTraceId);
@@ -32,11 +32,16 @@ const blank = { category: 'BUG' as FeedbackCategory, content: '', contact: '' };
 interface FeedbackDialogProps {
   open: boolean;
   onClose: () => void;
-  /** Speaks to somebody about their own use, not about a conference. */
+  /**
+   * Whether the texts are about the user's own use of the application. Otherwise they suit visitors of a conference.
+   */
   personal?: boolean;
 }
 
-/** Lets the user write to the people behind the application. What is not sent yet stays for the next time. */
+/**
+ * Lets the user write to the makers of the application. If the dialog is closed before the text is sent, the text is
+ * still there when it opens again.
+ */
 export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDialogProps) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -56,7 +61,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
     const sent = await save(() => feedbackApi.submitFeedback(feedback), t('feedback.submitFailed'));
     if (!sent) return false;
     showToast(t(wording.submitted), 'success');
-    // Who has gone on typing meanwhile keeps what is new.
+    // The user may have typed more during the request. Keep the new part.
     const { content: now } = latest.current;
     const rest = now.startsWith(written.content) ? now.slice(written.content.length) : now;
     setWritten({ ...blank, content: rest.trimStart() });

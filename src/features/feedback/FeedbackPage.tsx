@@ -8,7 +8,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { FeedbackDialog } from './FeedbackDialog.tsx';
 
-/** Where visitors of a conference come to write, once they have signed in. */
+/** Shows the feedback dialog to visitors of a conference who had to sign in first. */
 export default function FeedbackPage() {
   const { t } = useTranslation();
   const [writing, setWriting] = useState(true);

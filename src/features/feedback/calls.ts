@@ -7,7 +7,7 @@ import { requirePart } from '#transport/calls/replyChecks.ts';
 interface FeedbackInput {
   category: FeedbackCategory;
   content: string;
-  /** How to reach the user. */
+  /** An email address or phone number for an answer. */
   contact?: string;
 }
 

@@ -7,7 +7,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { FeedbackDialog } from './FeedbackDialog.tsx';
 
-test('what is typed while the feedback is sent stays', async () => {
+test('keeps text that the user types while the feedback is being sent', async () => {
   await setLanguage('en');
   storeTokens(await service.signIn());
   const onClose = vi.fn<() => void>();

@@ -1,7 +1,7 @@
 import type { FeedbackCategory } from './records.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** In the order in which they are offered. */
+/** The categories in the order of their buttons. */
 export const feedbackCategories: readonly FeedbackCategory[] = [
   'BUG',
   'EXPERIENCE',
@@ -35,7 +35,7 @@ const general: FeedbackWording = {
   submitted: 'feedback.submitted',
 };
 
-/** For somebody who writes about their own use. */
+/** Texts for feedback about the user's own use of the application. */
 const personal: FeedbackWording = {
   title: 'feedback.personalTitle',
   categories: {

@@ -9,7 +9,7 @@ import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 export type FeedbackCategory = Exclude<keyof typeof FeedbackCategoryEnum, 'UNSPECIFIED'>;
 export type FeedbackStatus = Exclude<keyof typeof FeedbackStatusEnum, 'UNSPECIFIED'>;
 
-/** What a user wrote about the application, and what became of it. */
+/** Feedback of a user, and how an administrator has handled it. */
 export interface FeedbackItem {
   id: number;
   user_id?: number;
@@ -19,13 +19,13 @@ export interface FeedbackItem {
   content: string;
   contact?: string;
   diagnostic_trace_id?: string;
-  /** Path and query that the user was on. */
+  /** Path and query of the page on which the feedback was written. */
   page?: string;
   app_version?: string;
   client_info?: string;
   status: FeedbackStatus;
   created_at?: string;
-  /** The administrator. */
+  /** User id of the administrator. */
   handled_by?: number;
   handled_at?: string;
   handle_note?: string;

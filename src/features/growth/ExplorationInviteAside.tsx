@@ -11,7 +11,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { ReferralOfferRules } from './invitation/ReferralOfferRules.tsx';
 import { useInvitationWorkspace } from './invitation/useInvitationWorkspace.ts';
 
-/** The invitation beside the activities: what it brings, and the link to send. */
+/** Shows what an invitation brings, and copies the user's invitation link. */
 export function ExplorationInviteAside() {
   const { t } = useTranslation();
   const titleId = useId();

@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
 
-/** How far something has come that is told in words beside it. */
+/** Shows progress as a bar. Screen readers skip the bar, because a text beside it gives the numbers. */
 export const GrowthBar = ({ percent }: { percent: number }) => (
   <span aria-hidden className="block h-1.5 overflow-hidden rounded-full bg-surface">
     <span

@@ -8,7 +8,7 @@ import { growthTimeZone } from './days/growthDay.ts';
 import type { GrowthCentreProps } from './growthCentre.ts';
 import type { GrowthHome } from './home.ts';
 
-/** What the user earned lately, and what for. */
+/** Lists the latest changes of the user's points, each with its reason. */
 function XpLedgerList({ home: { recent_ledger, tasks } }: { home: GrowthHome }) {
   const { t } = useTranslation();
   if (recent_ledger.length === 0) return <EmptyState title={t('growth.activityEmpty')} />;
@@ -47,12 +47,12 @@ function XpLedgerList({ home: { recent_ledger, tasks } }: { home: GrowthHome }) 
 
 interface GrowthDialogsProps extends Omit<GrowthCentreProps, 'home' | 'rewardSlot' | 'onClaim'> {
   home: GrowthHome;
-  /** The one that is open. */
+  /** The open dialog: "calendar" or "ledger". */
   dialog?: string;
   onClose: () => void;
 }
 
-/** The calendar of the check-ins and the history of all points. */
+/** Shows the calendar of check-ins or the history of points. */
 export function GrowthDialogs({ home, dialog, onClose, ...centre }: GrowthDialogsProps) {
   const { t } = useTranslation();
   return (

@@ -25,7 +25,7 @@ interface MoreRewardsProps extends Omit<GrowthCentreProps, 'home' | 'rewardSlot'
   onCalendar: () => void;
 }
 
-/** Level, week and tasks, for those who want to know. */
+/** Shows the user's level, check-ins and tasks in a section that is collapsed at first. */
 function MoreRewards({ home, onCalendar, ...centre }: MoreRewardsProps) {
   const { t } = useTranslation();
   const { action, refreshing, error, onCheckIn, onRefresh, onClaim } = centre;
@@ -74,11 +74,11 @@ function MoreRewards({ home, onCalendar, ...centre }: MoreRewardsProps) {
 }
 
 interface GrowthExplorationLayoutProps extends GrowthCentreProps {
-  /** Why the growth home could not be loaded. */
+  /** The error of the request for `home`. */
   cause?: unknown;
 }
 
-/** The activities with the invitation beside them, and below, folded away, everything that is counted. */
+/** Shows the campaigns with an invitation beside them, and below them the user's level, check-ins and tasks. */
 export function GrowthExplorationLayout({
   home,
   cause,

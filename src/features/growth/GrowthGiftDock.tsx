@@ -14,7 +14,7 @@ interface GrowthGiftDockProps {
   hidden: boolean;
   liftedForTabs?: boolean;
   liftedForComposer?: boolean;
-  /** Dismissed once, it stays away while the tab lives; else until the user goes to another page. */
+  /** Whether a dismissed button stays hidden until the tab is closed. Otherwise it returns on the next page. */
   rememberDismiss?: boolean;
 }
 
@@ -22,7 +22,7 @@ const dismissal = storedText('vorlane.invitation-dock.dismissed', () => window.s
 
 const art = 'absolute inset-0 size-full';
 
-/** The floating way to the growth page. */
+/** Shows a floating button that opens the growth page. */
 export function GrowthGiftDock({
   hidden,
   liftedForTabs = false,

@@ -10,7 +10,7 @@ interface GrowthHeaderActionsProps {
   onRefresh: () => unknown;
 }
 
-/** The way to all points, and the newest at a press. */
+/** Shows the buttons that open the history of points and reload the growth page. */
 export function GrowthHeaderActions({
   hasHome,
   refreshing,

@@ -4,7 +4,7 @@ import { ActivityCenter } from './activities/ActivityCenter.tsx';
 import { GrowthExplorationLayout } from './GrowthExplorationLayout.tsx';
 import { useGrowthPage } from './useGrowthPage.ts';
 
-/** What the user's conversations have grown into, and what comes next. */
+/** Shows the user's level, points, rewards and campaigns. */
 export default function GrowthPage() {
   const { t } = useTranslation();
   const page = useGrowthPage();

@@ -5,13 +5,13 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { growthApi } from './api.ts';
 import type { GrowthHome } from './home.ts';
 
-/** How far the user has come in the growth programme. */
+/** The user's level and points, as the account menu shows them. */
 export interface AccountGrowth {
   level: number;
-  /** Towards the next level, in percent. */
+  /** Progress towards the next level, in percent. */
   progress: number;
   totalXp: number;
-  /** Absent at the top level. */
+  /** Undefined at the highest level. */
   nextLevelXp?: number;
 }
 
@@ -34,18 +34,18 @@ const useAccountGrowthStore = createSessionStore(
       readHome,
       load: singleFlight(async (): Promise<void> => {
         await untilIdle();
-        // Without it the account is shown all the same.
+        // If the request fails, the account is shown without a level.
         if (!get().growth) await readHome().catch(() => {});
       }),
     };
   },
 );
 
-/** What the growth programme tells of the user. The account shows the same level from then on. */
+/** Loads the user's state in the growth program. The account then shows the same level. */
 export const readGrowthHome = (): Promise<GrowthHome> =>
   useAccountGrowthStore.getState().readHome();
 
-/** Nothing until it has arrived. */
+/** Returns undefined until the level has loaded. */
 export function useAccountGrowth(userId?: number): AccountGrowth | undefined {
   const { growth, load } = useAccountGrowthStore();
   useEffect(() => {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { growthApi } from './api.ts';
 
-test('whoever asks after a check-in hears of it, though an earlier answer is still on its way', async () => {
+test('loads the new state after a check-in, even if an earlier request for the state is still running', async () => {
   storeTokens(await service.signIn());
   await service.hold('GET /growth/home');
   const earlier = growthApi.getGrowthHome();

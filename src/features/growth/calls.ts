@@ -67,7 +67,10 @@ export const claimGrowthReward = (rewardClaimId: string) =>
     read: ({ claim }) => mapRewardClaim(requirePart(claim, 'reward claim')),
   });
 
-/** Tells that an invited user has the application; answers whether that has brought both their reward. */
+/**
+ * Reports that an invited user has installed the application. Returns whether the inviter and the user have now got
+ * their reward.
+ */
 export const confirmReferralAppDownload = () =>
   apiCall('POST', '/growth/referral:confirm-app-download', {
     body: {},

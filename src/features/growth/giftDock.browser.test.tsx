@@ -9,9 +9,9 @@ const gift = page.getByRole('button', { name: 'Growth', exact: true });
 const goTo = (path: string) => page.getByRole('link', { name: path, exact: true }).click();
 
 test.each([
-  ['for the page', false],
-  ['for as long as the tab lives', true],
-])('a gift that was sent away is gone %s', async (_long, rememberDismiss) => {
+  ['until the user opens another page', false],
+  ['until the tab is closed', true],
+])('a dismissed gift button stays hidden %s', async (_long, rememberDismiss) => {
   renderElement(
     <MemoryRouter initialEntries={['/timeline']}>
       {['/timeline', '/projects', '/growth/invite', '/chat/new'].map((path) => (

@@ -1,4 +1,4 @@
-/** What runs: "check-in", the id of a claimed reward, or "activity:" with the id of a gift. */
+/** The running action: "check-in", the id of a reward claim, or "activity:" with the id of a grant. */
 export type GrowthActionToken = string | undefined;
 
 export const checkInAction = 'check-in';

@@ -2,19 +2,19 @@ import type { ReactNode } from 'react';
 import type { GrowthActionToken } from './growthAction.ts';
 import type { GrowthHome } from './home.ts';
 
-/** What every layout of the growth programme is given. It shows, and tells what the user wants. */
+/** Props of each layout of the growth page. A layout sends no requests by itself. */
 export interface GrowthCentreProps {
-  /** Absent until it has been loaded. */
+  /** Undefined until the user's state has loaded. */
   home?: GrowthHome;
-  /** Empty when nothing went wrong. */
+  /** Empty if there is no error. */
   error: string;
   refreshing: boolean;
   action: GrowthActionToken;
-  /** Stands above or beside all else. */
+  /** Content above or beside everything else, such as the campaigns. */
   rewardSlot?: ReactNode;
-  /** Loads anew what is there. */
+  /** Loads all data again. */
   onRefresh: () => unknown;
-  /** Tries again what went wrong. */
+  /** Repeats the request that has failed. */
   onRetry: () => unknown;
   onCheckIn: () => void;
   onClaim: (rewardClaimId: string) => void;

@@ -3,7 +3,7 @@ import type { GrowthHome } from './home.ts';
 
 const listeners = createListeners<[home: GrowthHome]>();
 
-/** Runs the listener whenever something has earned the user points, with what the growth programme tells since. */
+/** Calls the listener each time the user has earned points, with the new state in the growth program. */
 export const onGrowthNews = listeners.add;
 
 export const announceGrowthNews = listeners.tell;

@@ -53,7 +53,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('a gift that is gone by the time it is claimed is not offered again', async () => {
+test('removes the claim button if the benefit expired before the user claimed it', async () => {
   await open();
   await spring.getByRole('button', { name: 'Claim' }).click();
   await expect.element(page.getByText('Couldn’t claim it. Please try again.')).toBeVisible();
@@ -61,8 +61,8 @@ test('a gift that is gone by the time it is claimed is not offered again', async
   await expect.element(spring.getByRole('button', { name: 'Claim' })).not.toBeInTheDocument();
 });
 
-test('a campaign is over on the open page as soon as its time is', async () => {
-  // The clock stands still: nothing else may give a reason to look.
+test('marks a campaign as expired as soon as its end has passed', async () => {
+  // Stop the clock, so that only the end of the campaign can cause a reload.
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const end = Date.now() + 10_000;
@@ -72,7 +72,7 @@ test('a campaign is over on the open page as soon as its time is', async () => {
   await expect.element(over).toBeVisible();
 });
 
-test('what others have earned the user is seen on the open page, too', async () => {
+test('reloads the campaigns when another page reports earned points', async () => {
   await open();
   announceGrowthNews(await growthApi.getGrowthHome());
   await expect.element(over).toBeVisible();

@@ -7,7 +7,7 @@ const level = { current: { level: 1, name: 'Listener' } };
 const read = (home?: object) =>
   mapGrowthHome(fromJson(GetGrowthHomeResponseSchema, { home }, { lenient: true }));
 
-test('leaves out what the service does not say, and what this client has no word for', () => {
+test('leaves out missing fields and unknown enum values', () => {
   const home = read({
     level,
     referral: {},
@@ -27,8 +27,8 @@ test('leaves out what the service does not say, and what this client has no word
 });
 
 test.each([
-  ['nothing', undefined],
-  ['a home without its invitations', { level }],
-])('refuses %s', (_what, home) => {
+  ['a response without a growth home', undefined],
+  ['a growth home without referral data', { level }],
+])('rejects %s', (_what, home) => {
   expect(() => read(home)).toThrow('Invalid API response: growth home is required');
 });

@@ -18,7 +18,7 @@ const mapReferralSummary = (summary: GrowthReferralSummary) => ({
   app_download_confirmation_available: summary.appDownloadConfirmationAvailable,
 });
 
-/** All that the growth programme tells a user about themselves. */
+/** Converts the growth home: the user's level, points, tasks, rewards and invitations. */
 export function mapGrowthHome({ home: snapshot }: GetGrowthHomeResponse) {
   const home = requirePart(snapshot, 'growth home');
   const referral = requirePart(home.referral, 'growth home');

@@ -20,7 +20,10 @@ async function loadActivities(): Promise<Activities> {
   return (await growthApi.listMyActivities(true)).activities;
 }
 
-/** What the growth page shows, and the three things that can be done there, one at a time. */
+/**
+ * Loads the data of the growth page. Also returns the actions of the page, of which only one runs at a time: checking
+ * in, and claiming a reward or a benefit.
+ */
 export function useGrowthPage() {
   const { t } = useTranslation();
   const toast = useToast();
@@ -38,23 +41,23 @@ export function useGrowthPage() {
   );
   const refresh = () => Promise.all([home.refresh(), activities.refresh()]);
   const refreshIfIdle = useEffectEvent(() => void (busy || refresh()));
-  // Somebody may have checked in or recorded something on another device.
+  // The user may have checked in or recorded something on another device.
   useRevalidation(refresh, { canRefresh: () => !busy });
-  // Or a friend has earned them something.
+  // The user may earn points while the page is open, for example through an invited friend.
   const takeNews = useEffectEvent((news: GrowthHome) => {
     if (busy) return;
     home.replace(news);
     void activities.refresh();
   });
   useEffect(() => onGrowthNews((news) => takeNews(news)), []);
-  // Or a campaign ends while they look at it.
+  // A campaign may end or start a new cycle while the page is open.
   const turn = useMemo(() => activities.value && nextTurn(activities.value), [activities.value]);
   const hasTurned = useIsPast(turn);
   useEffect(() => {
     if (hasTurned) refreshIfIdle();
   }, [hasTurned]);
 
-  /** Whoever asks again wants to go on: what went wrong before no longer stands in the way. */
+  /** While there is an error, the user can't check in. So clear the error of the last action, too. */
   function retry() {
     setActionError('');
     return reload();
@@ -66,7 +69,7 @@ export function useGrowthPage() {
       setActionError('');
       await work().catch(async (failure) => {
         onFailure();
-        // The campaign may be over, or the reward gone.
+        // The campaign may have ended, or the reward may have expired, so load the current state.
         if (isOutdatedError(failure)) await refresh();
       });
       setAction(undefined);
@@ -80,7 +83,7 @@ export function useGrowthPage() {
       async () => {
         const { xp_earned: xp } = await growthApi.checkIn();
         home.change((known) => ({ ...known, checked_in_today: true }));
-        // It may have been done on another device.
+        // The user gets no points if they have already checked in on another device.
         toast(xp > 0 ? t('growth.checkInToast', { xp }) : t('growth.checkedIn'), 'success');
         await reload();
       },

@@ -11,7 +11,10 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { RecordBar } from './RecordBar.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
-/** Shows the limits of a recording in the mini program, and a hidden recording on another device. */
+/**
+ * Shows the limits of a recording in the mini program. Also shows that another device is recording, if the user has
+ * closed the view of that recording.
+ */
 function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   const { dismissedSession, reopen } = home.remoteRecording;

@@ -45,7 +45,7 @@ const RecordingPermissionGuideSheet = lazyPart(
   async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
   SkippedGuide,
 );
-/** Shows the permission guide. It is loaded when first opened, because most users see it only once. */
+/** Shows the permission guide. It is rendered only after its first use, because most users need it only once. */
 function PermissionGuide({ guide }: { guide: RecordingGuide }) {
   const { t } = useTranslation();
   const [wasOpened, setOpened] = useState(false);
@@ -106,7 +106,7 @@ function usePreloadedLiveViews(): void {
  * Closes the view of another device's recording when the user navigates to this page again, because then they want to
  * record.
  */
-function useWayToHome(stopWatching?: () => void): void {
+function useStopWatchingOnReturn(stopWatching?: () => void): void {
   const { key } = useLocation();
   const seen = useRef(key);
   useEffect(() => {
@@ -147,7 +147,7 @@ export default function RecordPage() {
   const mobile = buildConfig.target === 'shell' || !home.isDesktop;
   const isLive = useRecorderStore((recorder) => isLiveSessionVisible(recorder, mobile));
   const { session, producerMissing, dismiss, finish } = home.remoteRecording;
-  useWayToHome(session && dismiss);
+  useStopWatchingOnReturn(session && dismiss);
   useFocusInNextView(isLive ? 'live' : session ? 'remote' : 'home');
   if (isLive) return <LiveSessionView />;
 

@@ -129,12 +129,12 @@ export function RecordingPermissionGuideSheet({
   const { platform, microphone } = snapshot;
   const isPhone = platform === 'android' || platform === 'harmony';
   const source = useRecorderStore((recorder) => recorder.source);
-  const hearsOnlyComputer = source === 'system' && !isPhone;
-  const isUnsupported = microphone === 'unsupported' && !hearsOnlyComputer;
+  const usesOnlySystemAudio = source === 'system' && !isPhone;
+  const isUnsupported = microphone === 'unsupported' && !usesOnlySystemAudio;
   const problem = guide.error ?? (isUnsupported ? t('errors.browserNoRecording') : undefined);
 
   /** Requests the permissions that are still missing. */
-  async function askForRest(): Promise<RecordingPermissionSnapshot | undefined> {
+  async function requestMissing(): Promise<RecordingPermissionSnapshot | undefined> {
     if (isPhone) return guide.requestRequired();
     return microphone === 'granted' ? snapshot : guide.requestMicrophone();
   }
@@ -143,9 +143,9 @@ export function RecordingPermissionGuideSheet({
     if (!continueLabel) return guide.close();
     // The browser allows screen sharing only right after a click, so start now. The microphone is requested after that.
     const sharesScreen = source !== 'microphone' && platform === 'web';
-    if (hearsOnlyComputer || sharesScreen) return guide.complete();
+    if (usesOnlySystemAudio || sharesScreen) return guide.complete();
     const askedAt = Date.now();
-    const allowed = await askForRest();
+    const allowed = await requestMissing();
     // If the user answered the system's dialog too late, they have to press the button again.
     const isWanted = isStillWanted('goOn', askedAt);
     if (isWanted && allowed && hasMicrophoneAccess(allowed)) guide.complete();

@@ -11,12 +11,12 @@ interface Attempt {
 }
 
 /** When there are more attempts, the oldest is removed. */
-const mostKept = 5;
+const maxAttempts = 5;
 /** After this time, the same text counts as a new note. */
-const longestKeptMs = 60 * 60 * 1000;
+const maxAgeMs = 60 * 60 * 1000;
 
 const isRecent = ({ occurredAt }: Attempt): boolean =>
-  Date.now() - Date.parse(occurredAt) < longestKeptMs;
+  Date.now() - Date.parse(occurredAt) < maxAgeMs;
 
 const stored = () =>
   userRecord('noteAttempts', (attempts) =>
@@ -27,16 +27,18 @@ const stored = () =>
  * Returns the stored attempt to save the content with this fingerprint, or stores a new attempt. A retry sends the same
  * key, even after a reload, so the service creates only one moment.
  */
-export function firstAttempt(sign: string, occurredAt: string, title?: string): Attempt {
+export function firstAttempt(fingerprint: string, occurredAt: string, title?: string): Attempt {
   const { read, write } = stored();
-  const { [sign]: known, ...others } = read();
+  const { [fingerprint]: known, ...others } = read();
   const attempt = known && isRecent(known) ? known : { occurredAt, title, key: randomUuid() };
-  write(Object.fromEntries([...Object.entries(others), [sign, attempt]].slice(-mostKept)));
+  write(
+    Object.fromEntries([...Object.entries(others), [fingerprint, attempt]].slice(-maxAttempts)),
+  );
   return attempt;
 }
 
-export function forgetAttempt(sign: string): void {
+export function forgetAttempt(fingerprint: string): void {
   const { read, write } = stored();
-  const { [sign]: _answered, ...others } = read();
+  const { [fingerprint]: _answered, ...others } = read();
   write(others);
 }

@@ -28,18 +28,18 @@ export async function persistMediaImport(
   const { name, size, lastModified } = file;
   // The fingerprint doesn't contain the title. A user who corrects the title after a lost response repeats the same
   // import.
-  const sign = JSON.stringify({ knowledge, name, size, lastModified });
-  const first = firstAttempt(sign, occurred_at, title);
+  const fingerprint = JSON.stringify({ knowledge, name, size, lastModified });
+  const first = firstAttempt(fingerprint, occurred_at, title);
   const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;
   const about = { title: firstTitle, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
   const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
   const sending = keepWhileSent(file, about, async (checkpoint, showSent) => {
     const kind = assetFileRules.importKind(file);
-    const tell = (fraction: number) => {
+    const reportProgress = (fraction: number) => {
       showSent?.(fraction);
       onProgress?.(fraction);
     };
-    const asset = await uploadAsset(file, kind, tell, checkpoint);
+    const asset = await uploadAsset(file, kind, reportProgress, checkpoint);
     return useMomentStore.getState().createMoment({
       title: firstTitle,
       type: 'file',
@@ -55,11 +55,11 @@ export async function persistMediaImport(
   } catch (failure) {
     if (!isIdempotencyConflict(failure)) throw failure;
     // The moment of an earlier import was deleted, so this import needs a new key.
-    forgetAttempt(sign);
+    forgetAttempt(fingerprint);
     return persistMediaImport(input, uploadAsset);
   }
   if (!moment) return undefined;
   if (moment.title !== title) await useMomentStore.getState().updateMoment(moment.id, { title });
-  forgetAttempt(sign);
+  forgetAttempt(fingerprint);
   return moment;
 }

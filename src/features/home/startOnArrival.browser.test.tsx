@@ -16,9 +16,9 @@ function Home() {
   return null;
 }
 
-const askHere = () => ({ pathname: appRoutes.record, state: startRecordingState() });
+const recordingRequest = () => ({ pathname: appRoutes.record, state: startRecordingState() });
 
-function open(arrival: ReturnType<typeof askHere>): void {
+function open(arrival: ReturnType<typeof recordingRequest>): void {
   undraw();
   renderElement(
     <ToastProvider>
@@ -38,7 +38,7 @@ beforeEach(async () => {
 test('starts the requested recording after the previous one has ended', async () => {
   const startRecording = vi.fn(async () => {});
   writeRecorder({ phase: 'stopping', startRecording });
-  open(askHere());
+  open(recordingRequest());
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(startRecording).not.toHaveBeenCalled();
   writeRecorder({ phase: 'idle' });
@@ -48,7 +48,7 @@ test('starts the requested recording after the previous one has ended', async ()
 test('starts no recording at Back if the user left the page before it could begin', async () => {
   const atBack = vi.fn(async () => {});
   writeRecorder({ phase: 'stopping', startRecording: atBack });
-  const left = askHere();
+  const left = recordingRequest();
   open(left);
   undraw();
   writeRecorder({ phase: 'idle' });
@@ -57,7 +57,7 @@ test('starts no recording at Back if the user left the page before it could begi
 
   const atPress = vi.fn(async () => {});
   writeRecorder({ startRecording: atPress });
-  open(askHere());
+  open(recordingRequest());
   await expect.poll(() => atPress.mock.calls).toHaveLength(1);
   expect(atBack).not.toHaveBeenCalled();
 });

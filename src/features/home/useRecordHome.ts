@@ -49,11 +49,11 @@ function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: 
       void navigate({ pathname, search }, { replace: true });
       return;
     }
-    const wish = waiting.current;
-    if (!wish || (wish.projectId === projectId && !isReady)) return;
+    const request = waiting.current;
+    if (!request || (request.projectId === projectId && !isReady)) return;
     waiting.current = undefined;
-    if (wish.projectId !== projectId || isRecordingUnderWay(useRecorderStore.getState())) return;
-    if (isStillWanted('begin', wish.askedAt)) beginRecording();
+    if (request.projectId !== projectId || isRecordingUnderWay(useRecorderStore.getState())) return;
+    if (isStillWanted('begin', request.askedAt)) beginRecording();
     else show(t('errors.askedLongAgo'), 'info');
   });
 }

@@ -47,12 +47,12 @@ const createMoment: ComposeServices['createMoment'] = async ({
   occurred_at = new Date().toISOString(),
   ...what
 }) => {
-  const sign = JSON.stringify(what);
-  const { occurredAt, key } = firstAttempt(sign, occurred_at);
+  const fingerprint = JSON.stringify(what);
+  const { occurredAt, key } = firstAttempt(fingerprint, occurred_at);
   const moment = await useMomentStore
     .getState()
     .createMoment({ ...what, occurred_at: occurredAt, idempotency_key: key });
-  forgetAttempt(sign);
+  forgetAttempt(fingerprint);
   return moment;
 };
 
@@ -67,8 +67,8 @@ async function saveWithFiles({
   ...words
 }: Parameters<typeof persistMultimodalDraft>[0]): Promise<Moment> {
   const about = files.map(({ name, size, lastModified }) => [name, size, lastModified]);
-  const sign = JSON.stringify({ ...words, about });
-  const { key } = firstAttempt(sign, occurred_at);
+  const fingerprint = JSON.stringify({ ...words, about });
+  const { key } = firstAttempt(fingerprint, occurred_at);
   const moment = await persistMultimodalDraft(
     { ...words, occurred_at, files },
     {
@@ -80,7 +80,7 @@ async function saveWithFiles({
       },
     },
   );
-  forgetAttempt(sign);
+  forgetAttempt(fingerprint);
   return moment;
 }
 

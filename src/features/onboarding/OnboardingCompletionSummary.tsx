@@ -21,9 +21,7 @@ interface OnboardingCompletionSummaryProps {
   facts: { work: string; focus: string; about: string };
   /** Whether the user has a voiceprint. */
   voiceReady: boolean;
-  /**
-   * Undefined if the user was about to open a certain page, because recording a voiceprint would lead away from there.
-   */
+  /** Undefined if the onboarding has interrupted the user on the way to another page, so that they go there next. */
   onRecordVoice?: () => void;
 }
 
@@ -37,7 +35,7 @@ export function OnboardingCompletionSummary({
 }: OnboardingCompletionSummaryProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
-  const told = [
+  const answers = [
     { Icon: BriefcaseIcon, label: copy.factWork, value: facts.work },
     { Icon: HeartIcon, label: copy.factFocus, value: facts.focus },
     { Icon: PersonIcon, label: copy.about, value: facts.about },
@@ -60,9 +58,9 @@ export function OnboardingCompletionSummary({
         </span>
         <h2>{t('onboard.copy.greeting', { name })}</h2>
       </header>
-      {told.length > 0 && (
+      {answers.length > 0 && (
         <dl aria-label={copy.factsLabel}>
-          {told.map(({ Icon, label, value }) => (
+          {answers.map(({ Icon, label, value }) => (
             <div key={label}>
               <dt>
                 <Icon size={16} />

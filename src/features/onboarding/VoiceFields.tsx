@@ -24,7 +24,7 @@ export function VoiceFields({ store, formId }: VoiceFieldsProps) {
   const reload = () => load({ force: true });
   useEffect(() => void load({ force: true }), [load]);
 
-  function goOnWith(voiceprint: Voiceprint): void {
+  function finish(voiceprint: Voiceprint): void {
     upsert(voiceprint);
     showToast(t('settings.vpRegistered'), 'success');
     showScreen(store, 'summary');
@@ -50,7 +50,7 @@ export function VoiceFields({ store, formId }: VoiceFieldsProps) {
               replaceTarget={earlier}
               submitFormId={formId}
               onNavigationChange={(voice) => noteVoice(store, voice)}
-              onRegistered={goOnWith}
+              onRegistered={finish}
             />
           </>
         );

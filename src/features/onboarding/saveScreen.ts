@@ -50,11 +50,7 @@ function answerOf(screen: AskingScreen, values: DeclaredProfile): ScreenAnswer {
 }
 
 /** Returns the error to show if an answer is missing or invalid, or undefined if the user can continue. */
-function objectionTo({
-  screen,
-  values,
-  rejections,
-}: WizardState): Partial<WizardState> | undefined {
+function findError({ screen, values, rejections }: WizardState): Partial<WizardState> | undefined {
   const rejected = { rejections: rejections + 1 };
   switch (screen) {
     case 'welcome':
@@ -109,8 +105,8 @@ export async function saveScreen(store: WizardStore, { skipping = false } = {}):
     useRecorderStore.getState().setSummaryDetailLevel('standard');
     return showScreen(store, 'work');
   }
-  const objection = objectionTo(state);
-  if (objection) return store.setState(objection);
+  const error = findError(state);
+  if (error) return store.setState(error);
   store.setState({ saving: true, error: undefined });
   try {
     const entered = skipping ? { ...state.values, personal_context: '' } : state.values;

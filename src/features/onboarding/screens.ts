@@ -54,6 +54,6 @@ export function screenAfter(
 ): OnboardingScreen {
   const wasAnswered = stepsBeyond(step, before) > 0;
   const goesOn = wasAnswered || stepsBeyond(step, after) === 1;
-  const showsAround = step === 'basic_profile' && goesOn && after.status !== 'completed';
-  return showsAround ? 'voice' : screenOf(after);
+  const showsIntroduction = step === 'basic_profile' && goesOn && after.status !== 'completed';
+  return showsIntroduction ? 'voice' : screenOf(after);
 }

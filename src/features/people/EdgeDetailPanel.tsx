@@ -10,12 +10,12 @@ import type { PanelContext } from './PersonDetailPanel.tsx';
 interface EdgeDetailPanelProps extends PanelContext {
   edge: ProfileRelationEdge;
   selectPerson: GraphWays['selectPerson'];
-  /** What somebody in the graph is to the user. */
+  /** Returns what a person is to the user, for example "Colleague". */
   typeOf: (relationId: string) => string | undefined;
   onEdit: () => void;
 }
 
-/** How two people know each other. */
+/** Shows how two people know each other. */
 export function EdgeDetailPanel({
   edge,
   selectPerson,

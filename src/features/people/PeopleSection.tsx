@@ -7,7 +7,7 @@ import { RelationSheet } from './edit/RelationSheet.tsx';
 import { PeopleWorkspace } from './PeopleWorkspace.tsx';
 import { sampleEdges, samplePeople } from './samplePeople.ts';
 
-/** The people around the user; to somebody who has none yet, sample people on request. */
+/** Shows the people around the user. A user who has no people yet can look at a sample. */
 export function PeopleSection() {
   const { language } = useTranslation();
   const user = useAuthStore((session) => session.user);
@@ -16,7 +16,8 @@ export function PeopleSection() {
   const [adding, setAdding] = useState(false);
   const isEmpty = relations.length === 0;
   const isSample = isEmpty && preview === 'enter';
-  // Whoever deletes their last person is not shown made-up ones.
+  // Leave the sample as soon as the user has people. Otherwise the sample would return after the last person is
+  // deleted.
   if (!isEmpty && preview) setPreview(undefined);
   const sample = useMemo(
     () => (isSample && language ? { people: samplePeople(), edges: sampleEdges() } : undefined),

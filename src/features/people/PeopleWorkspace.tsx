@@ -19,7 +19,7 @@ import { useRelationEdges } from './useRelationEdges.ts';
 interface PeopleWorkspaceProps {
   relations: readonly ProfileRelation[];
   userName: string;
-  /** Shown in place of the user's own; then nothing can be changed. */
+  /** Edges between sample people. If set, nothing can be changed. */
   sampleEdges?: readonly ProfileRelationEdge[];
   onAdd?: () => void;
   transition?: 'enter' | 'leave';
@@ -27,12 +27,12 @@ interface PeopleWorkspaceProps {
   onExitPreview?: () => void;
 }
 
-/** What lies over the graph. */
+/** The dialog that is open over the graph. */
 type Opened =
   | { kind: 'edit' | 'merge' | 'newEdge'; relation: ProfileRelation }
   | { kind: 'editEdge'; edgeId: string };
 
-/** The user's people, how they know each other, and all that can be changed about it. */
+/** Shows the user's people and the edges between them as a graph, and lets the user edit both. */
 export function PeopleWorkspace({
   relations,
   userName,
@@ -41,7 +41,7 @@ export function PeopleWorkspace({
   ...preview
 }: PeopleWorkspaceProps) {
   const { t } = useTranslation();
-  // Other people have other edges.
+  // The edges are loaded again when the list of people changes.
   const subject = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
   const links = useRelationEdges(subject, sampleEdges);
   const { edges } = links;
@@ -98,7 +98,7 @@ export function PeopleWorkspace({
         renderPerson={(person, ways) => {
           const relation = relationOf(person.id)!;
           const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () => {
-            // Whom somebody is merged or linked with may stand far behind.
+            // The other person may not have been loaded yet.
             if (kind !== 'edit') void loadAllRelations();
             setOpened({ kind, relation });
           };
@@ -147,7 +147,7 @@ export function PeopleWorkspace({
   );
 }
 
-/** Reads those who don't stand in the profile itself. */
+/** Loads more people. The profile itself contains only the first of them. */
 function MorePeople({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation();
   const loading = useProfileStore((state) => state.loadingMoreRelations);

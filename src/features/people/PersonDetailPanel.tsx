@@ -14,15 +14,15 @@ import type { GraphPerson } from './graph/graphPerson.ts';
 import type { GraphWays } from './graph/useGraphSelection.ts';
 import { newestFirst } from './graphRecords.ts';
 
-/** What the panels need to know of the people beside the one that they show. */
+/** Props that the panels of a person and of an edge have in common. */
 export interface PanelContext {
   edges: readonly ProfileRelationEdge[];
-  /** The name of somebody in the graph. */
+  /** Returns the name of a person. */
   nameOf: (relationId: string) => string;
   isShown: (relationId: string) => boolean;
-  /** Sample people cannot be changed. */
+  /** Set for sample people. */
   readOnly: boolean;
-  /** Something is being saved. */
+  /** Set while a change is being saved. */
   busy: boolean;
   edgesLoading: boolean;
   onRemoveEdge: (edge: ProfileRelationEdge) => void;
@@ -38,7 +38,7 @@ interface PersonDetailPanelProps extends PanelContext, GraphWays {
   onNewEdge: () => void;
 }
 
-/** Who somebody is to the user, whom they know, and what that rests on. */
+/** Shows what a person is to the user, whom this person knows, and the quotes that prove it. */
 export function PersonDetailPanel({
   person,
   relation,
@@ -158,7 +158,7 @@ interface RelatedPersonProps extends PanelContext, GraphWays {
   personId: string;
 }
 
-/** Somebody whom the person knows, and how. */
+/** Shows somebody whom the person knows, and what they are to each other. */
 function RelatedPerson({
   edge,
   personId,

@@ -30,7 +30,7 @@ export const graphEdge = (
 ): GraphEdge => ({
   id: edge_id,
   a: from_relation_id,
-  // Nobody of that id stands in the graph.
+  // This person isn't in the graph. With an id that belongs to no person, the edge isn't drawn.
   b: to.kind === 'relation' ? to.relation_id : `external:${edge_id}`,
   label: roleLabels(t, roles) || t('common.view'),
 });

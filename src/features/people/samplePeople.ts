@@ -33,7 +33,7 @@ const edges: [from: SampleKey, to: SampleKey][] = [
 
 const idOf = (key: SampleKey) => `sample-${key}`;
 
-/** People who show what the graph is like to somebody who has none yet. */
+/** Returns invented people. A user who has no people yet can see with them how the graph works. */
 export function samplePeople(): ProfileRelation[] {
   const texts = textGroup('profilePeople.samples');
   const aliases: Partial<Record<SampleKey, string>> = textGroup('profilePeople.sampleAliases');

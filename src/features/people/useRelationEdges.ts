@@ -17,16 +17,19 @@ const readEdges = () =>
     withCursorCheck((page_token) => peopleApi.listProfileRelationEdges({ page_token, limit: 100 })),
   );
 
-/** How these people know each other, or the given links, and what changes it. */
+/**
+ * Loads the edges between people, and returns them with functions that change them. If `given` is set, these edges are
+ * used and nothing is loaded.
+ */
 export function useRelationEdges(people: string, given?: readonly ProfileRelationEdge[]) {
-  // Further people come page by page. Their links are read once, after the last of them.
+  // More people are being loaded page by page. Load their edges once, after the last page.
   const areMoreComing = useProfileStore((state) => state.loadingMoreRelations);
   const { value, loading, error, reload, refresh, replace } = useLoaded(
     given || areMoreComing ? undefined : people,
     readEdges,
   );
   useRevalidation(refresh, { canRefresh: () => value !== undefined && isNobodyWriting() });
-  // Whoever works on a link keeps it while those of further people are read.
+  // Keep the last edges while new ones are loading. The user may be editing one of them.
   const [last, setLast] = useState(value);
   if (value && value !== last) setLast(value);
   const edges: readonly ProfileRelationEdge[] = given ?? value ?? last ?? none;

@@ -1,10 +1,10 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What the service has learned of the user, and the user's goals. */
+/** Requests for the user's profile and goals. */
 export const profileApi = lazyApi(() => import('./profileCalls.ts'));
 
-/** What the service makes of the user's conversations: their functions, recent insights, looks back. */
+/** Requests for insights that the service gains from the user's conversations. */
 export const insightsApi = lazyApi(() => import('./insightCalls.ts'));
 
-/** The questions whose answers give the user's persona. */
+/** Requests for the questionnaire that determines the user's persona. */
 export const personaApi = lazyApi(() => import('./persona/calls.ts'));

@@ -9,19 +9,19 @@ import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 
 export type AttentionTopic = WordOf<typeof ProfileAttentionTopic>;
 
-/** A topic that the user spoke about lately. */
+/** A topic of the user's recent conversations. */
 export interface RecentAttentionTopic {
   topic: AttentionTopic;
   name: string;
   share_percent: number;
   rank: number;
-  /** Against the time before; absent for a topic that is new. */
+  /** Change against the previous period. Undefined for a new topic. */
   rank_change?: number;
   mention_count: number;
   terms: { term: string; weight: number; mention_count: number }[];
 }
 
-/** What the user's conversations were about lately. */
+/** The topics of the user's recent conversations. */
 export interface RecentAttention {
   topics: RecentAttentionTopic[];
   source_record_count: number;
@@ -30,7 +30,7 @@ export interface RecentAttention {
   window_ended_at?: string;
 }
 
-/** Words that stand for a topic while the user has none of their own. */
+/** Example keywords for a topic, shown until the user's conversations provide their own. */
 export interface AttentionTopicPresetKeywords {
   topic: AttentionTopic;
   label: string;
@@ -66,7 +66,7 @@ export const mapRecentAttention = (attention: RecentAttentionMessage): RecentAtt
   window_ended_at: timestampToIso(attention.windowEndedAt),
 });
 
-/** Leaves out what cannot be shown. */
+/** Leaves out unknown topics, and topics without a label or keywords. */
 export const mapPresetKeywords = (
   presets: readonly AttentionTopicPresetKeywordsMessage[],
 ): AttentionTopicPresetKeywords[] =>

@@ -4,15 +4,15 @@ import { ConversationFunction as ConversationFunctionEnum } from '#schema/vorlan
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** What a stretch of conversation was for. */
+/** The purpose of a part of a conversation, such as a decision or an exploration. */
 export type ConversationFunction = WordOf<typeof ConversationFunctionEnum>;
 
-/** What the user's conversations of a month were for. */
+/** The shares of the different purposes in the user's conversations of one month. */
 export interface ConversationComposition {
   window_started_at?: string;
   window_ended_at?: string;
   function_shares: { function: ConversationFunction; percent: number; duration_ms: number }[];
-  /** The time that the shares are taken of. */
+  /** The total duration of which the shares are percentages. */
   expression_duration_ms: number;
   generated_at?: string;
   warnings: MomentWarning[];
@@ -24,7 +24,7 @@ export function requireConversationFunction(value: ConversationFunctionEnum): Co
   return word;
 }
 
-/** Null when the month has none. */
+/** Returns null if there is no data for the month. */
 export const mapConversationComposition = ({
   composition,
   generatedAt,

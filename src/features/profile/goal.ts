@@ -7,7 +7,6 @@ import {
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** Something that the user wants to reach. */
 export interface ProfileGoal {
   goal_id: string;
   title: string;
@@ -15,7 +14,7 @@ export interface ProfileGoal {
   kind: WordOf<typeof ProfileGoalKind> | 'unspecified';
   status?: WordOf<typeof ProfileGoalStatus>;
   progress_current: number;
-  /** Absent for a goal that is not counted. */
+  /** Undefined if the goal has no countable progress. */
   progress_target?: number;
   progress_unit?: string;
   due_at?: string;

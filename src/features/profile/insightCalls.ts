@@ -22,7 +22,7 @@ import { mapRecentInsights } from './recentInsight.ts';
 import { mapTemporalRecall } from './temporalRecall.ts';
 import { mapWeeklyInsights, mapWeeklyInsightCapabilities } from './weeklyInsight.ts';
 
-/** What the conversations of a month, such as "2026-03", were for. */
+/** Returns the purposes of the user's conversations in a month such as "2026-03". */
 export const getConversationComposition = (wanted: { month: string; time_zone: string }) =>
   apiCall('GET', '/profile/conversation-composition', {
     query: wanted,
@@ -30,7 +30,7 @@ export const getConversationComposition = (wanted: { month: string; time_zone: s
     read: mapConversationComposition,
   });
 
-/** The days of the past that a day such as "2026-03-05" brings to mind. */
+/** Returns memories of earlier months and years for a day such as "2026-03-05". */
 export const getTemporalRecall = ({ day, time_zone }: { day: string; time_zone: string }) =>
   apiCall('GET', '/profile/temporal-recall', {
     query: messageBody(GetTemporalRecallRequestSchema, { day, timeZone: time_zone }),
@@ -67,7 +67,7 @@ interface WeeklyInsightFeedback {
   expected_insight_etag: string;
 }
 
-/** Tells the service what the user thinks of an insight, and learns whether there will be more. */
+/** Sends the user's opinion of an insight. Returns whether weekly insights are still available to this user. */
 export const submitWeeklyInsightFeedback = withIdempotencyKey(
   ({ key }, { insight_id, action, expected_insight_etag }: WeeklyInsightFeedback) =>
     apiCall('POST', '/profile/weekly-insights:feedback', {

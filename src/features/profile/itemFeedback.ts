@@ -6,17 +6,17 @@ import {
 } from '#schema/vorlane/profile/v1/feedback_pb.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 
-/** What became of the user's word on parts of the profile. */
+/** The results after the user has confirmed, dismissed or corrected parts of the profile. */
 export interface ProfileFeedbackOutcome {
   results: {
-    /** Chosen by this client. */
+    /** The id that this client has sent with the feedback. */
     feedback_id: string;
     item_type: 'thought' | 'fact';
     item_id: string;
     status: WordOf<typeof ProfileFeedbackStatus>;
     error?: ProcessingError;
   }[];
-  /** Of the profile as it is now. */
+  /** The version of the profile after the feedback. */
   profile_etag: string;
 }
 
@@ -25,7 +25,7 @@ const itemTypes = new Map([
   [ProfileFeedbackItemType.VORLANE_FACT, 'fact' as const],
 ]);
 
-/** Leaves out results that this client does not know what to do with. */
+/** Leaves out results with an unknown type or status. */
 export const mapProfileFeedbackOutcome = ({
   results,
   profileEtag,

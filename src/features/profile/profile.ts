@@ -12,7 +12,7 @@ import { mapRecentAttention, type RecentAttention } from './attention.ts';
 import { mapProfileGoal, type ProfileGoal } from './goal.ts';
 import { mapProfileRelation, type ProfileRelation } from '#models/people/relation.ts';
 
-/** Something that the user thinks about a topic. */
+/** The user's opinion on a topic. */
 export interface ProfileThought {
   thought_id: string;
   topic: string;
@@ -30,7 +30,6 @@ export interface ProfileThoughtGroup {
   thoughts: ProfileThought[];
 }
 
-/** Something that is so about the user. */
 export interface ProfileFact {
   fact_id: string;
   title: string;
@@ -39,13 +38,13 @@ export interface ProfileFact {
   quote?: string;
   evidence: ProfileEvidence[];
   occurred_at?: string;
-  /** Whether it holds for good, for now, or no longer. */
+  /** Whether the fact is permanent, current or outdated. */
   temporal_mode: WordOf<typeof ProfileFactTemporalMode> | 'unspecified';
 }
 
-/** What the service has learned of the user. */
+/** Everything that the service has learned about the user. */
 export interface Profile {
-  /** The user in one sentence. */
+  /** Describes the user in one sentence. */
   positioning?: string;
   fact_count: number;
   recent_attention?: RecentAttention;
@@ -53,9 +52,9 @@ export interface Profile {
   thoughts: ProfileThought[];
   thought_groups: ProfileThoughtGroup[];
   fact_categories: { category_id: string; name: string; facts: ProfileFact[] }[];
-  /** The first ones; there is a list of all. */
+  /** Only the first goals. `listProfileGoals` returns all of them. */
   goals: ProfileGoal[];
-  /** The first ones; there is a list of all. */
+  /** Only the first people. `listProfileRelations` returns all of them. */
   relations: ProfileRelation[];
   profile_etag: string;
   generated_at?: string;

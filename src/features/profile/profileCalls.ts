@@ -43,13 +43,13 @@ export interface ProfileGoalInput {
   due_at?: string;
 }
 
-/** Changes only what it names. A `due_at` of null takes the date away. */
+/** The fields to change. A `due_at` of null removes the date. */
 export type ProfileGoalStatePatch = Partial<
   Pick<ProfileGoalInput, 'status' | 'progress_current' | 'progress_target' | 'progress_unit'>
 > & { due_at?: string | null };
 
 export interface ProfileFeedbackInput {
-  /** Chosen by the caller; the result names it again. */
+  /** An id that the caller chooses, to find the result for this feedback. */
   feedback_id: string;
   item_id: string;
   action: 'confirm' | 'dismiss' | 'correct' | 'upsert';
@@ -106,7 +106,7 @@ export const createProfileGoal = withIdempotencyKey(({ key }, input: ProfileGoal
   }),
 );
 
-/** Writes the whole goal: what the input leaves out is gone afterwards. */
+/** Replaces the whole goal. Fields that are missing in `input` are cleared. */
 export const updateProfileGoal = (goalId: string, input: ProfileGoalInput, expectedEtag: string) =>
   sendEdit({
     wanted: input,
@@ -146,7 +146,7 @@ export const updateProfileGoalState = (
 export const deleteProfileGoal = (goalId: string, expectedEtag: string) =>
   apiCall('DELETE', path`/profile/goals/${goalId}`, { query: { expected_etag: expectedEtag } });
 
-/** Lets nobody but the user see the profile. */
+/** Makes the profile visible only to the user. */
 export const updateProfileSettings = () =>
   apiCall('PATCH', '/profile/settings', {
     body: messageBody(UpdateProfileSettingsRequestSchema, {
@@ -166,7 +166,7 @@ function correctionOf({ item_type, correction }: ProfileFeedbackInput['about']) 
     : { case: 'vorlaneFact' as const, value: correction };
 }
 
-/** Tells the service what the user thinks of what it learned. */
+/** Confirms, dismisses or corrects thoughts and facts that the service has learned about the user. */
 export const applyProfileFeedback = (
   items: readonly ProfileFeedbackInput[],
   expectedProfileEtag: string,

@@ -22,7 +22,7 @@ async function signIn(email?: string) {
 
 beforeEach(() => signIn());
 
-test('a goal whose answer was lost is made once, however often it is saved', async () => {
+test('creates a goal only once if the response is lost and the user saves again', async () => {
   await service.script('POST /profile/goals', { drop: 'answer' }, 99);
   expect(await store().createGoal(wish)).toBe(false);
   expect(store().goalActionError).toBeDefined();
@@ -32,7 +32,7 @@ test('a goal whose answer was lost is made once, however often it is saved', asy
   expect(titled(wish.title)).toHaveLength(1);
 });
 
-test('a goal that was changed elsewhere can be changed at the next try', async () => {
+test('after a conflict, loads the goal again so that the next change succeeds', async () => {
   const { goal_id, etag } = goals()[0]!;
   await profileApi.updateProfileGoalState(goal_id, { progress_current: 7 }, etag!);
   expect(await store().updateGoalState(goal_id, { status: 'paused' })).toBe(false);
@@ -41,7 +41,7 @@ test('a goal that was changed elsewhere can be changed at the next try', async (
   expect(goals()[0]).toMatchObject({ due_at: undefined, progress_current: 7 });
 });
 
-test('a person who was changed elsewhere is read again', async () => {
+test('after a conflict, loads the person again so that the next change succeeds', async () => {
   const { relation_id, person_name, roles, etag } = store().profile!.relations[0]!;
   const input = { person_name, roles, description: 'Likes tea' };
   await peopleApi.updateProfileRelation(relation_id, input, etag!);
@@ -50,7 +50,7 @@ test('a person who was changed elsewhere is read again', async () => {
   expect(await store().deleteRelation(relation_id)).toBe(true);
 });
 
-test('people can be joined at the next try, though one of them was deleted elsewhere', async () => {
+test('merges people at the second attempt if one of them was deleted elsewhere', async () => {
   const [target, gone, other] = people();
   await peopleApi.deleteProfileRelation(gone!.relation_id, gone!.etag!);
   const merged = { person_name: target!.person_name, roles: target!.roles };
@@ -63,7 +63,7 @@ test('people can be joined at the next try, though one of them was deleted elsew
   expect(people()).toHaveLength(count - 2);
 });
 
-test('what others have written of somebody is shown before they go into somebody else', async () => {
+test('shows a change from elsewhere before the changed person is merged', async () => {
   const [target, source] = people();
   const { relation_id: id, person_name, roles, etag } = source!;
   await peopleApi.updateProfileRelation(id, { person_name, roles, description: 'Owes tea' }, etag!);
@@ -73,7 +73,7 @@ test('what others have written of somebody is shown before they go into somebody
   expect(await merge()).toBe(true);
 });
 
-test('of a long list, whoever was deleted or changed elsewhere is found out', async () => {
+test('notices people in a long list who were changed or deleted elsewhere', async () => {
   await signIn('maud@example.com');
   await store().loadMoreRelations();
   const [near, far] = [people()[3]!, people()[150]!];
@@ -89,7 +89,7 @@ test('of a long list, whoever was deleted or changed elsewhere is found out', as
   expect(people()[149]).toMatchObject(renamed);
 });
 
-test('what is deleted while the profile is read does not come back', async () => {
+test('keeps goals and people deleted if the user deletes them while the profile is loading', async () => {
   const {
     profile_etag,
     goals: [goal],
@@ -110,7 +110,7 @@ test('what is deleted while the profile is read does not come back', async () =>
   expect(people()).not.toContainEqual(expect.objectContaining({ relation_id }));
 });
 
-test('whoever deletes what is gone already is told of no failure', async () => {
+test('deletes a person without an error if they have already been deleted', async () => {
   const { relation_id } = people()[0]!;
   await service.script('DELETE /profile/relations/*', { drop: 'answer' }, 99);
   expect(await store().deleteRelation(relation_id)).toBe(false);
@@ -118,7 +118,7 @@ test('whoever deletes what is gone already is told of no failure', async () => {
   expect(await store().deleteRelation(relation_id)).toBe(true);
 });
 
-test('what the service learns later leaves a long list whole', async () => {
+test('keeps all loaded goals and people when a new profile arrives', async () => {
   await signIn('maud@example.com');
   expect(goals()).toHaveLength(130);
   expect(store().relationsCursor.hasMore).toBe(true);

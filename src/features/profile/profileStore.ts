@@ -5,7 +5,7 @@ import { personaActions } from './store/personaActions.ts';
 import { profileLists } from './store/profileLists.ts';
 import { firstProfileState } from './store/state.ts';
 
-/** What the service has learned of the user: goals, people, persona and all else. */
+/** Stores the user's profile with its goals and people, and the questionnaire for the persona. */
 export const useProfileStore = createSessionStore(firstProfileState, (set, get, signal) => {
   const scope = { set, get, signal };
   const lists = profileLists(scope);

@@ -17,16 +17,16 @@ import {
 } from './conversationComposition.ts';
 import { mapPlayback, type RecallPlayback } from './playback.ts';
 
-/** Words that an insight rests on. */
+/** A quote on which an insight is based. */
 export interface RecentInsightEvidence {
   evidence_id: string;
-  /** Whose words they are. */
+  /** Whether the user or somebody else said this. */
   attribution: WordOf<typeof RecentInsightAttribution>;
   quote: string;
   occurred_at?: string;
   context_label?: string;
   source: EvidenceSourceName;
-  /** Id within the source. */
+  /** Id of the item within `source`. */
   external_id: string;
   playback?: RecallPlayback;
   chat_session_id?: string;
@@ -34,7 +34,7 @@ export interface RecentInsightEvidence {
   chat_message_seq?: number;
 }
 
-/** A figure of one stretch of time beside that of the stretch before. */
+/** A number for a period, compared with the period before. */
 export interface RecentInsightMetricEvidence {
   evidence_id: string;
   kind: WordOf<typeof RecentInsightMetricKind>;
@@ -46,13 +46,13 @@ export interface RecentInsightMetricEvidence {
   previous_started_at?: string;
   previous_ended_at?: string;
   metric_version: string;
-  /** Only for the share of one function. */
+  /** Set only if `kind` is "conversation_function_percent". */
   conversation_function?: ConversationFunction;
   current_sample_ms?: number;
   previous_sample_ms?: number;
 }
 
-/** Something that the service noticed lately, shown until it expires. */
+/** Something that the service has noticed in the user's recent conversations. It is shown until it expires. */
 export interface RecentInsight {
   insight_id: string;
   thread_id: string;

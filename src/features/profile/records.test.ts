@@ -17,7 +17,7 @@ import { mapProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { mapTemporalRecall } from './temporalRecall.ts';
 import { mapWeeklyInsights } from './weeklyInsight.ts';
 
-test('a profile of which nothing is known yet still has its goals and people', () => {
+test('reads the goals and people of a profile that is otherwise empty', () => {
   const reply = {
     profileEtag: '3',
     goals: [{ goalId: 'g' }],
@@ -43,7 +43,7 @@ test.each([
     { profile: { recentAttention: { topics: [{ topic: 1, name: 'Work', terms: [{}] }] } } },
     'missing term/weight',
   ],
-])('refuses a profile that says too little: %j', (json, problem) => {
+])('rejects an incomplete profile: %j', (json, problem) => {
   expect(() => mapProfile(fromJson(GetProfileResponseSchema, json))).toThrow(problem);
 });
 
@@ -61,7 +61,7 @@ test.each([
     { yearly: [item, {}] },
     { state: 'ready', yearly: [{ scope: 'last_year', playback: { duration_ms: 0 } }] },
   ],
-])('reads a look back: %j', (recall, record) => {
+])('reads memories of earlier days: %j', (recall, record) => {
   expect(mapTemporalRecall(fromJson(GetTemporalRecallResponseSchema, { recall }))).toMatchObject(
     record,
   );
@@ -74,7 +74,7 @@ test.each([
     'conversation function 0 is required',
   ],
   [{ evidence: [{ attribution: 1 }] }, 'recent insight evidence is incomplete'],
-])('refuses an insight without its ground: %j', (insight, problem) => {
+])('rejects an insight with incomplete evidence: %j', (insight, problem) => {
   const reply = fromJson(GetRecentInsightsResponseSchema, { collection: { insights: [insight] } });
   expect(() => mapRecentInsights(reply)).toThrow(problem);
 });
@@ -86,7 +86,7 @@ test.each([
   [{ ...week, cards: [{}] }, 'is required'],
   [{ ...week, cards: [{ insight: {} }] }, 'type is required'],
   [{ ...week, cards: [{ insight: { type: 1, evidence: [{}] } }] }, 'evidence source is required'],
-])('refuses a week that says too little: %j', (json, problem) => {
+])('rejects incomplete weekly insights: %j', (json, problem) => {
   const reply = fromJson(GetWeeklyInsightsResponseSchema, json);
   expect(() => mapWeeklyInsights(reply)).toThrow(`Invalid API response: weekly insight ${problem}`);
 });
@@ -102,13 +102,13 @@ test.each<[object, object | undefined]>([
   ],
   [{ edgeId: 'e' }, undefined],
   [{ toPersonName: 'Bob' }, undefined],
-])('two people know each other only when both are named: %j', (json, to) => {
+])('reads an edge only if it has an id and names the second person: %j', (json, to) => {
   const read = () => mapProfileRelationEdge(fromJson(ProfileRelationEdgeSchema, json));
   if (to) expect(read()).toMatchObject({ to, origin: 'user_created' });
   else expect(read).toThrow('profile relation edge is required');
 });
 
-test('an answer about feedback leaves out what this client cannot place', () => {
+test('leaves out feedback results with an unknown type or status', () => {
   const results = [
     { feedbackId: 'a', itemType: 1, status: 4, error: { code: 'X' } },
     { feedbackId: 'b', itemType: 9, status: 1 },
@@ -133,7 +133,7 @@ test.each([
   [{ status: 3, personality: {} }, 'missing personality/starting_point'],
   [{ status: 1, step: 1, questions: [question] }, 'scale is required with questions'],
   [{ status: 1, step: 1, questions: [{}], scale }, 'missing prompt/labels'],
-])('refuses questions that cannot be asked: %j', (json, problem) => {
+])('rejects an incomplete questionnaire: %j', (json, problem) => {
   expect(() => mapProfileOnboarding(fromJson(ProfileOnboardingStateSchema, json))).toThrow(problem);
 });
 
@@ -156,7 +156,7 @@ const assess = (changes: object) => () =>
     fromJson(ProfilePersonalityAssessmentSchema, { ...assessment, ...changes }),
   );
 
-test('an assessment is whole or refused', () => {
+test('rejects an incomplete personality assessment', () => {
   const { questions, revision } = assess({})();
   expect(questions.map(({ index }) => index)).toEqual([1, 2, 3, 4, 5]);
   expect(revision).toBe('4');

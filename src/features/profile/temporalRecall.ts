@@ -9,24 +9,24 @@ import { mapServiceWarnings, type MomentWarning } from '#transport/failures/erro
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 import { mapPlayback, type RecallPlayback } from './playback.ts';
 
-/** A day of the past that today brings to mind. */
+/** A memory of a day in an earlier month or year. */
 export interface TemporalRecallItem {
   recall_id: string;
   scope: WordOf<typeof TemporalRecallScope>;
-  /** For example "2025-03-05". */
+  /** A day such as "2025-03-05". */
   occurred_on: string;
   headline: string;
-  /** How it is now. */
+  /** How this has changed until today. */
   comparison?: string;
   playback?: RecallPlayback;
 }
 
-/** A look back to a day a year before and to one a month before. */
+/** At most one memory from an earlier year, and one from an earlier month. */
 export interface TemporalRecall {
   yearly: TemporalRecallItem[];
   monthly: TemporalRecallItem[];
   state: WordOf<typeof TemporalRecallState>;
-  /** When to ask again while it is refreshing, else 0. */
+  /** Delay before the next request while the service is preparing the memories. Otherwise 0. */
   retry_after_seconds: number;
   generated_at?: string;
   warnings: MomentWarning[];
@@ -41,7 +41,7 @@ const mapItem = (item: TemporalRecallItemMessage): TemporalRecallItem => ({
   playback: mapPlayback(item.playback),
 });
 
-/** Null when there is nothing to look back on. */
+/** Returns null if there are no memories. */
 export function mapTemporalRecall({
   recall,
   warnings,

@@ -4,8 +4,8 @@ import { conflictMessage } from './changeFailure.ts';
 import { useProfileStore } from './profileStore.ts';
 
 /**
- * Tells why the last change of a goal or a person was not saved; with this message where nothing closer is known.
- * Returns what dismisses it.
+ * Returns a function that shows why the last change to a goal or a person wasn't saved. `message` is shown if the
+ * reason is unknown. The function returns another one, which closes the toast.
  */
 export function useChangeFailure(): (message: string) => () => void {
   const report = useErrorToast();

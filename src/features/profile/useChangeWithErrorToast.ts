@@ -2,7 +2,10 @@ import { useRef } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useChangeFailure } from './useChangeFailure.ts';
 
-/** Waits for a change of the profile store, and tells the user with this message if it was not saved. */
+/**
+ * Returns a function that waits for a change in the profile store. If the change wasn't saved, a toast shows the
+ * reason, or `message` if the reason is unknown.
+ */
 export function useChangeWithErrorToast(): (
   change: Promise<boolean>,
   message: string,

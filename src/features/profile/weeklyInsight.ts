@@ -25,7 +25,7 @@ export interface WeeklyInsightEvidence {
   playback?: RecallPlayback;
 }
 
-/** Something that the service noticed in a week of the user's conversations. */
+/** Something that the service has noticed in the user's conversations of one week. */
 export interface WeeklyInsightCard {
   insight_id: string;
   type: WordOf<typeof WeeklyInsightType>;
@@ -37,7 +37,7 @@ export interface WeeklyInsightCard {
   evidence_total: number;
   week_start_day: string;
   generated_at?: string;
-  /** Sent back with the user's feedback. */
+  /** The version of the insight. Feedback on the insight must contain it. */
   insight_etag: string;
 }
 

@@ -36,7 +36,7 @@ beforeEach(async () => {
   await useProfileStore.getState().loadProfile({ force: true });
 });
 
-test('the address names the tab, and a wrong one the first', async () => {
+test('keeps the selected tab in the URL', async () => {
   open('/profile?tab=actions');
   await expect.element(page.getByRole('tab', { selected: true })).toHaveTextContent('Goals');
   await page.getByRole('tab', { name: 'Activity' }).click();
@@ -45,7 +45,7 @@ test('the address names the tab, and a wrong one the first', async () => {
   await expect.element(page.getByLabelText('Address')).toHaveTextContent('?tab=people');
 });
 
-test('nothing shows that the questions of the persona may take away again', async () => {
+test('shows no other content before it is known whether the questionnaire replaces it', async () => {
   useProfileStore.setState({ onboarding: undefined });
   await service.hold('GET /profile/onboarding');
   open('/profile');
@@ -56,7 +56,7 @@ test('nothing shows that the questions of the persona may take away again', asyn
   await expect.element(more).toBeVisible();
 });
 
-test('a goal that is reached can be taken back, until it changes elsewhere', async () => {
+test('lets the user undo the completion of a goal, unless the goal has changed since', async () => {
   const { goal_id } = await profileApi.createProfileGoal({ ...goal, title: 'Learn to row' });
   await useProfileStore.getState().loadProfile({ force: true });
   open('/profile?tab=actions');
@@ -78,7 +78,7 @@ test('a goal that is reached can be taken back, until it changes elsewhere', asy
   expect(await status()).toBe('completed');
 });
 
-test('a deadline that is over gives way to one that is still ahead, or to none', async () => {
+test('accepts only a future time as new deadline, or none', async () => {
   const title = 'Paint the boat';
   const due_at = new Date(Date.now() - 86_400_000).toISOString();
   const { goal_id } = await profileApi.createProfileGoal({ ...goal, title, due_at });
@@ -93,7 +93,7 @@ test('a deadline that is over gives way to one that is still ahead, or to none',
     .getByText(/^\d\d:\d\d$/)
     .click();
   await expect.element(page.getByRole('menu')).toBeVisible();
-  // Midnight is the first of all times.
+  // Selects midnight, the first time in the menu. It is always over.
   await userEvent.keyboard('{Home}{Enter}');
   await button('Save').click();
   await expect.element(page.getByText('Choose a time that is still ahead.')).toBeVisible();
@@ -103,7 +103,7 @@ test('a deadline that is over gives way to one that is still ahead, or to none',
   expect((await profileApi.getProfileGoal(goal_id)).due_at).toBeUndefined();
 });
 
-test('what was typed into a goal survives a failure, and its progress survives the typing', async () => {
+test('keeps a typed title after a failed save, and the progress of the goal when the title is saved', async () => {
   const { goal_id } = await profileApi.createProfileGoal({
     ...goal,
     title: 'Read twelve books',
@@ -135,7 +135,7 @@ test('what was typed into a goal survives a failure, and its progress survives t
   });
 });
 
-test('a goal that another device deletes while its form is open is made anew', async () => {
+test('creates a goal again if another device deletes it while its form is open', async () => {
   const { goal_id, etag } = await profileApi.createProfileGoal({ ...goal, title: 'Mend the sail' });
   await useProfileStore.getState().loadProfile({ force: true });
   open('/profile?tab=actions');
@@ -154,20 +154,23 @@ test.each([
   ['actions', 'New goal', 'Goal'],
   ['actions', 'New to-do', 'To-do'],
   ['people', 'Add', 'Name'],
-])('%s, %s: what was written is offered to whoever goes elsewhere', async (tab, opener, field) => {
-  open(`/profile?tab=${tab}`);
-  await button(opener).click();
-  await page.getByRole('textbox', { name: field }).fill('Before I forget');
-  renderElement(
-    <ToastProvider>
-      <MemoryRouter />
-    </ToastProvider>,
-  );
-  await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
-  await expect.element(button('Copy')).toBeVisible();
-});
+])(
+  '%s, %s: offers the written text after the user has left the page',
+  async (tab, opener, field) => {
+    open(`/profile?tab=${tab}`);
+    await button(opener).click();
+    await page.getByRole('textbox', { name: field }).fill('Before I forget');
+    renderElement(
+      <ToastProvider>
+        <MemoryRouter />
+      </ToastProvider>,
+    );
+    await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
+    await expect.element(button('Copy')).toBeVisible();
+  },
+);
 
-test('the list of goals stays as it was while another tab shows', async () => {
+test('keeps the state of the goal list while another tab is shown', async () => {
   open('/profile?tab=actions');
   await button(/^All goals/).click();
   const paused = page.getByRole('tab', { name: 'Paused' });
@@ -177,7 +180,7 @@ test('the list of goals stays as it was while another tab shows', async () => {
   await expect.element(paused).toHaveAttribute('aria-selected', 'true');
 });
 
-test('who has gone to another tab is not called back to share a portrait', async () => {
+test('opens no portrait if the user has switched to another tab in the meantime', async () => {
   useProfileStore.setState({ onboarding: undefined });
   await service.script('GET /profile/onboarding', { status: 400 });
   open('/profile?tab=people');
@@ -191,7 +194,7 @@ test('who has gone to another tab is not called back to share a portrait', async
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
-test('a portrait is not called unfinished while nobody knows', async () => {
+test('shows an error if it is unknown whether the questionnaire is completed', async () => {
   useProfileStore.setState({ onboarding: undefined });
   await service.script('GET /profile/onboarding', { status: 400 }, 2);
   open('/profile?tab=people');
@@ -203,7 +206,7 @@ test('a portrait is not called unfinished while nobody knows', async () => {
   await expect.element(page.getByRole('dialog')).toBeVisible();
 });
 
-test('a todo is written, done, found among what is done, and taken back', async () => {
+test('creates, completes and reopens a todo', async () => {
   open('/profile?tab=actions');
   await button('New to-do').click();
   const title = page.getByRole('textbox', { name: 'To-do' });
@@ -222,7 +225,7 @@ test('a todo is written, done, found among what is done, and taken back', async 
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
 });
 
-test('the focus goes on to the next todo when one is deleted', async () => {
+test('moves the focus to the next todo after a deletion', async () => {
   const yesterday = Date.now() - 86_400_000;
   const [first, second] = [`Sweep ${yesterday}`, `Wipe ${yesterday}`];
   for (const [index, title] of [first, second].entries())
@@ -233,7 +236,7 @@ test('the focus goes on to the next todo when one is deleted', async () => {
   await expect.element(button(`Mark “${second}” as done`)).toHaveFocus();
 });
 
-test('a todo that was made elsewhere is there on the next visit', async () => {
+test('shows a todo from another device when the user returns to the tab', async () => {
   open('/profile?tab=actions');
   await expect.element(button('New to-do')).toBeVisible();
   await expect.element(page.getByText(/^Open: \d/)).toBeVisible();
@@ -243,7 +246,7 @@ test('a todo that was made elsewhere is there on the next visit', async () => {
   await expect.element(page.getByText('Oil the lathe')).toBeVisible();
 });
 
-test('what is written about a todo that another device has deleted is kept', async () => {
+test('creates a todo again if another device has deleted it while it was edited', async () => {
   const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the hinges' });
   await usePersonalizationStore.getState().loadTodos({ status: 'pending' }, { reset: true });
   open('/profile?tab=actions');
@@ -257,7 +260,7 @@ test('what is written about a todo that another device has deleted is kept', asy
   await expect.element(page.getByText('All nine of them')).toBeVisible();
 });
 
-test('two devices write the same todo: neither text is lost, and what one leaves follows the other', async () => {
+test('merges changes to a todo from two devices', async () => {
   const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the bolts' });
   const store = usePersonalizationStore.getState();
   await store.loadTodos({ status: 'pending' }, { reset: true });
@@ -278,7 +281,7 @@ test('two devices write the same todo: neither text is lost, and what one leaves
   });
 });
 
-test('a todo that is written again is another one, though the answer to the first was lost', async () => {
+test('creates another todo if the user writes the same text in a new form, even after a lost response', async () => {
   open('/profile?tab=actions');
   const write = async () => {
     await button('New to-do').click();
@@ -300,7 +303,7 @@ test('a todo that is written again is another one, though the answer to the firs
   expect(titles).toContain('Wax the oars');
 });
 
-test('a profile that cannot be read is asked for again, and stays until it can when it fails later', async () => {
+test('loads the profile again after an error, and keeps showing it if a later request fails', async () => {
   useProfileStore.setState({ profile: undefined });
   await service.script('GET /profile', { status: 400 });
   open('/profile?tab=actions');

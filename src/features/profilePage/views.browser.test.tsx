@@ -35,7 +35,7 @@ beforeEach(async () => {
   await useProfileStore.getState().loadProfile();
 });
 
-test('a link that was changed elsewhere keeps what is typed, and is saved at the next try', async () => {
+test('keeps a typed note after a conflict, and saves it at the next attempt', async () => {
   show(<PeopleSection />);
   await person('Idris').click();
   await expect.element(button('Remove link with Mara')).toBeVisible();
@@ -57,7 +57,7 @@ test('a link that was changed elsewhere keeps what is typed, and is saved at the
   });
 });
 
-test('of two links between the same people, each can be changed', async () => {
+test('allows changes to an edge if a second one connects the same people', async () => {
   const [edge] = (await peopleApi.listProfileRelationEdges()).items;
   await peopleApi.createProfileRelationEdge({ ...edge!, description: 'Once more' });
   const links = (await peopleApi.listProfileRelationEdges()).items;
@@ -74,7 +74,7 @@ test('of two links between the same people, each can be changed', async () => {
   await expect.element(button('Save')).toBeEnabled();
 });
 
-test('a link that was removed elsewhere is made anew with what is typed', async () => {
+test('creates an edge again if another device has deleted it while it was edited', async () => {
   show(<PeopleSection />);
   await person('Idris').click();
   await button('Colleague').first().click();
@@ -91,7 +91,7 @@ test('a link that was removed elsewhere is made anew with what is typed', async 
   expect(links.map(({ description }) => description)).toContain('Share a desk');
 });
 
-test('a link that another device has made is there when the user comes back', async () => {
+test('shows an edge from another device when the user returns to the page', async () => {
   show(<PeopleSection />);
   await person('Idris').click();
   await expect.element(button('Remove link with Mara').first()).toBeVisible();
@@ -108,7 +108,7 @@ test('a link that another device has made is there when the user comes back', as
   await expect.element(button('Remove link with Otto')).toBeVisible();
 });
 
-test('what is typed about a person outlives what changes elsewhere', async () => {
+test('merges changes to a person from two devices', async () => {
   show(<PeopleSection />);
   await person('Ruth').click();
   await button('Edit').click();
@@ -133,7 +133,7 @@ test('what is typed about a person outlives what changes elsewhere', async () =>
   });
 });
 
-test('who writes names in their own way is not told that somebody else has changed them', async () => {
+test('shows no conflict if the user separates aliases in another way', async () => {
   show(<PeopleSection />);
   await person('Ruth').click();
   await button('Edit').click();
@@ -145,7 +145,7 @@ test('who writes names in their own way is not told that somebody else has chang
   await expect.element(page.getByText('This was changed elsewhere, too')).not.toBeInTheDocument();
 });
 
-test('a person whom another device deletes while their form is open is made anew', async () => {
+test('creates a person again if another device has deleted them while they were edited', async () => {
   const { relation_id, etag } = await peopleApi.createProfileRelation({
     person_name: 'Idun',
     roles: [],
@@ -165,7 +165,7 @@ test('a person whom another device deletes while their form is open is made anew
   await expect.element(page.getByText('Plays the oud')).toBeVisible();
 });
 
-test('made-up people never take the place of the last real one', async () => {
+test('shows no sample people after the last person has been deleted', async () => {
   resetSession();
   storeTokens(await service.signIn('new@example.com'));
   await useProfileStore.getState().loadProfile();
@@ -181,7 +181,7 @@ test('made-up people never take the place of the last real one', async () => {
   await expect.element(person('Dad')).not.toBeInTheDocument();
 });
 
-test('a link to somebody who has not been read yet keeps them', async () => {
+test('keeps a person in an edge who has not been loaded yet', async () => {
   const [edge] = (await peopleApi.listProfileRelationEdges()).items;
   const onSubmit = vi.fn<(input: object) => Promise<boolean>>(async () => true);
   const { relations } = useProfileStore.getState().profile!;
@@ -201,7 +201,7 @@ test('a link to somebody who has not been read yet keeps them', async () => {
   expect(onSubmit.mock.calls[0]![0]).toMatchObject({ to: edge!.to });
 });
 
-test('a new link is with whom the user has chosen, and not with whom there is one already', async () => {
+test('requires a second person for a new edge, and rejects a duplicate', async () => {
   const [edge] = (await peopleApi.listProfileRelationEdges()).items;
   const { relations } = useProfileStore.getState().profile!;
   const known = edge!.to.kind === 'relation' ? edge!.to.relation_id : '';
@@ -217,7 +217,7 @@ test('a new link is with whom the user has chosen, and not with whom there is on
   await expect.element(button('Save')).toBeDisabled();
 });
 
-test('however many people are read, their links are read again only once', async () => {
+test('loads the edges only once after all pages of people', async () => {
   storeTokens(await service.signIn('maud@example.com'));
   await useProfileStore.getState().loadProfile({ force: true });
   show(<PeopleSection />);
@@ -231,7 +231,7 @@ test('however many people are read, their links are read again only once', async
   expect(await asked()).toBe(2 * pages);
 });
 
-test('the keyboard comes by the graph once, and goes from one to the next with the arrows', async () => {
+test('stops at one person with the Tab key, and moves to the others with the arrow keys', async () => {
   show(<PeopleSection />);
   await expect.element(person('Mara')).toBeVisible();
   const people = [...document.querySelectorAll<HTMLElement>('[data-person]')];
@@ -241,7 +241,7 @@ test('the keyboard comes by the graph once, and goes from one to the next with t
   expect(document.activeElement).toBe(people[1]);
 });
 
-test('two entries of one person become one, with both names', async () => {
+test('merges two people and keeps both names', async () => {
   show(<PeopleSection />);
   await person('Mara').click();
   await button('Merge').click();
@@ -254,7 +254,7 @@ test('two entries of one person become one, with both names', async () => {
   await expect.element(person('Idris')).not.toBeInTheDocument();
 });
 
-test('Escape clears the selection first, and then belongs to the page', async () => {
+test('clears the selection with Escape, and leaves the next Escape to the page', async () => {
   const onKey = vi.fn<() => void>();
   show(
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- stands for a page
@@ -271,8 +271,8 @@ test('Escape clears the selection first, and then belongs to the page', async ()
   expect(onKey).toHaveBeenCalledOnce();
 });
 
-test('the month before stays until the new one is there', async () => {
-  // The newest sample conversation is of yesterday: its month is the one before, and in the next one there is none.
+test('keeps showing the previous month until the new one has loaded', async () => {
+  // The latest sample conversation was yesterday. In the month after yesterday, there are none.
   const yesterday = new Date();
   yesterday.setDate(yesterday.getDate() - 1);
   const now = new Date(yesterday.getFullYear(), yesterday.getMonth() + 1, 15);
@@ -303,7 +303,7 @@ test('the month before stays until the new one is there', async () => {
   await service.release();
 });
 
-test('insights that could not be read come at the next try, with the words that they rest on', async () => {
+test('loads the insights after an error, with links to their sources', async () => {
   await service.script('GET /profile/recent-insights', { status: 503 });
   show(<ProfileInsightsSection />);
   await button('Retry').click();
@@ -314,7 +314,7 @@ test('insights that could not be read come at the next try, with the words that 
   await expect.element(source).toHaveAttribute('href', expect.stringContaining('/timeline?id='));
 });
 
-test('insights and the look back stay while later requests for them fail', async () => {
+test('keeps showing insights and memories while later requests fail', async () => {
   const day = {
     recallId: 'r',
     scope: 'TEMPORAL_RECALL_SCOPE_LAST_MONTH',
@@ -335,7 +335,7 @@ test('insights and the look back stay while later requests for them fail', async
     const requests = await service.requests();
     return Math.min(...calls.map((each) => requests.filter(({ call }) => call === each).length));
   };
-  // The third request begins after the second has failed.
+  // The third request begins only after the second has failed.
   await expect.poll(fewestRequests).toBeGreaterThan(2);
   expect(document.body.textContent).toBe(shown);
 });

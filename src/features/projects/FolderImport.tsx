@@ -1,7 +1,7 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { FolderPlusIcon } from '#ui/icons/icons.ts';
@@ -23,7 +23,7 @@ export function FolderImport({ compact, row }: FolderImportProps) {
   const folder = useLocalProjectImport();
   const { busy, hasProject } = folder;
   const label = t('projects.workspace.addFolder');
-  const start = onceClicked(() => void folder.start());
+  const start = ignoreDoubleClick(() => void folder.start());
 
   const opener = compact ? (
     <IconButton aria-label={label} className="vl-row-action" disabled={busy} onClick={start}>

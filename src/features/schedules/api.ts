@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The user's appointments and their reminders. */
+/** Requests for the user's appointments and their reminders. */
 export const schedulesApi = lazyApi(() => import('./calls.ts'));

@@ -39,7 +39,7 @@ interface ScheduleFilter {
 
 export interface ScheduleEventInput {
   content: ScheduleContent;
-  /** A reminder without an id is a new one. */
+  /** A reminder without an id is created. */
   reminders?: { reminder_id?: string; remind_at: string }[];
   participant_relation_ids?: string[];
 }
@@ -50,7 +50,7 @@ const eventBody = (input: ScheduleEventInput) => ({
   participantRelationIds: input.participant_relation_ids,
 });
 
-/** Carries out a change and tells it to whoever follows the schedule. */
+/** Runs a change, and publishes it to the listeners in `scheduleChanges.ts`. */
 async function announced<Result>(
   change: () => Promise<Result>,
   describe: (result: Result) => ScheduleChangeEvent,
@@ -128,7 +128,7 @@ export const deleteScheduleEvent = (scheduleId: string, expectedEtag: string) =>
     () => ({ type: 'deleted', scheduleId }),
   );
 
-/** The reminders that fall due until then. */
+/** Returns the reminders that are due up to this time. */
 export async function listUpcomingReminders(through: string, pageToken?: string, limit = 50) {
   const until = dateTextToTimestamp(through);
   if (!until) throw new Error('reminder through is required');

@@ -16,7 +16,7 @@ import {
   toSafeInteger,
 } from '#transport/calls/replyChecks.ts';
 
-/** What the user writes about an event. Times are ISO 8601. */
+/** The part of an appointment that the user writes. Times are in ISO 8601 format. */
 export interface ScheduleContent {
   title: string;
   notes?: string;
@@ -26,10 +26,10 @@ export interface ScheduleContent {
   location?: string;
 }
 
-/** A reminder of an event, and what became of it. */
+/** A reminder of an appointment, and its status. */
 export interface ScheduleEventReminder {
   reminder_id: string;
-  /** The state belongs to this occurrence of the event. */
+  /** The occurrence of the appointment to which the status belongs. */
   occurrence_id?: string;
   remind_at: string;
   status: WordOf<typeof ScheduleReminderStatus>;
@@ -45,7 +45,7 @@ export interface ScheduleEvent {
   status: WordOf<typeof ScheduleEventStatus>;
   origin: WordOf<typeof ScheduleEventOrigin>;
   source_moment_id?: number;
-  /** The people of the user's relations who take part. */
+  /** Ids of the people who take part. They are in the user's profile. */
   participant_relation_ids: string[];
   completed_at?: string;
   created_at?: string;
@@ -53,7 +53,7 @@ export interface ScheduleEvent {
   etag: string;
 }
 
-/** A reminder that falls due, with what it takes to show it. */
+/** A due or upcoming reminder, with everything that is needed to show it. */
 export interface ScheduleReminder {
   schedule_id: string;
   reminder_id: string;

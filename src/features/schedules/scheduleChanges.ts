@@ -5,22 +5,22 @@ import {
 } from '#transport/session/generation.ts';
 import type { ScheduleEvent, ScheduleEventReminder } from './schedule.ts';
 
-/** What this client changed in the user's schedule; "invalidate" when it cannot tell what. */
+/** A change that this client has made to the user's appointments. "invalidate" if the details are unknown. */
 export type ScheduleChangeEvent =
   | { type: 'saved'; event: ScheduleEvent }
   | { type: 'deleted'; scheduleId: string }
   | { type: 'acknowledged'; scheduleId: string; reminder: ScheduleEventReminder }
   | { type: 'invalidate' };
 
-/** What is saved is saved, whatever becomes of those who hear of it. */
+/** An error in a listener is only logged, so that a successful change doesn't look like a failed one. */
 const changes = createListeners<[change: ScheduleChangeEvent]>((failure) =>
   console.error('[schedule] a listener of the changes failed', failure),
 );
 
-/** Tells the listener of every change from now on. Returns the unsubscribe. */
+/** Calls the listener after each change. Returns a function that removes the listener. */
 export const subscribeScheduleChanges = changes.add;
 
-/** Says nothing when the session in which the change began has ended. */
+/** Passes a change to the listeners. Does nothing if the session in which the change began has ended. */
 export function publishScheduleChange(
   change: ScheduleChangeEvent,
   generation: SessionGeneration,

@@ -42,14 +42,14 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('an appointment that cannot be saved stays in its form until it can', async () => {
+test('keeps an appointment in its form until it can be saved', async () => {
   show(<SchedulesPage />);
   await button('New appointment').first().click();
   await save();
   await expect.element(title()).toHaveFocus();
   await title().fill('Tea');
   await button('Starts: Choose a day').click();
-  // A day of this month may be today, which begins later.
+  // In the current month, the chosen day might be today, and would get a later time.
   await button('Next month').click();
   await page.getByRole('dialog').getByRole('button', { name: '15' }).click();
   await page.getByLabelText('Ends', { exact: true }).fill('10:00');
@@ -62,7 +62,7 @@ test('an appointment that cannot be saved stays in its form until it can', async
   expect(await titles()).toEqual(['Tea']);
 });
 
-test('what was typed for an appointment is offered to who leaves it, and not to who cancels', async () => {
+test('offers the typed text after the user has left the page, but not after a click on "Cancel"', async () => {
   show(<SchedulesPage />);
   await button('New appointment').first().click();
   await title().fill('Tea');
@@ -75,7 +75,7 @@ test('what was typed for an appointment is offered to who leaves it, and not to 
   expect(copied.mock.calls).toEqual([['Cocoa']]);
 });
 
-test('who changes what somebody else has changed is told so, and can save all the same', async () => {
+test('shows that another device has changed the appointment, and saves at the next attempt', async () => {
   const { schedule_id, etag, content } = await plan('Tea');
   show(<SchedulesPage />);
   await button('Edit Tea').click();
@@ -101,7 +101,7 @@ test('who changes what somebody else has changed is told so, and can save all th
   expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
 });
 
-test('an appointment that the assistant makes beside the page is seen at once', async () => {
+test('shows an appointment from the assistant at once', async () => {
   await plan('Tea');
   show(<SchedulesPage />);
   await expect.element(button('Edit Tea')).toBeVisible();
@@ -110,7 +110,7 @@ test('an appointment that the assistant makes beside the page is seen at once', 
   await expect.element(button('Edit Cocoa')).toBeVisible();
 });
 
-test('what somebody else has moved stays moved when only its title is changed', async () => {
+test('keeps a new start from another device if the user changes only the title', async () => {
   const { schedule_id, etag, content } = await plan('Tea', timeIn(24 * 60), timeIn(23 * 60));
   show(<SchedulesPage />);
   await button('Edit Tea').click();
@@ -128,7 +128,7 @@ test('what somebody else has moved stays moved when only its title is changed', 
   ]);
 });
 
-test('a form that is open before the appointments arrive keeps its place', async () => {
+test('keeps an open form in view when the appointments have loaded', async () => {
   for (const days of [-3, -2, -1, 1, 2, 3]) await plan(`Tea ${days}`, timeIn(days * 24 * 60));
   await service.hold('GET /schedules');
   show(<SchedulesPage />);
@@ -139,7 +139,7 @@ test('a form that is open before the appointments arrive keeps its place', async
   await expect.element(title()).toBeInViewport();
 });
 
-test('an appointment that is saved late leaves the form that is open by then', async () => {
+test('keeps a newly opened form when an earlier appointment has been saved', async () => {
   show(<SchedulesPage />);
   await button('New appointment').first().click();
   await title().fill('Tea');
@@ -152,7 +152,7 @@ test('an appointment that is saved late leaves the form that is open by then', a
   await expect.element(title()).toHaveValue('Cocoa');
 });
 
-test('a due reminder is shown until the user has seen it, and a new one as soon as it is made', async () => {
+test('shows a due reminder until the user confirms it, and a new reminder at once', async () => {
   await plan('Tea', timeIn(5), timeIn(-1));
   const stop = startScheduleReminders(1, vi.fn());
   onTestFinished(stop);
@@ -172,14 +172,14 @@ test('a due reminder is shown until the user has seen it, and a new one as soon 
   await plan('Walk', timeIn(9), timeIn(-2));
   await expect.element(page.getByText('Walk')).toBeVisible();
   const { due, acknowledge } = useScheduleReminderStore.getState();
-  // Its appointment was deleted on another device.
+  // Another device has deleted the appointment.
   await service.script('POST /schedules/*', { status: 404 });
   await acknowledge(due[0]!);
   resetSession();
   expect(useScheduleReminderStore.getState().due).toEqual([]);
 });
 
-test('who presses just as another reminder takes the place of the one they have read dismisses neither', async () => {
+test('ignores a click on a reminder that has only just replaced another one', async () => {
   await plan('Tea', timeIn(5), timeIn(-2));
   onTestFinished(startScheduleReminders(1, vi.fn()));
   show(<ScheduleReminderNotice />);

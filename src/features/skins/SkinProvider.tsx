@@ -17,7 +17,10 @@ import { loadSkinSheet } from './skinSheet.ts';
 import { useSkinStore } from './skinStore.ts';
 import { fadeThrough } from './fadeThrough.ts';
 
-/** Everything outside the components that depends on the skin. The order counts: each step reads what the last one wrote. */
+/**
+ * Applies the parts of a skin that lie outside React components. The order matters, because each step reads the result
+ * of the previous step.
+ */
 function paintSkin(skinId: SkinId, appearance: ResolvedAppearance, copy?: SkinCopy): void {
   Object.assign(document.documentElement.dataset, { skin: skinId, appearance });
   refreshColors();
@@ -25,13 +28,13 @@ function paintSkin(skinId: SkinId, appearance: ResolvedAppearance, copy?: SkinCo
 }
 
 interface SkinProviderProps {
-  /** The skin to show, whatever the user chose. */
+  /** The skin to show instead of the user's choice. */
   skinOverride?: SkinId;
   appearanceOverride?: Appearance;
   children: ReactNode;
 }
 
-/** Shows the chosen skin on the whole page, once everything it brings has arrived. */
+/** Applies the user's skin to the whole page, as soon as all files of the skin have loaded. */
 export function SkinProvider({ skinOverride, appearanceOverride, children }: SkinProviderProps) {
   const chosen = useSkinStore();
   const signedIn = useAuthStore((state) => state.authed);
@@ -56,7 +59,7 @@ export function SkinProvider({ skinOverride, appearanceOverride, children }: Ski
           paintSkin(skinId, appearance, copy);
           flushSync(() => setShown({ skinId, appearance, slots }));
         };
-        // What is seen first after the sign-in or the sign-out is simply there.
+        // The first skin after signing in or out appears without a fade.
         if (signedIn && mayFade.current) stopFading = fadeThrough(show);
         else show();
         mayFade.current = signedIn;
@@ -74,7 +77,7 @@ export function SkinProvider({ skinOverride, appearanceOverride, children }: Ski
   }, [signedIn, skinId, appearance]);
 
   const look = shown ?? { skinId: 'default', appearance, slots: noSlots };
-  // Kept for as long as nothing looks different: a new one would draw the whole page anew.
+  // Keep the same object while the skin doesn't change. A new object would render the whole page again.
   const context = useMemo(
     (): SkinContextValue => ({
       skinId: look.skinId,

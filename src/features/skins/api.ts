@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The looks that the service offers, and the one that the user chose. */
+/** Requests for the themes that the service offers, and for the user's choice. */
 export const themesApi = lazyApi(() => import('./calls.ts'));

@@ -4,7 +4,7 @@ import { appearances, type Appearance } from './ids.ts';
 export const isAppearance = (value: unknown): value is Appearance =>
   appearances.includes(value as Appearance);
 
-/** The look that is shown: the wanted one where it is drawn, else the first that is. */
+/** Returns the preferred appearance, or the first supported appearance if the preferred one isn't supported. */
 export function resolveAppearance(
   preference: Appearance,
   supported: readonly ResolvedAppearance[],

@@ -2,14 +2,17 @@ import { noSlots, type SlotMap } from '#ui/palette/skinContext.ts';
 import type { SkinId } from './ids.ts';
 import type { StyleCategory } from './themes/styleCategories.ts';
 
-/** What a skin draws itself, fetched when the skin is first shown. */
+/** Loads all drawings of a skin. */
 export async function loadSkinArt(skin: SkinId): Promise<SlotMap> {
   if (skin === 'default') return noSlots;
   const { skinFiles } = await import('./artFiles.ts');
   return (await skinFiles[skin]()).slots;
 }
 
-/** What a skin draws for one category of component styles, fetched when a theme first uses it. */
+/**
+ * Loads the drawings of a skin for one category of component styles. Themes combine such categories from different
+ * skins.
+ */
 export async function loadStyleArt(skin: SkinId, category: StyleCategory): Promise<SlotMap> {
   if (skin === 'default') return noSlots;
   const { styleFiles } = await import('./artFiles.ts');

@@ -4,9 +4,9 @@ import type { StyleCategory } from './themes/styleCategories.ts';
 
 type FileOfEach<Contents> = Record<Exclude<SkinId, 'default'>, () => Promise<Contents>>;
 
-// Each address is written out, as the build brings the texts of a file only where it finds its whole `import()`.
+// Write out the path in each `import()`. The build searches for these calls to find the texts that a file needs.
 
-/** Whole skins. The application only shows parts of them, so that these are drawn in the workshop alone. */
+/** The drawings of whole skins. Only demo pages load them, because themes use single parts of a skin. */
 export const skinFiles: FileOfEach<{ slots: SlotMap }> = {
   doudou: () => import('./art/doudou/whole/slots.tsx'),
   cyber: () => import('./art/cyber/whole/slots.tsx'),
@@ -21,7 +21,7 @@ export const skinFiles: FileOfEach<{ slots: SlotMap }> = {
   dunhuang: () => import('./art/dunhuang/whole/slots.tsx'),
 };
 
-/** The parts that a user chooses for a theme. */
+/** The parts of skins that themes use, grouped by category of component styles. */
 export const styleFiles: FileOfEach<{
   [Category in StyleCategory as `${Category}Slots`]?: SlotMap;
 }> = {

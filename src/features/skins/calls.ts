@@ -12,7 +12,7 @@ import { type Appearance, skinIds } from './ids.ts';
 import { mapThemeList, mapThemeSettings } from './themeMapping.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 
-/** What this client can draw. */
+/** The themes that this version of the client can show. */
 const supported = { supportedThemeIds: [...skinIds] };
 
 export const listThemes = () =>
@@ -29,7 +29,7 @@ export const getThemeSettings = () =>
     read: ({ settings }) => mapThemeSettings(settings),
   });
 
-/** Only what is given changes. */
+/** Changes only the settings that are given. */
 export const updateThemeSettings = ({
   theme_id,
   appearance,

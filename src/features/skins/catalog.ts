@@ -8,7 +8,7 @@ export interface Skin {
   id: SkinId;
   labelKey: TextKey;
   descKey: TextKey;
-  /** What the skin is drawn for. The first stands in for the other. */
+  /** The appearances that the skin supports. If the preferred appearance is missing, the first one is used. */
   appearances: readonly ResolvedAppearance[];
   loadSlots: () => Promise<SlotMap>;
   loadCopy?: () => Promise<SkinCopy>;

@@ -1,6 +1,6 @@
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
-/** Fades the page over to what the change shows, where the browser can. Gives what cuts the fading short. */
+/** Changes the page with a fade, if the browser supports this. Returns a function that ends the fade at once. */
 export function fadeThrough(change: () => void): () => void {
   if (!('startViewTransition' in document) || prefersReducedMotion()) {
     change();
@@ -13,7 +13,7 @@ export function fadeThrough(change: () => void): () => void {
   const finish = () => {
     if (!cutShort) classList.remove('vl-theme-transition');
   };
-  // A page in the background refuses to fade, but changes all the same.
+  // In a background tab, the browser rejects the fade, but still makes the change.
   transition.ready.catch(() => {});
   transition.finished.then(finish, finish);
   return () => {

@@ -1,4 +1,7 @@
-/** Every skin, in the order of the catalogue. The service learns from this list which themes the client can draw. */
+/**
+ * All skins, in the order of the catalogue. The client sends this list to the service, which then knows the themes that
+ * the client can show.
+ */
 export const skinIds = [
   'default',
   'doudou',
@@ -18,5 +21,5 @@ export type SkinId = (typeof skinIds)[number];
 
 export const appearances = ['system', 'light', 'dark'] as const;
 
-/** What the user asks for. What is shown is only ever light or dark. */
+/** The user's preference. The page itself is always either light or dark. */
 export type Appearance = (typeof appearances)[number];

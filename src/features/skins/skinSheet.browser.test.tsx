@@ -18,11 +18,15 @@ afterEach(() => paint(root, {}));
 
 const modern = { skin: 'default', uiVersion: '2' };
 test.each([
-  ['a skin drawn light only stays light', { skin: 'holland', appearance: 'dark' }, '0 68 204'],
-  ['no theme', modern, '33 32 30'],
-  ['a colour in the dark', { ...modern, ui2Theme: 'ocean', appearance: 'dark' }, '126 172 230'],
-  ['a skin’s theme', { ...modern, ui2Theme: 'pixfarm', appearance: 'dark' }, '174 207 112'],
-])('the root element shows %s', (_name, look, expected) => {
+  ['a light-only skin in dark mode', { skin: 'holland', appearance: 'dark' }, '0 68 204'],
+  ['a page without a theme', modern, '33 32 30'],
+  [
+    'a colour theme in dark mode',
+    { ...modern, ui2Theme: 'ocean', appearance: 'dark' },
+    '126 172 230',
+  ],
+  ['the theme of a skin', { ...modern, ui2Theme: 'pixfarm', appearance: 'dark' }, '174 207 112'],
+])('the root element has the accent colour of %s', (_name, look, expected) => {
   paint(root, look);
   expect(accent(root)).toBe(expected);
 });
@@ -32,7 +36,7 @@ test.each([
   [{ skinPreview: 'ink', appearance: 'dark' }, '212 106 92'],
   [{ skinPreview: 'default' }, '8 122 85'],
   [{ skinPreview: 'default', appearance: 'dark' }, '70 202 146'],
-])('the preview %o has its own colours in a dark page of another theme', (look, expected) => {
+])('the preview %o has its own colours on a dark page with another theme', (look, expected) => {
   paint(root, { ...modern, ui2Theme: 'cyber', appearance: 'dark' });
   paint(panel, look);
   expect(accent(panel)).toBe(expected);
@@ -41,7 +45,7 @@ test.each([
 test.each([
   ['直す', 'Hiragino Mincho ProN'],
   ['直接', 'Songti SC'],
-])('%s is drawn as its language does, in the typeface of the skin', (markdown, font) => {
+])('shows %s in the font that the skin has for this language', (markdown, font) => {
   paint(root, { ...modern, ui2Font: 'ink' });
   const place = renderElement(<MarkdownView label="" markdown={markdown} />);
   const { fontFamily } = getComputedStyle(place.querySelector('p')!);

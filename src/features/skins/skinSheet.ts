@@ -1,17 +1,19 @@
 import { singleFlight } from '#base/singleFlight.ts';
 
-/** Where the style sheet of each skin lies. The colours of the plain themes come with the application. */
+/**
+ * The URLs of the style sheets by skin. Plain colour themes have none, because their colours belong to the main styles.
+ */
 const addresses: Record<string, string> = JSON.parse(import.meta.env.VITE_SKIN_SHEETS);
 
-/** Brings the colours of a skin, or of the theme named after it, into the page. */
+/** Loads the colours of a skin. The theme with the same id uses these colours, too. */
 export const loadSkinSheet = singleFlight(
   async (id: string): Promise<void> => {
     const address = addresses[id];
     if (!address) return;
-    // The boot page may have asked for it already, in vain.
-    const asked = document.querySelector<HTMLLinkElement>(`link[href="${address}"]`);
-    if (asked?.sheet) return;
-    asked?.remove();
+    // `index.html` may already have added this style sheet, but loading may have failed.
+    const existing = document.querySelector<HTMLLinkElement>(`link[href="${address}"]`);
+    if (existing?.sheet) return;
+    existing?.remove();
     const link = document.createElement('link');
     Object.assign(link, { rel: 'stylesheet', href: address });
     await new Promise<void>((resolve, reject) => {

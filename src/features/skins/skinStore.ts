@@ -23,7 +23,7 @@ function readChoice<Choice extends string>(
   return fallback;
 }
 
-/** A skin belongs to a session: without one it is forgotten. */
+/** Returns the stored skin. Without a session, deletes the stored skin and returns the default skin. */
 export function readStoredSkin(): SkinId {
   if (getRefreshToken() !== undefined) return readChoice(storedSkin, isSkinId, 'default', '皮肤');
   storedSkin.remove();

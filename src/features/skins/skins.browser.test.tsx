@@ -25,7 +25,7 @@ test.each([
   { stored: 'cyber', session: localStorage, read: 'cyber', left: 'cyber', logged: 0 },
   { stored: 'cyber', session: sessionStorage, read: 'cyber', left: 'cyber', logged: 0 },
   { stored: 'Cyber', session: localStorage, read: 'default', left: null, logged: 1 },
-])('a stored skin is kept only for a session that can go on: %o', (example) => {
+])('keeps a stored skin only if the skin exists and there is a session: %o', (example) => {
   localStorage.setItem('vorlane.skin', example.stored);
   example.session?.setItem('vorlane.refresh_token', 'token');
   expect(readStoredSkin()).toBe(example.read);
@@ -33,7 +33,7 @@ test.each([
   expect(log).toHaveBeenCalledTimes(example.logged);
 });
 
-test('the end of a session takes the skin along, but not the appearance', () => {
+test('the end of a session resets the skin, but not the appearance', () => {
   useSkinStore.getState().setSkin('ink');
   useSkinStore.getState().setAppearance('dark');
   expect(() => useSkinStore.getState().setSkin('Ink' as SkinId)).toThrow('Unknown skin id: Ink');
@@ -51,7 +51,7 @@ function open(): HTMLElement {
   );
 }
 
-test('a signed-in user sees the chosen skin with its drawings and its words', async () => {
+test('shows signed-in users the chosen skin with its drawings and texts', async () => {
   await firstTexts;
   await setLanguage('zh');
   vi.spyOn(skinCatalog.doudou, 'loadSlots').mockResolvedValue({ 'brand.mark': () => 'paw' });
@@ -79,7 +79,7 @@ test('a signed-in user sees the chosen skin with its drawings and its words', as
   expect(fading).toHaveBeenCalledTimes(1);
 });
 
-test('only the last of two quick choices is shown, and a skin that fails gives way to the default', async () => {
+test('shows only the last of two quick choices, and shows the default skin if loading fails', async () => {
   let finish = (_slots: object) => {};
   vi.spyOn(skinCatalog.ink, 'loadSlots').mockReturnValue(
     new Promise((resolve) => (finish = resolve as never)),
@@ -101,7 +101,7 @@ test('only the last of two quick choices is shown, and a skin that fails gives w
   expect(localStorage.getItem('vorlane.skin')).toBe('default');
 });
 
-test('a colour that cannot be worked out does not keep the page from its look', async () => {
+test("changes the appearance even if the colours can't be computed", async () => {
   const styles = vi.spyOn(window, 'getComputedStyle').mockImplementation(() => {
     throw new Error('no styles');
   });

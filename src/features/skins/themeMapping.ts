@@ -13,7 +13,7 @@ import {
 } from '#transport/calls/replyChecks.ts';
 import type { Appearance } from './ids.ts';
 
-/** A look that the service offers. */
+/** A theme that the service offers. */
 export interface ThemeRecord {
   theme_id: string;
   name: string;
@@ -21,15 +21,15 @@ export interface ThemeRecord {
   sort_order: number;
   active: boolean;
   preview_image_url?: string;
-  /** Rises with every edit; an edit names the one that it was made on. */
+  /** Increases with every edit. A request that edits the theme contains the version on which the edit is based. */
   version: number;
 }
 
-/** The look that the user chose. */
+/** The theme and the appearance that the user has chosen. */
 export interface ThemeSettings {
-  /** Absent before the first choice. */
+  /** Undefined if the user has not chosen a theme yet. */
   theme_id?: string;
-  /** The theme to draw: the chosen one where this client can draw it. */
+  /** The theme to show. This differs from `theme_id` if the client can't show the chosen theme. */
   effective_theme_id: string;
   appearance: Appearance;
   updated_at?: string;

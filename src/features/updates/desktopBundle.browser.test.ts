@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('a bundle that the shell has fetched is found, and applied', async () => {
+test('finds a bundle that the shell has downloaded, and applies it', async () => {
   const states = [{}, { pending: { version: '2.3.0' } }];
   answers['/__vorlane/web-bundle-status'] = () => json(states.shift()!);
   const bundle = await checkWebBundle();
@@ -29,12 +29,12 @@ test('a bundle that the shell has fetched is found, and applied', async () => {
   expect(await applyWebBundle(bundle!)).toBe(true);
 });
 
-test('a page in place of the answer ends the search', async () => {
+test('finds nothing if the response is an HTML page', async () => {
   expect(await checkWebBundle()).toBeNull();
   expect(await currentReleaseTarget()).toBeUndefined();
 });
 
-test('the shell tells which application it is', async () => {
+test('reads the platform and version of the application from the shell', async () => {
   const site = 'https://vorlane.example';
   answers['/__vorlane/desktop-info'] = () =>
     json({ version: '2.0', site_origin: site, platform: 'macos', arch: 'arm64' });

@@ -3,10 +3,10 @@ import { checkWebBundle, type PendingWebBundle } from './webBundle.ts';
 
 let ready: Promise<PendingWebBundle | null> | undefined;
 
-/** One check for the life of the page, whoever asks. */
+/** Looks for a new bundle. The check runs only once per page, and all callers share its result. */
 export const readyBundleOnce = (): Promise<PendingWebBundle | null> => (ready ??= checkWebBundle());
 
-/** The version that the user put off, for as long as the tab lives. */
+/** The version that the user has postponed. Stored until the tab is closed. */
 export const dismissedBundle = storedText(
   'vorlane.webbundle_dismissed',
   () => window.sessionStorage,

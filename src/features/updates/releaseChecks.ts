@@ -3,7 +3,7 @@ import { useReleaseUpdateStore } from './releaseStore.ts';
 
 const checkInterval = 60_000;
 
-/** Looks for a new release while somebody may see it. Returns what stops it. */
+/** Looks for new releases regularly while the page is visible. Returns a function that stops this. */
 export function startReleaseChecks(): () => void {
   const check = () => {
     if (!document.hidden && navigator.onLine) useReleaseUpdateStore.getState().checkAutomatically();

@@ -6,14 +6,14 @@ const hour = 3_600_000;
 const minute = 60_000;
 
 interface ReleaseUpdates {
-  /** While there is one, the prompt shows it. */
+  /** The release that the user is told about, or null. */
   release: AppRelease | null;
   checking: boolean;
   checkedAt: number | null;
   checkFailed: boolean;
-  /** The version whose announcement was closed last on this page, where nothing can be stored. */
+  /** The version that the user has dismissed last. Needed if the browser blocks local storage. */
   notified: string | null;
-  /** A check that the user asked for announces a release again. */
+  /** With `manual`, the user sees a new release even if they have dismissed it before. */
   check(manual?: boolean): Promise<ReleaseCheckResult>;
   checkAutomatically(): void;
   dismiss(): void;

@@ -5,7 +5,7 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { asText } from '#base/asText.ts';
 import { readShellVersion } from './webBundle.ts';
 
-/** The application that the user runs, and where newer ones of its kind come from. */
+/** The native application in which this page runs, and the site that offers its updates. */
 export interface ReleaseTarget {
   platform: string;
   currentVersion: string;
@@ -45,10 +45,10 @@ async function targetOfDesktopRuntime(): Promise<ReleaseTarget | undefined> {
     : undefined;
 }
 
-/** Nothing in a browser: there the page itself is always the newest. */
+/** Returns undefined in a browser, where the page itself is always up to date. */
 export async function currentReleaseTarget(): Promise<ReleaseTarget | undefined> {
   if (buildConfig.target === 'shell') {
-    // An iPhone gets its applications from its own shop.
+    // An iPhone gets updates only from its app store.
     if (getMobilePlatform() === 'ios') return undefined;
     const currentVersion = (await readShellVersion()) ?? buildConfig.appVersion;
     return { platform: 'android', currentVersion, downloadOrigin: buildConfig.siteOrigin };

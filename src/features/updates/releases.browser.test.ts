@@ -25,20 +25,20 @@ test.each([
   ['1.0.1654', 'javascript:alert(1)', 'error'],
   ['1.0.1654', '', 'error'],
   ['1.0.1653', '/app.zip', 'current'],
-])('version %s at "%s" is %s', async (version, url, status) => {
+])('for version %s at "%s", returns the status %s', async (version, url, status) => {
   await answer(version, url);
   expect((await checkLatestRelease()).status).toBe(status);
   expect((await asked())[0]?.query).toEqual({ platform: 'linux-x64' });
 });
 
-test('a shell of unknown kind, and a browser, have no releases', async () => {
+test('offers no releases in an unknown shell or in a browser', async () => {
   installDesktopShell({ os: 'linux', arch: '', appVersion: '1.0' });
   expect(await checkLatestRelease()).toEqual({ status: 'unsupported' });
   Reflect.deleteProperty(window, 'appshell');
   expect(await checkLatestRelease()).toEqual({ status: 'unsupported' });
 });
 
-test('a release is announced once, and again when the user asks', async () => {
+test('shows a release once, and again when the user looks for updates', async () => {
   await answer('2.0', '/app.zip', 3);
   await updates().check();
   expect(updates().release).toMatchObject({ version: '2.0', currentVersion: '1.0.1653' });
@@ -55,7 +55,7 @@ test('a release is announced once, and again when the user asks', async () => {
   expect(updates().release?.version).toBe('2.0');
 });
 
-test('automatic checks keep an hour apart, and a minute after a failure', async () => {
+test('waits an hour between automatic checks, or a minute after an error', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const check = async (minutesLater: number) => {
     vi.setSystemTime(Date.now() + minutesLater * 60_000);
@@ -76,7 +76,7 @@ test.each([
   ['macos-arm64', 'https://files.example/app.dmg', 'https://vorlane.example/download'],
   ['windows-x64', '/app.exe', 'https://vorlane.example/app.exe'],
   ['windows-x64', 'https://files.example/app.exe', 'https://files.example/app.exe'],
-])('on %s %s leads to %s', (platform, url, address) => {
+])('on %s, the release %s is downloaded from %s', (platform, url, address) => {
   const downloadOrigin = 'https://vorlane.example';
   const release = { platform, url, downloadOrigin, currentVersion: '1', version: '2' };
   expect(releaseDownloadUrl(release)).toBe(address);

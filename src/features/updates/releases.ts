@@ -13,7 +13,10 @@ export type ReleaseCheckResult =
   | { status: 'available'; release: AppRelease }
   | { status: 'current' | 'unsupported' | 'error' };
 
-/** Macs get their release from the download page, which leads through the installation. */
+/**
+ * Returns the address where the user gets a release. On a Mac, this is the download page, which explains the
+ * installation.
+ */
 export function releaseDownloadUrl({ platform, url, downloadOrigin }: AppRelease): string {
   if (platform.startsWith('macos-')) return `${downloadOrigin}/download`;
   return url.startsWith('/') ? downloadOrigin + url : url;
@@ -25,7 +28,7 @@ export async function checkLatestRelease(): Promise<ReleaseCheckResult> {
     if (!target) return { status: 'unsupported' };
     const { version, url } = await getLatestRelease(target.platform);
     const release = { ...target, version, url };
-    // People install what this address gives them.
+    // The user will install the file from this address, so the connection must be secure.
     if (!version || !url || !isSecureAddress(releaseDownloadUrl(release)))
       return { status: 'error' };
     return isNewerVersion(version, target.currentVersion)

@@ -11,6 +11,6 @@ test.each([
   ['', '1.0', false],
   ['1..1', '1.0', false],
   ['1.1', 'unknown', false],
-])('%s over %s: %s', (candidate, current, newer) => {
+])('version %s is newer than %s: %s', (candidate, current, newer) => {
   expect(isNewerVersion(candidate, current)).toBe(newer);
 });

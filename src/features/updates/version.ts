@@ -1,7 +1,10 @@
 const parseDottedVersion = (version: string): number[] | undefined =>
   /^\d+(\.\d+)*$/.test(version) ? version.split('.').map(Number) : undefined;
 
-/** Compares dotted numbers part by part, a missing part being 0. Whatever else a version may be, it is never newer. */
+/**
+ * Whether a version such as "1.10.2" is newer than another. Missing parts count as 0. A text in any other format is
+ * never newer.
+ */
 export function isNewerVersion(candidate: string, current: string): boolean {
   const [ours, theirs] = [parseDottedVersion(current), parseDottedVersion(candidate)];
   if (!ours || !theirs) return false;

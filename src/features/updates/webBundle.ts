@@ -14,11 +14,11 @@ import { isNewerVersion } from './version.ts';
 
 type WebBundleUpdater = MobilePlugins['WebBundleUpdater'];
 
-/** A newer client that the shell has fetched and can switch to. */
+/** A newer version of this client that the shell has downloaded and can start. */
 export interface PendingWebBundle {
   kind: 'mobile' | 'desktop';
   version: string;
-  /** Where the mobile shell keeps it. */
+  /** Where the mobile shell has stored the bundle. Empty on a desktop. */
   path: string;
 }
 
@@ -28,7 +28,7 @@ const pollLimit = 60_000;
 const getUpdater = () =>
   getMobilePlugin('WebBundleUpdater', ['getInfo', 'install', 'activate', 'notifyReady']);
 
-/** The version of the native application around the bundle. */
+/** Returns the version of the native application. */
 export async function readShellVersion(): Promise<string | null> {
   const info = await getUpdater()
     ?.getInfo()
@@ -49,14 +49,14 @@ async function checkMobileBundle(updater: WebBundleUpdater): Promise<PendingWebB
   const { version, url: address } = await getLatestRelease('android-webbundle');
   if (!address || !isNewerVersion(version, buildConfig.appVersion)) return null;
   const url = address.startsWith('/') ? buildConfig.siteOrigin + address : address;
-  // The checksum comes from the same place, so the way there is all that protects the bundle.
+  // The checksum comes from the same server as the bundle, so only a secure connection protects both.
   const sha256 = isSecureAddress(url) ? await readBundleChecksum(url) : undefined;
   if (!sha256) return null;
   const { path } = await updater.install({ url, version, sha256 });
   return path ? { kind: 'mobile', version, path } : null;
 }
 
-/** The desktop shell fetches bundles by itself: wait a while for one to be ready. */
+/** Waits up to a minute until the desktop shell has downloaded a new bundle. */
 async function pollDesktopBundle(): Promise<PendingWebBundle | null> {
   const end = Date.now() + pollLimit;
   while (Date.now() < end) {
@@ -79,7 +79,7 @@ export async function checkWebBundle(): Promise<PendingWebBundle | null> {
   }
 }
 
-/** Switches to the bundle; false when it stays as it is. */
+/** Starts a bundle. Returns false if this fails. */
 export async function applyWebBundle({ kind, path, version }: PendingWebBundle): Promise<boolean> {
   try {
     if (kind === 'mobile') {
@@ -93,13 +93,13 @@ export async function applyWebBundle({ kind, path, version }: PendingWebBundle):
   }
 }
 
-/** Tells the shell that this bundle started cleanly: one that does not is taken back. */
+/** Tells the shell that this bundle has started without errors. Otherwise the shell may return to the previous one. */
 export async function notifyWebBundleReady(): Promise<void> {
   try {
     const updater = getUpdater();
     if (updater) await updater.notifyReady();
     else if (isDesktopRuntime()) await orderDesktopRuntime('web-bundle-ready');
   } catch {
-    // The shell then decides without the word of this page.
+    // The shell decides without this message whether to keep the bundle.
   }
 }

@@ -82,7 +82,7 @@ function NothingFound({ search: { value, error, reload } }: { search: Search }) 
 }
 
 /** Splits the list wherever the group changes. */
-function runsOf(items: PaletteItem[]): PaletteItem[][] {
+function splitByGroup(items: PaletteItem[]): PaletteItem[][] {
   const runs: PaletteItem[][] = [];
   for (const item of items) {
     const run = runs.at(-1);
@@ -118,7 +118,7 @@ export function PaletteList(props: PaletteListProps) {
         role="listbox"
         aria-label={t('ui2.shell.palette.label')}
       >
-        {runsOf(results).map((items) => {
+        {splitByGroup(results).map((items) => {
           const { group, id: firstId } = items[0]!;
           const name = recent && group === 'threads' ? 'recent' : group;
           const heading = name === 'ask' ? undefined : t(`ui2.shell.palette.groups.${name}`);

@@ -56,23 +56,23 @@ const recentThreadsShown = 5;
 const noProjects: ProjectRecord[] = [];
 const noMoments: Moment[] = [];
 
-const commandItems = (place: CommandScope, t: Translate): PaletteItem[] =>
+const commandItems = (scope: CommandScope, t: Translate): PaletteItem[] =>
   commands
-    .filter(({ when }) => when?.(place) ?? true)
+    .filter(({ when }) => when?.(scope) ?? true)
     .map(({ id, label, icon, keys, keywords, run }) => ({
       id: `command:${id}`,
       group: 'commands',
-      title: t(label(place)),
+      title: t(label(scope)),
       icon,
       shortcut: keys,
       keywords: searchWords(t, keywords),
-      run: () => run(place),
+      run: () => run(scope),
     }));
 
 /** Returns the palette's query, and the results for it. */
 export function useCommandPalette() {
   const { t } = useTranslation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const [text, setQuery] = useState(useShellLayoutStore.getState().paletteWords);
   const query = text.trim();
 
@@ -83,24 +83,24 @@ export function useCommandPalette() {
   const found = momentSearch.value ?? noMoments;
   const isSearching = momentSearch.value === undefined && momentSearch.error === undefined;
   const pages = usePageItems();
-  const commandList = useMemo(() => commandItems(place, t), [place, t]);
-  const surroundings = useMemo(() => ({ t, go: place.go }), [t, place]);
+  const commandList = useMemo(() => commandItems(scope, t), [scope, t]);
+  const itemContext = useMemo(() => ({ t, go: scope.go }), [t, scope]);
   const threadList = useMemo(
-    () => threadItems(threads, projects, surroundings),
-    [threads, projects, surroundings],
+    () => threadItems(threads, projects, itemContext),
+    [threads, projects, itemContext],
   );
 
   const results = useMemo((): PaletteItem[] => {
     if (!query) return [...threadList.slice(0, recentThreadsShown), ...commandList];
-    const { knownItems, foundItems } = momentItems(moments, found, query, surroundings);
+    const { knownItems, foundItems } = momentItems(moments, found, query, itemContext);
     const items = [
       ...threadList.map((thread) => ({ ...thread, shortcut: undefined })),
-      ...projectItems(projects, surroundings),
+      ...projectItems(projects, itemContext),
       ...knownItems,
       ...commandList,
       ...pages,
     ];
-    const first = place.atWork ? undefined : 'meetings';
+    const first = scope.atWork ? undefined : 'meetings';
     // The service's results arrive later, so put them last. Otherwise, the results that are already visible would move.
     const fitting = [
       ...rankPaletteItems(items, query, { first }),
@@ -114,7 +114,7 @@ export function useCommandPalette() {
         title: t('ui2.shell.palette.askInNewThread', { query }),
         run() {
           const state = createAssistantTaskState({ prompt: query });
-          void place.go(threadsHome(place.projectId), { state });
+          void scope.go(threadsHome(scope.projectId), { state });
         },
       },
     ];
@@ -127,8 +127,8 @@ export function useCommandPalette() {
     isSearching,
     commandList,
     pages,
-    surroundings,
-    place,
+    itemContext,
+    scope,
     t,
   ]);
 

@@ -13,7 +13,7 @@ import { formatDate } from '#i18n/dates.ts';
 import type { Translate } from '#i18n/texts.ts';
 import type { PaletteItem } from './paletteItem.ts';
 
-interface Surroundings {
+interface ItemContext {
   t: Translate;
   go: (path: string) => void;
 }
@@ -29,7 +29,7 @@ export const threadKeys = (index: number): string | undefined =>
 export function threadItems(
   threads: ChatThread[],
   projects: ProjectRecord[],
-  { t, go }: Surroundings,
+  { t, go }: ItemContext,
 ): PaletteItem[] {
   const projectNames = new Map(projects.map(({ project_id, name }) => [project_id, name]));
   return threadsByRecency(threads).flatMap((thread, index) => {
@@ -49,7 +49,7 @@ export function threadItems(
   });
 }
 
-export const projectItems = (projects: ProjectRecord[], { go }: Surroundings): PaletteItem[] =>
+export const projectItems = (projects: ProjectRecord[], { go }: ItemContext): PaletteItem[] =>
   projects.map(({ project_id, name, description }) => ({
     id: `project:${project_id}`,
     group: 'projects',
@@ -66,7 +66,7 @@ export function momentItems(
   known: Moment[],
   found: Moment[],
   query: string,
-  { t, go }: Surroundings,
+  { t, go }: ItemContext,
 ) {
   const matching = known.filter((moment) => momentMatchesQuery(moment, query));
   const others = found.filter(({ id }) => !matching.some((moment) => moment.id === id));

@@ -11,8 +11,8 @@ import { useCommandScope } from './commandScope.ts';
 import { CommandScopeProvider } from './CommandScopeProvider.tsx';
 
 function Offers() {
-  const place = useCommandScope();
-  return <output>{commands.flatMap(({ id, when }) => (when?.(place) === false ? [] : id))}</output>;
+  const scope = useCommandScope();
+  return <output>{commands.flatMap(({ id, when }) => (when?.(scope) === false ? [] : id))}</output>;
 }
 
 beforeEach(() => firstTexts);

@@ -11,7 +11,7 @@ import { useTabNavigation } from '../frame/tabNavigation.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { currentProjectOf } from '../sidebar/projects/projectNodes.ts';
 import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
-import { type CommandScope, PlaceContext } from './commandScope.ts';
+import { type CommandScope, CommandScopeContext } from './commandScope.ts';
 
 /** Returns the project that the page belongs to, or undefined if the user no longer has access to it. */
 function useCurrentProject(path: string): string | undefined {
@@ -35,7 +35,7 @@ export function CommandScopeProvider({ children }: { children: ReactNode }) {
   const [signOut, signOutDialog] = useConfirmedLogout();
 
   const { uncoverPage } = useShellLayoutStore.getState();
-  const place: CommandScope = {
+  const scope: CommandScope = {
     projectId,
     atWork: workspaceModeOf(path) === 'work',
     capturing,
@@ -55,9 +55,9 @@ export function CommandScopeProvider({ children }: { children: ReactNode }) {
     signOut: () => void signOut(),
   };
   return (
-    <PlaceContext value={place}>
+    <CommandScopeContext value={scope}>
       {children}
       {signOutDialog}
-    </PlaceContext>
+    </CommandScopeContext>
   );
 }

@@ -23,6 +23,6 @@ export interface CommandScope {
   signOut: () => void;
 }
 
-export const PlaceContext = createContext<CommandScope | undefined>(undefined);
+export const CommandScopeContext = createContext<CommandScope | undefined>(undefined);
 
-export const useCommandScope = (): CommandScope => useContext(PlaceContext)!;
+export const useCommandScope = (): CommandScope => useContext(CommandScopeContext)!;

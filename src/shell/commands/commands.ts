@@ -24,7 +24,7 @@ import type { CommandScope } from './commandScope.ts';
 /** An action that the user can start on every page of the workspace. */
 export interface Command {
   id: string;
-  label: (place: CommandScope) => TextKey;
+  label: (scope: CommandScope) => TextKey;
   icon: IconComponent;
   /** Keyboard shortcut, for example "Mod+B". */
   keys?: string;
@@ -33,8 +33,8 @@ export interface Command {
   /** Words that find the command in the palette, in addition to its label. */
   keywords?: SearchWord[];
   /** Whether the command is available. Without this function, it always is. */
-  when?: (place: CommandScope) => boolean;
-  run: (place: CommandScope) => void;
+  when?: (scope: CommandScope) => boolean;
+  run: (scope: CommandScope) => void;
 }
 
 const layout = useShellLayoutStore.getState;
@@ -122,7 +122,7 @@ export const signOut: Command = {
   label: () => 'userMenu.logout',
   icon: LogOutIcon,
   keywords: ['sign out', 'log out', 'logout'],
-  run: (place) => place.signOut(),
+  run: (scope) => scope.signOut(),
 };
 
 export const openPalette: Command = {

@@ -4,12 +4,12 @@ import { shortcutFor } from './shortcutFor.ts';
 
 /** Handles the keyboard shortcuts that work on every page of the workspace. */
 export function useShortcuts(): void {
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const shortcut = event.defaultPrevented ? undefined : shortcutFor(event);
     if (!shortcut) return;
     event.preventDefault();
-    shortcut.run(place);
+    shortcut.run(scope);
   });
   useEffect(() => {
     const listener = (event: KeyboardEvent) => onKeyDown(event);

@@ -12,7 +12,7 @@ import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobSt
 export function linkDesktopAuthentication(): () => void {
   const lifecycle = getLifecycleAdapter();
   if (!lifecycle && !getLocalRecordingStore()) return () => undefined;
-  let toldSignedIn: boolean | undefined;
+  let reportedSignedIn: boolean | undefined;
   let hydratedUserId: string | undefined;
 
   const follow = () => {
@@ -20,10 +20,10 @@ export function linkDesktopAuthentication(): () => void {
     // While a session is being restored, the user counts as signed in. Otherwise, closing the window would quit the
     // application.
     const isSignedIn = authed || bootstrapping;
-    if (isSignedIn !== toldSignedIn) lifecycle?.setAuthenticated(isSignedIn);
+    if (isSignedIn !== reportedSignedIn) lifecycle?.setAuthenticated(isSignedIn);
     // After a sign-out, the tray icon disappears. Show a hidden window, because the user couldn't open it any more.
-    if (toldSignedIn && !isSignedIn && document.hidden) lifecycle?.showWindow();
-    toldSignedIn = isSignedIn;
+    if (reportedSignedIn && !isSignedIn && document.hidden) lifecycle?.showWindow();
+    reportedSignedIn = isSignedIn;
 
     const userId = getSignedInUserId();
     if (!authed) hydratedUserId = undefined;

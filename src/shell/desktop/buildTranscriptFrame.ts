@@ -48,7 +48,7 @@ const toTranscriptFrameLine = (
   segment_id: segment.segment_id,
 });
 
-const mostLines = 240;
+const maxLines = 240;
 
 /** What the floating transcript shows in addition to the state of the recorder. */
 export type TranscriptView = Pick<
@@ -94,7 +94,7 @@ function summaryFields(summary: LiveSummaryModel) {
 }
 
 /** Returns the theme and the language of this window, which the floating window uses, too. */
-function lookOfPage() {
+function themeOfPage() {
   const { lang, dataset } = document.documentElement;
   return {
     summarySeed: rgbTokenText('--vl-accent'),
@@ -113,12 +113,12 @@ export function buildTranscriptFrame(
   const paused = phase === 'paused';
   const { segments, partialSegment, transcribeStatus } = recorder;
   const language = recorder.transcriptLanguage;
-  const hearing = soundStatus(recorder);
+  const sound = soundStatus(recorder);
   const [connectionState, connectionLabel]: Connection =
-    hearing.tone === 'warning'
-      ? ['disconnected', hearing.labelKey]
+    sound.tone === 'warning'
+      ? ['disconnected', sound.labelKey]
       : (connections[transcribeStatus] ?? ['connecting', 'record.statusConnecting']);
-  const lines = segments.slice(-mostLines).map((line) => toTranscriptFrameLine(line, language));
+  const lines = segments.slice(-maxLines).map((line) => toTranscriptFrameLine(line, language));
   const partialLine = partialSegment && toTranscriptFrameLine(partialSegment, language);
   const pauseReason = recorder.pauseReason ?? RecordingPauseReason.USER;
   return {
@@ -146,7 +146,7 @@ export function buildTranscriptFrame(
     transcriptLanguage: language || undefined,
     transcriptLanguageReady: phase === 'recording' && transcribeStatus === 'live',
     ...summaryFields(recorder.liveSummary),
-    ...lookOfPage(),
+    ...themeOfPage(),
     ...view,
   };
 }

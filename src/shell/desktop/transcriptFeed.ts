@@ -48,7 +48,7 @@ export function linkFloatingTranscriptFeed(
     transcriptLanguageError: '',
   };
   let installed = true;
-  let languagesAsked = false;
+  let languagesRequested = false;
   /** What the last frame showed. Undefined while no recording is running. */
   let sent: unknown[] | undefined;
 
@@ -65,7 +65,7 @@ export function linkFloatingTranscriptFeed(
     if (!always && parts.every((part, index) => part === sent?.[index])) return;
     sent = parts;
     transcript!.update(buildFrame());
-    if (!languagesAsked) void offerLanguages();
+    if (!languagesRequested) void offerLanguages();
   }
 
   function changeView(change: Partial<TranscriptView>): void {
@@ -74,7 +74,7 @@ export function linkFloatingTranscriptFeed(
   }
 
   async function offerLanguages(): Promise<void> {
-    languagesAsked = true;
+    languagesRequested = true;
     const capabilities = await loadSummaryCapabilities();
     if (capabilities?.transcript_translation_supported)
       changeView({ transcriptLanguages: [...new Set(capabilities.supported_output_languages)] });

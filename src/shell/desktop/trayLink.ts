@@ -22,11 +22,11 @@ export function linkDesktopTray(navigate: (path: string) => void): () => void {
   const tray = getTrayAdapter();
   if (!tray) return () => undefined;
 
-  let toldActive: boolean | undefined;
+  let reportedActive: boolean | undefined;
   const follow = () => {
     const active = isCapturing(useRecorderStore.getState());
-    if (active !== toldActive) tray.updateRecordingState({ active });
-    toldActive = active;
+    if (active !== reportedActive) tray.updateRecordingState({ active });
+    reportedActive = active;
   };
   follow();
   const stops = [

@@ -62,14 +62,14 @@ interface AccountEntryProps {
 
 function AccountEntry({ link, onClose }: AccountEntryProps) {
   const { t } = useTranslation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const { icon: Icon, labelKey, to, state } = link;
   return (
     <AccountDrawerRow
       glyph={<Icon size={18} strokeWidth={1.7} />}
       onClick={() => {
         onClose();
-        void place.go(to, { state });
+        void scope.go(to, { state });
       }}
     >
       {t(labelKey)}
@@ -89,7 +89,7 @@ interface AccountDrawerProps {
  */
 export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
   const { t } = useTranslation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const { config, load } = useAuthConfigStore();
   useEffect(() => {
     if (open) void load();
@@ -126,10 +126,10 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
       <Button
         variant="ghost"
         className="mx-3 mt-auto mb-4 h-12 justify-start gap-3 px-4 text-danger not-disabled:hover:text-danger"
-        onClick={() => signOut.run(place)}
+        onClick={() => signOut.run(scope)}
       >
         <signOut.icon size={18} strokeWidth={1.7} aria-hidden />
-        {t(signOut.label(place))}
+        {t(signOut.label(scope))}
       </Button>
     </FloatingSheet>
   );

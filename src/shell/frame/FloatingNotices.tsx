@@ -52,8 +52,8 @@ function makeRoom(notices: HTMLElement | null) {
 
 /**
  * Shows the notices that can appear on every page, one at a time. Notices that disappear by themselves come first, then
- * those about a certain time. On phones, notices are below the header. Good news is at the bottom, where it covers no
- * buttons.
+ * those about a certain time. On phones, notices are below the header. Notices about rewards are at the bottom, where
+ * they cover no buttons.
  */
 export function FloatingNotices({ userId }: { userId?: number }) {
   const path = useCurrentPath();

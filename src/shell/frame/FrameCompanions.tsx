@@ -19,7 +19,7 @@ import { useFrameServices } from './useFrameServices.ts';
 export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
   const userId = useAuthStore(({ authed, user }) => (authed && user ? user.id : undefined));
   const { path, tabletOrWider, isChat } = useFramedPage();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   useFrameServices(userId);
   useUnsavedWords(userId);
 
@@ -38,7 +38,7 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
           liftedForComposer={isChat}
           onRecordPage={path === appRoutes.record}
           mobile={!tabletOrWider}
-          onOpen={() => returnToRecording.run(place)}
+          onOpen={() => returnToRecording.run(scope)}
         />
       )}
     </>

@@ -64,10 +64,10 @@ interface AccountEntryProps {
 
 function AccountEntry({ link, badge }: AccountEntryProps) {
   const { t } = useTranslation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const { icon: Icon, labelKey, to, state } = link;
   return (
-    <DropdownMenu.Item onSelect={() => void place.go(to, { state })}>
+    <DropdownMenu.Item onSelect={() => void scope.go(to, { state })}>
       <Icon size={16} strokeWidth={1.7} aria-hidden />
       <span className="min-w-0 flex-1 truncate">{t(labelKey)}</span>
       {badge}
@@ -78,7 +78,7 @@ function AccountEntry({ link, badge }: AccountEntryProps) {
 /** Shows the signed-in user at the bottom of both sidebars, with a menu for everything about the account. */
 export function UserMenu({ collapsed = false, workspace = false }) {
   const { t } = useTranslation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const [open, setOpen] = useState(false);
   const pointer = usePointerLeave(() => setOpen(false));
   const user = useAuthStore((session) => session.user);
@@ -136,9 +136,9 @@ export function UserMenu({ collapsed = false, workspace = false }) {
         {!workspace && <AccountEntry link={accountLinks.settings} />}
         <AccountEntry link={accountLinks.about} />
         <DropdownMenu.Separator />
-        <DropdownMenu.Item danger onSelect={() => signOut.run(place)}>
+        <DropdownMenu.Item danger onSelect={() => signOut.run(scope)}>
           <signOut.icon size={16} strokeWidth={1.7} />
-          {t(signOut.label(place))}
+          {t(signOut.label(scope))}
         </DropdownMenu.Item>
       </DropdownMenu.Content>
     </DropdownMenu.Root>

@@ -8,7 +8,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FloatingNotices } from './FloatingNotices.tsx';
 
-test('shows good news in the lower half of the screen, where it covers no buttons', async () => {
+test('shows a notice about a reward in the lower half of the screen, where it covers no buttons', async () => {
   storeTokens(await service.signIn());
   await growthApi.checkIn();
   renderElement(

@@ -5,7 +5,7 @@ import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 
 export type LayoutMode = 'wide' | 'tablet' | 'mobile';
 
-interface Surroundings {
+interface Device {
   target: string;
   desktopHost: boolean;
   /** Whether the window is at least 1024 pixels wide, or wider if the user has enlarged the text. */
@@ -16,10 +16,10 @@ interface Surroundings {
 }
 
 /** Returns the layout of the workspace frame, or undefined if the classic frame is used instead. */
-export function layoutModeFor(place: Surroundings): LayoutMode | undefined {
-  if (place.target === 'shell' || place.miniProgram) return undefined;
-  if (place.desktopHost || place.wideViewport) return 'wide';
-  return place.tabletViewport ? 'tablet' : 'mobile';
+export function layoutModeFor(device: Device): LayoutMode | undefined {
+  if (device.target === 'shell' || device.miniProgram) return undefined;
+  if (device.desktopHost || device.wideViewport) return 'wide';
+  return device.tabletViewport ? 'tablet' : 'mobile';
 }
 
 export const useLayoutMode = (): LayoutMode | undefined =>

@@ -72,7 +72,7 @@ export const useShellLayoutStore = create<ShellLayout & ReturnType<typeof action
 );
 
 function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLayout) {
-  const keep = (change: Partial<ShellLayoutPrefs>) => {
+  const setAndStore = (change: Partial<ShellLayoutPrefs>) => {
     set(change);
     // Another tab may have changed the stored layout, so add the change to what is stored now.
     saveShellLayoutPrefs({ ...loadShellLayoutPrefs(), ...change });
@@ -83,7 +83,7 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
   };
   const setReviewOpen = (open: boolean) => {
     if (!open && get().reviewOpen && !mayLeaveActive()) return;
-    keep({ reviewOpen: open });
+    setAndStore({ reviewOpen: open });
   };
 
   return {
@@ -99,31 +99,33 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
     setCreatingProject: (creatingProject: boolean) => set({ creatingProject }),
 
     setSidebarWidth: (width: number) =>
-      keep({ sidebarWidth: clampWidth(width, shellSidebarWidth) }),
+      setAndStore({ sidebarWidth: clampWidth(width, shellSidebarWidth) }),
     toggleSidebar() {
       const { tablet, sidebarOverlay, sidebarCollapsed } = get();
       if (tablet) set({ sidebarOverlay: !sidebarOverlay });
-      else keep({ sidebarCollapsed: !sidebarCollapsed });
+      else setAndStore({ sidebarCollapsed: !sidebarCollapsed });
     },
     toggleProject(id: string, open = !get().expandedProjects.includes(id)) {
       const others = without(get().expandedProjects, id);
-      keep({ expandedProjects: open ? [...others, id] : others });
+      setAndStore({ expandedProjects: open ? [...others, id] : others });
     },
     /** Switches a project between its files and its threads, and expands it in the sidebar. */
     toggleProjectView(id: string) {
       const { projectFileViews, expandedProjects } = get();
-      keep({
+      setAndStore({
         projectFileViews: toggled(projectFileViews, id).slice(-maxRememberedProjects),
         expandedProjects: [...without(expandedProjects, id), id],
       });
     },
     toggleSection: (id: ShellSection) =>
-      keep({ collapsedSections: toggled(get().collapsedSections, id) }),
+      setAndStore({ collapsedSections: toggled(get().collapsedSections, id) }),
     toggleNav(id: ShellNavId) {
-      if (isHideableNav(id)) keep({ hiddenNav: toggled<HideableNavId>(get().hiddenNav, id) });
+      if (isHideableNav(id))
+        setAndStore({ hiddenNav: toggled<HideableNavId>(get().hiddenNav, id) });
     },
 
-    setReviewWidth: (width: number) => keep({ reviewWidth: clampWidth(width, reviewPaneWidth) }),
+    setReviewWidth: (width: number) =>
+      setAndStore({ reviewWidth: clampWidth(width, reviewPaneWidth) }),
     setReviewOpen,
     setReviewFloats: (reviewFloats: boolean) => set({ reviewFloats }),
     /** Closes the sidebar and the review pane if they cover the page, so that the user sees the page that opens. */
@@ -148,7 +150,7 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
         items.some((open) => open.id === reviewActiveId) &&
         (background || !mayLeaveActive());
       set({ reviewItems: items, reviewActiveId: activeStays ? reviewActiveId : id });
-      if (!background) keep({ reviewOpen: true });
+      if (!background) setAndStore({ reviewOpen: true });
       return id;
     },
     activateReview(id: string) {
@@ -166,7 +168,7 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
         reviewItems: items,
         reviewActiveId: id === reviewActiveId ? neighbour?.id : reviewActiveId,
       });
-      if (items.length === 0) keep({ reviewOpen: false });
+      if (items.length === 0) setAndStore({ reviewOpen: false });
     },
   };
 }

@@ -7,7 +7,7 @@ import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingSto
 import '#ui/styles/styles.css';
 import { LiveRecordingReview } from './LiveRecordingReview.tsx';
 
-function hear(count: number): void {
+function showLines(count: number): void {
   const segments = Array.from({ length: count }, (_, index) => ({
     id: `${index}`,
     text: index % 3 > 0 ? `Line ${index + 1}` : 'What is said at length. '.repeat(30),
@@ -19,7 +19,7 @@ function hear(count: number): void {
 
 test('keeps the newest line visible, and also the name of the recording', async () => {
   await firstTexts;
-  hear(0);
+  showLines(0);
   const talk = { kind: 'liveRecording', recordingKey: 'talk' } as const;
   renderElement(
     <div style={{ height: 300 }}>
@@ -27,10 +27,10 @@ test('keeps the newest line visible, and also the name of the recording', async 
     </div>,
   );
   await expect.element(page.getByText(t('ui2.shell.meeting.notReady'))).toBeVisible();
-  hear(3);
+  showLines(3);
   await expect.element(page.getByText('Line 3', { exact: true })).toBeInViewport();
   for (const count of [41, 80]) {
-    hear(count);
+    showLines(count);
     await expect.element(page.getByText(`Line ${count}`, { exact: true })).toBeInViewport();
     await expect.element(page.getByRole('heading', { name: 'Fair' })).toBeInViewport();
   }

@@ -48,12 +48,12 @@ function useReviewedMoment(momentId: number) {
   const loaded = useLoaded(`${momentId} ${isGone}`, read);
   const { current, refresh } = loaded;
 
-  async function look(): Promise<void> {
+  async function checkForChanges(): Promise<void> {
     const now = await momentsApi.getMoment(momentId, partsToCompare).catch(ignoreNotFound);
     const shown = current().value;
     if (!now || !shown || isMomentOutdated(shown, now)) await refresh();
   }
-  useRevalidation(look, { always: true });
+  useRevalidation(checkForChanges, { always: true });
 
   const known = useMomentStore(
     useShallow((state) => {

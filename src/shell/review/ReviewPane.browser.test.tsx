@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#i18n/languages.ts';
-import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
+import { hideEscapeWhileComposing } from '#ui/environment/hideEscapeWhileComposing.ts';
 import '#ui/styles/styles.css';
 import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
@@ -72,7 +72,7 @@ test('Escape closes the pane only if it covers the page, and not while the user 
   await expect.element(pane).toBeVisible();
   setActive(true, true);
   await expect.element(page.getByRole('separator')).not.toBeInTheDocument();
-  keepEscapeOfWords();
+  hideEscapeWhileComposing();
   const press = { key: 'Escape', isComposing: true, bubbles: true };
   flushSync(() => document.body.dispatchEvent(new KeyboardEvent('keydown', press)));
   await expect.element(pane).toBeVisible();

@@ -23,9 +23,9 @@ const ReviewContents = lazyPart(
 );
 
 /** Smallest width of the page beside the pane, in pixels. */
-const leastPageWidth = 480;
+const minPageWidth = 480;
 
-const widest = `max(${reviewPaneWidth.min}px, 100% - ${leastPageWidth}px)`;
+const widest = `max(${reviewPaneWidth.min}px, 100% - ${minPageWidth}px)`;
 
 interface ReviewPaneProps {
   /** Width of the page and the pane together, in pixels. 0 until it has been measured. */
@@ -35,7 +35,7 @@ interface ReviewPaneProps {
 /** Shows the open review items on the right of the workspace frame, or over the page if there is no room beside it. */
 export function ReviewPane({ room }: ReviewPaneProps) {
   const open = useShellLayoutStore(({ reviewOpen }) => reviewOpen);
-  return open && <OpenPane isTight={room > 0 && room < leastPageWidth + reviewPaneWidth.min} />;
+  return open && <OpenPane isTight={room > 0 && room < minPageWidth + reviewPaneWidth.min} />;
 }
 
 function OpenPane({ isTight }: { isTight: boolean }) {

@@ -20,8 +20,8 @@ export function targetOfReference(reference: ProfileChatReference) {
 }
 
 /**
- * Returns the cited text, its speaker and its time. If the transcript isn't available, the text is the assistant's
- * version.
+ * Returns the cited text, its speaker and its time. If the transcript isn't available, the text comes from the citation
+ * itself.
  */
 export function citedWords(reference: ProfileChatReference, transcripts: CitedTranscripts) {
   const moment = citationMomentReference(reference);

@@ -20,14 +20,14 @@ interface CommandRowProps {
 
 function CommandRow({ command, ...row }: CommandRowProps) {
   const { t } = useTranslation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   return (
     <ShellRow
       {...row}
       icon={command.icon}
-      label={t(command.label(place))}
+      label={t(command.label(scope))}
       shortcut={command.keys}
-      onClick={() => command.run(place)}
+      onClick={() => command.run(scope)}
     />
   );
 }

@@ -28,7 +28,7 @@ interface SidebarHeadProps {
 /** Shows the logo, and the button that expands and collapses the sidebar. */
 function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
   const { t } = useTranslation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const label = t(collapsed ? 'ui2.shell.sidebar.expand' : 'ui2.shell.sidebar.collapse');
   return (
     <header
@@ -46,7 +46,7 @@ function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
         data-tooltip={mobile ? undefined : label}
         data-tooltip-keys={formatShortcut(toggleSidebar.keys!)}
         className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-11"
-        onClick={() => toggleSidebar.run(place)}
+        onClick={() => toggleSidebar.run(scope)}
       >
         <PanelLeftIcon size={17} strokeWidth={1.7} />
       </button>

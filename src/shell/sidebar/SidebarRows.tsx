@@ -1,7 +1,7 @@
 import type { ListProps } from '#ui/list/listProps.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 
-const mostInPage = 50;
+const maxPlainRows = 50;
 
 /** Loads only when it is needed, because few users have so many rows. */
 const LongList = lazyPart(
@@ -13,7 +13,7 @@ const LongList = lazyPart(
 /** Shows the first rows until `LongList` has loaded. */
 function FirstRows({ items, itemKey, renderItem }: ListProps<unknown>) {
   return items
-    .slice(0, mostInPage)
+    .slice(0, maxPlainRows)
     .map((item, index) => <div key={itemKey(item, index)}>{renderItem(item, index)}</div>);
 }
 
@@ -25,18 +25,18 @@ interface SidebarRowsProps<Item> extends Omit<ListProps<Item>, 'handleRef'> {
    * Number of rows including those that are collapsed now. It decides whether `LongList` is used, so that expanding
    * rows doesn't replace the list.
    */
-  mostRows?: number;
+  totalRows?: number;
 }
 
 /** Shows the rows of a list in the sidebar. If there are many, only those near the visible part are rendered. */
 export function SidebarRows<Item>({
   rowHeight,
   pinnedIndex,
-  mostRows,
+  totalRows,
   ...rows
 }: SidebarRowsProps<Item>) {
   const { items, itemKey, renderItem } = rows;
-  if ((mostRows ?? items.length) > mostInPage) {
+  if ((totalRows ?? items.length) > maxPlainRows) {
     return (
       <li>
         <LongList

@@ -21,7 +21,7 @@ import './rows.css';
 const buttonLook =
   'grid size-11 shrink-0 place-items-center rounded-md text-muted transition-colors hover:text-ink aria-[current=page]:text-ink';
 
-/** What a phone shows of the sidebar until it is opened. */
+/** Shows the top bar of phones, with a button that opens the sidebar. */
 function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
   const { t } = useTranslation();
   const { setSidebarOverlay } = useShellLayoutStore.getState();
@@ -51,12 +51,15 @@ function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
 
 interface SidebarColumnProps {
   collapsed: boolean;
-  /** Lies over the page, not beside it. */
+  /** Whether the sidebar covers the page instead of being beside it. */
   floating?: boolean;
   children: ReactNode;
 }
 
-/** The column that holds the sidebar. It alone follows the width, so that resizing draws nothing else. */
+/**
+ * Shows the column around the sidebar's content. Only this component reads the width, so that resizing doesn't render
+ * the content again.
+ */
 function SidebarColumn({ collapsed, floating = false, children }: SidebarColumnProps) {
   const { t } = useTranslation();
   const narrow = useShellLayoutStore(({ tablet }) => tablet);
@@ -70,12 +73,12 @@ function SidebarColumn({ collapsed, floating = false, children }: SidebarColumnP
       style={{
         width: collapsed
           ? shellSidebarWidth.collapsed
-          : // Wider where the user reads in a larger type.
+          : // The column is wider if the user has enlarged the text.
             `max(${expanded}px, ${shellSidebarWidth.min / 16}rem)`,
       }}
       className={cn(
         'flex shrink-0 flex-col border-r border-line text-sm',
-        // On a phone that lies on its side, the icons are higher than the window.
+        // On a phone in landscape format, the icons are higher than the window, so they can be scrolled.
         collapsed && 'overflow-y-auto overscroll-contain [scrollbar-width:none]',
         floating ? 'fixed inset-y-0 left-0 z-60 bg-panel shadow-xl' : 'relative bg-surface/50',
       )}
@@ -98,19 +101,25 @@ function SidebarColumn({ collapsed, floating = false, children }: SidebarColumnP
 
 const closeOverlay = () => useShellLayoutStore.getState().setSidebarOverlay(false);
 
-/** A link to the page that is open changes no path. */
+/**
+ * Closes the sidebar after a click on a link. If the link leads to the current page, the path doesn't change, so
+ * `useCloseOverlay` doesn't close it.
+ */
 function uncoverAfterLink({ target }: MouseEvent) {
   if ((target as Element).closest('a')) useShellLayoutStore.getState().uncoverPage();
 }
 
-/** Closes the overlay with the page that it was opened on, and by Escape. */
-function useOverlayEnd(open: boolean) {
+/** Closes the overlay when the page changes or the user presses Escape. */
+function useCloseOverlay(open: boolean) {
   const { pathname, search } = useLocation();
   useEffect(closeOverlay, [pathname, search]);
   useCloseByEscape(open, closeOverlay);
 }
 
-/** The button that had the focus goes away with the old form of the sidebar; the one in its place takes over. */
+/**
+ * Keeps the focus on the button that opens and closes the sidebar. The button is replaced when the sidebar changes
+ * between a column and an overlay, and would lose the focus.
+ */
 function useToggleFocus(floating: boolean) {
   const toggle = useRef<HTMLButtonElement>(null);
   const wasFloating = useRef(floating);
@@ -123,11 +132,11 @@ function useToggleFocus(floating: boolean) {
 }
 
 export interface WorkspaceSidebarProps {
-  /** On a phone it is a top bar that opens the sidebar as a sheet. */
+  /** Whether this is a phone. There, a top bar opens the sidebar as a sheet. */
   mobile: boolean;
 }
 
-/** The left column of the workspace frame. */
+/** Shows the left column of the workspace frame. */
 export function WorkspaceSidebar({ mobile }: WorkspaceSidebarProps) {
   const { t } = useTranslation();
   const model = useWorkspaceSidebarModel();
@@ -136,7 +145,7 @@ export function WorkspaceSidebar({ mobile }: WorkspaceSidebarProps) {
   const collapsed = useShellLayoutStore(isSidebarCollapsed) && !mobile;
   const floating = overlay && !mobile;
   const toggleRef = useToggleFocus(floating);
-  useOverlayEnd(floating);
+  useCloseOverlay(floating);
 
   const content = (
     <div role="presentation" className="contents" onClick={uncoverAfterLink}>

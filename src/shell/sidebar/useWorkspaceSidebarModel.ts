@@ -25,25 +25,25 @@ const reloadProjects = () => useProjectStore.getState().loadProjects('all');
 const reloadThreads = () => useChatStore.getState().loadThreads();
 const reloadAll = () => Promise.all([reloadProjects(), reloadThreads()]);
 
-/** Loads the threads of each project when it first shows them. */
+/** Loads the threads of each project when the sidebar first shows them. */
 function useProjectThreads(nodes: ProjectNodeModel[]) {
-  const asked = useRef(new Set<string>());
+  const requested = useRef(new Set<string>());
   const shown = nodes
     .filter(({ expanded, filesView }) => expanded && !filesView)
     .map(({ project }) => project.project_id)
     .join(' ');
   useEffect(() => {
     for (const id of shown.split(' ')) {
-      if (!id || asked.current.has(id)) continue;
-      asked.current.add(id);
-      // After a failure the next change asks again.
+      if (!id || requested.current.has(id)) continue;
+      requested.current.add(id);
+      // If this fails, the threads are loaded at the next change.
       const { loadProjectThreads } = useChatStore.getState();
-      loadProjectThreads(id).catch(() => asked.current.delete(id));
+      loadProjectThreads(id).catch(() => requested.current.delete(id));
     }
   }, [shown]);
 }
 
-/** Everything that the workspace sidebar shows of the user's work, and what can be done with it. */
+/** Returns the user's projects and threads for the workspace sidebar, with all actions. */
 export function useWorkspaceSidebarModel() {
   const { go, projectId: currentProject } = useCommandScope();
   const path = useCurrentPath();
@@ -55,7 +55,8 @@ export function useWorkspaceSidebarModel() {
   const [listed] = useState(listedThreads);
   const threads = useChatStore(listed);
   const activeKey = useChatStore((chat) => chat.activeKey);
-  // One whose first question failed has no address: the page shows it where a new one begins.
+  // A thread whose first question has failed has no URL. It is shown on the page for new threads, so find it by its
+  // key.
   const currentThread =
     route &&
     threads.find(({ key, threadId }) =>

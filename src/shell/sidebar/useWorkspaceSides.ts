@@ -8,7 +8,7 @@ import { useCommandScope } from '../commands/commandScope.ts';
 import { choosePendingMeeting } from '../frame/choosePendingMeeting.ts';
 import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
 
-/** The side of the workspace that is open, or was open last, and where the user last worked. */
+/** Returns the side of the workspace that is open or was open last, and the last path on the work side. */
 function useSidebarWorkspaceMode(): { mode: WorkspaceMode; workPath: string } {
   const { pathname, search } = useLocation();
   const [last, remember] = useState({
@@ -23,10 +23,10 @@ function useSidebarWorkspaceMode(): { mode: WorkspaceMode; workPath: string } {
 
 export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
 
-/** The two sides of the workspace, and the ways between them. */
+/** Returns the open side of the workspace, and a function that switches to the other side. */
 export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
-  const place = useCommandScope();
+  const scope = useCommandScope();
   const { mode, workPath } = useSidebarWorkspaceMode();
   const recording = useRecorderStore(isRecording);
   return {
@@ -34,11 +34,11 @@ export function useWorkspaceSides() {
     recording,
     choose(wanted: WorkspaceMode) {
       if (wanted === 'work') {
-        place.goToTab(choosePendingMeeting(pathname, search, workPath));
+        scope.goToTab(choosePendingMeeting(pathname, search, workPath));
         return;
       }
-      if (place.capturing) returnToRecording.run(place);
-      else place.goToTab(appRoutes.record);
+      if (scope.capturing) returnToRecording.run(scope);
+      else scope.goToTab(appRoutes.record);
     },
   };
 }

@@ -13,6 +13,6 @@ test.each([
   ['/projects/p/files', 'work'],
   ['/project-invitations/t', undefined],
   ['/profile', undefined],
-])('%s belongs to %s', (path, mode) => {
+])('the path %s belongs to the side "%s"', (path, mode) => {
   expect(workspaceModeOf(path)).toBe(mode);
 });

@@ -8,7 +8,10 @@ import { XIcon } from '#ui/icons/icons.ts';
 import { dismissedBundle, readyBundleOnce } from '#features/updates/readyBundle.ts';
 import { applyWebBundle, type PendingWebBundle } from '#features/updates/webBundle.ts';
 
-/** Offers to switch to a newer client that the shell has ready, but never during a recording. */
+/**
+ * Offers to switch to a newer version of the client that the shell has already downloaded. During a recording, the
+ * offer is hidden.
+ */
 export function BundleReadyPrompt() {
   const { t } = useTranslation();
   const [bundle, setBundle] = useState<PendingWebBundle | null>(null);
@@ -30,9 +33,10 @@ export function BundleReadyPrompt() {
   const apply = async () => {
     setApplying(true);
     const isApplied = await applyWebBundle(bundle);
-    // A phone loads the page by itself.
+    // The mobile shell reloads the page by itself.
     if (isApplied && bundle.kind === 'desktop') location.reload();
-    // Whoever is asked about unsaved work may stay, and can still switch later.
+    // If there is unsaved work, the browser asks the user before the page reloads. The user may stay on the page, so
+    // enable the button again.
     setApplying(false);
   };
   const putOff = () => {

@@ -59,7 +59,7 @@ function ReleaseAnnouncement({ release }: { release: AppRelease }) {
   );
 }
 
-/** Announces a new release of the native application, but never over a recording. */
+/** Announces a new release of the native application, but not during a recording. */
 export function UpdatePrompt() {
   const { t } = useTranslation();
   const { release, dismiss } = useReleaseUpdateStore();

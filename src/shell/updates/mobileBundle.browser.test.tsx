@@ -12,7 +12,7 @@ const { writeRecorder } = await import('#features/recorderState/recorderStore.ts
 
 const answer = (version: string, url: string) =>
   service.script('GET /app/releases/latest', { status: 200, body: { version, url } });
-/** Its checksum lies beside this test; the bundle itself only the shell would fetch. */
+/** Only the checksum of this bundle exists. The bundle itself would be downloaded by the shell. */
 const bundleUrl = '/src/features/updates/sample.zip?signature=1';
 
 beforeEach(async () => {
@@ -20,7 +20,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a newer bundle is staged with its checksum, and applied on request', async () => {
+test('installs a newer bundle with its checksum, and activates it on request', async () => {
   await answer('99.0', bundleUrl);
   const bundle = (await checkWebBundle())!;
   expect(bundle).toEqual({ kind: 'mobile', version: '99.0', path: '/bundles/99.0' });
@@ -38,15 +38,15 @@ test('a newer bundle is staged with its checksum, and applied on request', async
 
 test.each([
   ['an older version', '0.0.1', bundleUrl],
-  ['an address that others can change', '99.0', 'http://files.example/client.zip'],
-  ['an address without a checksum', '99.0', '/src/features/updates/version.ts'],
-])('%s stages nothing', async (_title, version, url) => {
+  ['a URL without encryption', '99.0', 'http://files.example/client.zip'],
+  ['a URL without a checksum', '99.0', '/src/features/updates/version.ts'],
+])('%s installs nothing', async (_title, version, url) => {
   await answer(version, url);
   expect(await checkWebBundle()).toBeNull();
   expect(host.inputsOf('WebBundleUpdater.install')).toEqual([]);
 });
 
-test('with a bundle waiting for the next start, the client looks for no other', async () => {
+test("if a bundle waits for the next start, doesn't look for another one", async () => {
   host.answer('WebBundleUpdater.getInfo', { apply: 'next-launch' });
   expect(await checkWebBundle()).toBeNull();
   expect(await service.requests()).toEqual([]);
@@ -54,7 +54,7 @@ test('with a bundle waiting for the next start, the client looks for no other', 
   expect(host.inputsOf('WebBundleUpdater.notifyReady')).toHaveLength(1);
 });
 
-test('the offer waits for the end of a recording, and stays away once it was put off', async () => {
+test('offers a bundle only after the recording has ended, and not again if the user has declined', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   await answer('99.0', bundleUrl);
   writeRecorder({ phase: 'recording' });

@@ -6,11 +6,11 @@ import { Spinner } from './Spinner.tsx';
 export interface ButtonProps extends ComponentProps<'button'> {
   variant?: 'primary' | 'secondary' | 'outline' | 'ghost' | 'danger' | 'link';
   size?: 'sm' | 'md' | 'lg' | 'icon-sm';
-  /** Shows a spinner and takes no clicks, but keeps the focus. */
+  /** Shows a spinner and ignores clicks. The button keeps the focus, unlike a disabled one. */
   loading?: boolean;
-  /** Gives the look to the one child, such as a link. */
+  /** Renders the only child, such as a link, with the look of a button. */
   asChild?: boolean;
-  /** True stands for the accessible name. */
+  /** The text of the tooltip. `true` shows the accessible name. */
   tooltip?: string | boolean;
 }
 

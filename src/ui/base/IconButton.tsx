@@ -2,11 +2,11 @@ import type { ComponentProps } from 'react';
 import { cn } from './cn.ts';
 
 export interface IconButtonProps extends ComponentProps<'button'> {
-  /** Otherwise the title or the accessible name is the hint; false shows none. */
+  /** The text of the tooltip. By default this is the title or the accessible name; `false` shows no tooltip. */
   tooltip?: string | false;
 }
 
-/** A button without a look of its own around a glyph. */
+/** A button that shows only an icon, without a background or border. */
 export const IconButton = ({
   tooltip,
   title,

@@ -17,7 +17,7 @@ interface NoticeProps {
 
 const glyphs = { neutral: 'text-faint', accent: 'text-accent', warn: 'text-warn' };
 
-/** A block of free content beside an optional icon and action. */
+/** A coloured block for any content, with an optional icon and action. */
 export function Notice({ icon, action, tone = 'neutral', className, children }: NoticeProps) {
   return (
     <div

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { cn } from './cn.ts';
 
-// The window around the popover would close too.
+// Stops the Escape key here. Otherwise it would also close the dialog around the popover.
 const keepEscape = (event: KeyboardEvent) => event.stopPropagation();
 
 function Content({ className, ...attributes }: ComponentProps<typeof Panel.Content>) {
@@ -23,7 +23,7 @@ function Content({ className, ...attributes }: ComponentProps<typeof Panel.Conte
   );
 }
 
-/** A panel opened by a button. A panel that follows an input uses `useAnchoredPopover`. */
+/** A panel that a button opens. For a panel that follows an input, use `useAnchoredPopover`. */
 export const Popover = {
   Root: Panel.Root,
   Trigger: Panel.Trigger,

@@ -1,4 +1,4 @@
-/** Turns wherever the application waits, in the colour of the text around it. */
+/** A turning circle in the colour of the surrounding text. */
 export function Spinner({ size = 20 }: { size?: number }) {
   return (
     <svg

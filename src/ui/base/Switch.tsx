@@ -3,10 +3,10 @@ import { Spinner } from './Spinner.tsx';
 
 interface SwitchProps {
   checked: boolean;
-  /** Gets the wanted state; the caller decides whether it takes effect. */
+  /** Called with the state that the user wants. The switch changes only when the caller changes `checked`. */
   onChange: (checked: boolean) => void;
   disabled?: boolean;
-  /** Shows a spinner in the knob and blocks presses. */
+  /** Shows a spinner in the knob and ignores clicks. */
   loading?: boolean;
   id?: string;
   'aria-label'?: string;

@@ -14,7 +14,10 @@ function List({ className, ...attributes }: ComponentProps<typeof Panels.List>) 
   );
 }
 
-/** A pressed tab is given the focus by script, which browsers show as if the keyboard had moved it. */
+/**
+ * Marks a tab that was pressed with the pointer, so that its focus ring can be hidden. The browser would show the ring,
+ * because a script moves the focus to the tab.
+ */
 const noteWhetherPressed = ({ currentTarget, type }: SyntheticEvent<HTMLElement>) =>
   void currentTarget.toggleAttribute('data-pressed', type === 'pointerdown');
 
@@ -34,7 +37,7 @@ function Trigger({ className, ...attributes }: ComponentProps<typeof Panels.Trig
 }
 
 interface ContentProps extends ComponentProps<typeof Panels.Content> {
-  /** Leaves the panel in the page, hidden, while another one shows. */
+  /** Keeps the panel in the document, but hidden, while another panel is shown. */
   keepMounted?: boolean;
 }
 
@@ -48,5 +51,5 @@ function Content({ keepMounted = false, className, ...attributes }: ContentProps
   );
 }
 
-/** Tabs with panels. A plain row of choices is `SegmentedTabs`. */
+/** Tabs with panels. For a row of choices without panels, use `SegmentedTabs`. */
 export const Tabs = { Root: Panels.Root, List, Trigger, Content };

@@ -18,7 +18,7 @@ beforeEach(() => pressed.mockClear());
 
 const hint = page.getByRole('tooltip');
 
-test('a hint shows for the mouse and the keyboard, also on a disabled button, and goes by Escape', async () => {
+test('shows a tooltip on hover and keyboard focus, also on a disabled button, until Escape is pressed', async () => {
   renderElement(
     <>
       <IconButton title="Rename" className="size-8" />
@@ -39,7 +39,7 @@ test('a hint shows for the mouse and the keyboard, also on a disabled button, an
   await expect.element(hint).not.toBeInTheDocument();
 });
 
-test('a hint says only what the element does not, and stays away from a focus that the page moves', async () => {
+test('shows no tooltip if the button already shows the same text, or if a script moved the focus', async () => {
   renderElement(
     <>
       <Button tooltip="Rename">Rename</Button>
@@ -64,7 +64,7 @@ test('a hint says only what the element does not, and stays away from a focus th
   await expect.element(hint).not.toBeInTheDocument();
 });
 
-test('a hint says what a box around the text cuts off', async () => {
+test('shows a tooltip if an element around the text cuts the text off', async () => {
   const texts = {
     truncate: 'Reservations of two weeks',
     'line-clamp-2': 'Who lends, and who borrows',
@@ -82,7 +82,7 @@ test('a hint says what a box around the text cuts off', async () => {
   }
 });
 
-test('an Arabic name runs from the right, and the sentence that begins with it from the left', async () => {
+test('writes an Arabic name from right to left, but an English sentence that begins with the name from left to right', async () => {
   await setLanguage('en');
   applySkinCopy({ en: { common: { retry: '{{name}} has left' } } });
   onTestFinished(() => applySkinCopy({}));
@@ -108,7 +108,7 @@ test('an Arabic name runs from the right, and the sentence that begins with it f
   expect(leftOf(sentence!, 'left')).toBeGreaterThan(leftOf(sentence!, 'ميزانية'));
 });
 
-test('a hint stands over the middle of its element, wherever the one before stood', async () => {
+test('centres a tooltip above its element, wherever the previous tooltip was', async () => {
   const long = 'Whoever has this link reads the summary';
   renderElement(
     <p className="flex justify-between p-8">
@@ -132,7 +132,7 @@ test('a hint stands over the middle of its element, wherever the one before stoo
   await expect.element(hint).toHaveTextContent('Shared');
 });
 
-test('a hint changes with its element, and goes with it', async () => {
+test('updates a tooltip with its element, and removes both together', async () => {
   renderElement(<IconButton title="Pause" className="size-8" />);
   await page.getByRole('button').hover();
   await expect.element(hint).toHaveTextContent('Pause');
@@ -142,7 +142,7 @@ test('a hint changes with its element, and goes with it', async () => {
   await expect.element(hint).not.toBeInTheDocument();
 });
 
-test('a finger gets larger buttons, and none that is larger already becomes smaller', async () => {
+test('enlarges small buttons on a touch screen, and leaves large buttons as they are', async () => {
   const useFinger = (enabled: boolean) =>
     cdp().send('Emulation.setTouchEmulationEnabled', { enabled });
   onTestFinished(async () => {
@@ -161,7 +161,7 @@ test('a finger gets larger buttons, and none that is larger already becomes smal
   await expect.poll(heights).toEqual([40, 48, 44]);
 });
 
-test('a busy control keeps the focus and takes no presses', async () => {
+test('keeps the focus on a loading control, and ignores its clicks', async () => {
   const controls = (loading: boolean) => (
     <form onSubmit={pressed}>
       <Button type="submit" loading={loading} onClick={pressed}>
@@ -180,7 +180,7 @@ test('a busy control keeps the focus and takes no presses', async () => {
   expect(pressed).not.toHaveBeenCalled();
 });
 
-test('with a contrast theme a switch can be seen, and what is chosen', async () => {
+test('shows the state of switches and buttons in a high-contrast theme', async () => {
   const force = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'forced-colors', value }] });
   await force('active');
@@ -199,7 +199,7 @@ test('with a contrast theme a switch can be seen, and what is chosen', async () 
   expect(styleOf('Chosen').outlineStyle).not.toBe(styleOf('Other').outlineStyle);
 });
 
-test('a link takes the look of a button', async () => {
+test('gives a link the look of a button', async () => {
   renderElement(
     <Button asChild>
       <a href="#there">There</a>
@@ -208,7 +208,7 @@ test('a link takes the look of a button', async () => {
   await expect.element(page.getByRole('link', { name: 'There' })).toHaveClass('vl-button');
 });
 
-test('a panel that stays mounted is hidden while another one shows', async () => {
+test('hides a panel with `keepMounted` while another panel is shown', async () => {
   renderElement(
     <Tabs.Root defaultValue="first">
       <Tabs.List aria-label="Views">

@@ -1,7 +1,7 @@
 import { clsx, type ClassValue } from 'clsx';
 
 /**
- * Joins class names. What a caller may override belongs into the components layer: of two utility classes of one kind
- * neither wins by its place.
+ * Joins class names. The order of the names has no effect on which style applies. So if callers may override a style,
+ * define that style in the components layer, not with a utility class.
  */
 export const cn = (...classes: ClassValue[]): string => clsx(classes);

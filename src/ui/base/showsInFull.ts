@@ -1,4 +1,4 @@
-/** Whether the user reads the text on the element itself: it is there, and nothing cuts it off. */
+/** Whether the element shows the whole text, without any part being cut off. */
 export function showsInFull(element: Element, text: string): boolean {
   const holder = [element, ...element.querySelectorAll('*')].findLast(
     ({ textContent }) => textContent === text,

@@ -1,18 +1,21 @@
-import { hintPosition, hintPositionBeside } from './hintPosition.ts';
+import { tooltipPosition, tooltipPositionBeside } from './tooltipPosition.ts';
 import { showsInFull } from './showsInFull.ts';
 
 declare module 'react' {
   interface HTMLAttributes<T> {
-    /** The hint of the element. What the element shows in full is left out of it. */
+    /** The text of the tooltip. Left out if the element itself shows the whole text. */
     'data-tooltip'?: string;
-    /** Said after the hint, such as what a mark on the element stands for. */
+    /** Text after the first one, such as the meaning of a badge on the element. */
     'data-tooltip-detail'?: string;
-    /** Such as "⌘K". */
+    /** A keyboard shortcut, such as "⌘K". */
     'data-tooltip-keys'?: string;
   }
 }
 
-/** So long the mouse rests on an element, unless it comes from another with a hint. */
+/**
+ * How long the mouse must rest on an element before its tooltip appears. If another tooltip was visible just before,
+ * the next one appears at once.
+ */
 const delayMs = 350;
 
 const hintedAt = (target: EventTarget | null) =>
@@ -25,23 +28,23 @@ function place(hint: HTMLElement, anchor: Element): void {
   const target = anchor.getBoundingClientRect();
   const column = anchor.closest('[data-hints="beside"]');
   const { left, top } = column
-    ? hintPositionBeside(target, column.getBoundingClientRect(), size, page)
-    : hintPosition(target, size, page);
+    ? tooltipPositionBeside(target, column.getBoundingClientRect(), size, page)
+    : tooltipPosition(target, size, page);
   hint.style.left = `${left}px`;
   hint.style.top = `${top}px`;
 }
 
-/** Shows the hints of a page: of what the mouse rests on, and of what a key has moved the focus to. */
+/** Shows tooltips in a page, for the element under the mouse and for the element that gets the focus by keyboard. */
 export function showTooltips(page: Document): void {
   const hint = page.createElement('div');
   hint.id = 'vl-tooltip';
   hint.role = 'tooltip';
   hint.className =
     'vl-pop pointer-events-none fixed z-120 flex w-max max-w-72 items-center gap-2 overflow-visible rounded-sm bg-ink px-2 py-1 text-xs wrap-anywhere whitespace-pre-line text-bg shadow-md [&>kbd]:shrink-0 [&>kbd]:font-sans [&>kbd]:opacity-70';
-  // Above dialogs, too, and above what fills the screen.
+  // Popovers are drawn above dialogs and fullscreen elements.
   hint.popover = 'manual';
 
-  /** Whose hint is shown, or soon will be. */
+  /** The element whose tooltip is visible, or will be after the delay. */
   let anchor: HTMLElement | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let lastHidden = -Infinity;
@@ -60,7 +63,7 @@ export function showTooltips(page: Document): void {
     hint.remove();
   }
 
-  /** Writes what the element doesn't show itself, if there is anything. */
+  /** Shows the texts that the element doesn't show itself. Without any such text, hides the tooltip. */
   function draw(): void {
     const { tooltip: label, tooltipDetail: detail, tooltipKeys: keys } = anchor!.dataset;
     if (!label || !page.contains(anchor!)) return hide();
@@ -109,7 +112,7 @@ export function showTooltips(page: Document): void {
   on('pointerout', ({ target, relatedTarget }) => {
     if (anchor?.contains(target as Node) && !anchor.contains(relatedTarget as Node)) hide();
   });
-  // Focus that the page itself moved, after a click or another key, asks nothing.
+  // Listen to keys instead of `focusin`, so that no tooltip appears when the page itself moves the focus.
   on('keyup', ({ key, target }) => {
     const next = /^(Tab|Arrow)/.test(key) && hintedAt(target);
     if (next && next !== anchor) show(next);

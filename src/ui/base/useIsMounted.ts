@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 
-/** Tells whoever comes back from a wait whether the component is still there. */
+/** Returns a function that tells whether the component is still mounted, for use after an `await`. */
 export function useIsMounted(): () => boolean {
   const shown = useRef(false);
   useEffect(() => {

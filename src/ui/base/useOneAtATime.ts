@@ -1,11 +1,11 @@
 import { useCallback, useRef, useState } from 'react';
 
-/** Does nothing, and returns nothing, while it still runs something. */
+/** Runs work, and returns its result. If earlier work is still running, does nothing and returns undefined. */
 export type RunAlone = <Result>(work: () => Promise<Result>) => Promise<Result | undefined>;
 
 /**
- * For a button that starts work: whether some runs, and what runs it. Where drawing the page would hold up the work, it
- * is told only of what takes longer than `quietMs`.
+ * Returns whether work is running, and a function that runs work unless other work is running. With `quietMs`, `busy`
+ * becomes true only after that time, for work that a render would slow down.
  */
 export function useOneAtATime(quietMs?: number): [busy: boolean, run: RunAlone] {
   const [busy, setBusy] = useState(false);

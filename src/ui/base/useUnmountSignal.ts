@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { onSessionReset } from '#transport/session/generation.ts';
 
-/** For events and effects: a signal that fires when the component goes, or the session for which it was drawn ends. */
+/**
+ * Returns a function that returns an abort signal. The signal fires when the component unmounts or the user's session
+ * ends. Call the function only in event handlers and effects.
+ */
 export function useUnmountSignal(): () => AbortSignal {
   const life = useRef<AbortController>(undefined);
   useEffect(() => {

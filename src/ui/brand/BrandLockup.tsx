@@ -2,7 +2,7 @@ import { cn } from '#ui/base/cn.ts';
 import { BrandWordmark } from './BrandWordmark.tsx';
 import { BrandTile } from './BrandTile.tsx';
 
-/** The mark beside the product's name. */
+/** The product's logo beside its name. */
 export function BrandLockup({ className }: { className?: string }) {
   return (
     <span className={cn('inline-flex items-center gap-2 text-base text-ink', className)}>

@@ -8,7 +8,7 @@ const across = { gradientUnits: 'userSpaceOnUse', x1: '18', x2: '46' } as const;
 const Stops = ({ at }: { at: [offset: number, name: string][] }) =>
   at.map(([offset, name]) => <stop key={offset} offset={offset} stopColor={color(name)} />);
 
-/** The product's mark: a bar that lies over an open ring. */
+/** The product's logo: a bar that crosses an open ring. */
 export function BrandMark({ size = 32, className }: { size?: number; className?: string }) {
   const id = useId().replace(/[^\w-]/g, '');
   return (

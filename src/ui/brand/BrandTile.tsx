@@ -1,6 +1,6 @@
 import { markShape } from './markShape.ts';
 
-/** The product's mark on a tile, as on an application icon. */
+/** The product's logo on a square tile, as in an application icon. */
 export function BrandTile({ size = 24 }: { size?: number }) {
   return (
     <svg

@@ -3,7 +3,7 @@ import { BrandMark } from './BrandMark.tsx';
 
 const letters = ['V', 'o', 'r', 'l', 'a', 'n'];
 
-/** The product's name, letter by letter, with the mark as its last letter. */
+/** The product's name, whose letters appear one after another. The logo stands for its last letter. */
 export function BrandWord({
   className,
   decorative = false,
@@ -13,7 +13,7 @@ export function BrandWord({
 }) {
   return (
     <span className={className} aria-hidden={decorative || undefined}>
-      {/* Letters on their own are read as such. */}
+      {/* Screen readers would read the letters one by one, so they get the name as a whole. */}
       <span className="sr-only">Vorlane</span>
       <span className="vl-brand-word" aria-hidden>
         {letters.map((letter, index) => (

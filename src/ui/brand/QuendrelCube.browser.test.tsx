@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { QuendrelCube } from './QuendrelCube.tsx';
 
-test('the cube moves while it can be seen, and goes on from where it paused', async () => {
+test('pauses the cube while it is hidden, and continues from the same position', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const place = renderElement(<QuendrelCube phase={23} />);
   const shell = () => place.querySelector('.vl-promo-mark__shell')!.getAttribute('d');

@@ -4,7 +4,7 @@ import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { cubeFrame, cubeLayerClasses } from './cubeFrame.ts';
 import { moveCube } from './cubeMotion.ts';
 
-/** The product's emblem: a cube of four axes that turns slowly among drifting motes. */
+/** An animated decoration: a slowly rotating four-dimensional cube, surrounded by floating dots. */
 export function QuendrelCube({
   className,
   dataAnim,
@@ -12,7 +12,10 @@ export function QuendrelCube({
 }: {
   className?: string;
   dataAnim?: string;
-  /** The second at which the movement starts, and which a still cube shows. */
+  /**
+   * The time in the animation, in seconds, at which the cube starts. With reduced motion, the cube stays at this
+   * position.
+   */
   phase?: number;
 }) {
   const drawing = useRef<SVGSVGElement>(null);

@@ -6,7 +6,7 @@ import {
   type HypercubeEdge,
 } from './hypercube.ts';
 
-/** The classes of the cube's layers in the order in which they are painted. */
+/** The CSS classes of the cube's layers, in the order in which the layers are painted. */
 export const cubeLayerClasses = [
   'vl-promo-mark__mote vl-promo-mark__mote--far',
   'vl-promo-mark__mote vl-promo-mark__mote--near',
@@ -33,7 +33,7 @@ const edgesOf = (kind: HypercubeEdge['kind']) =>
   hypercubeEdges.filter((edge) => edge.kind === kind);
 const [shell, core, links] = [edgesOf('inner'), edgesOf('outer'), edgesOf('link')];
 
-/** The path data of every layer after some seconds of movement. */
+/** Returns the path data of each layer at a time of the animation. */
 export function cubeFrame(seconds: number): string[] {
   const circle = 2 * Math.PI * seconds;
   const points = projectHypercube(
@@ -74,5 +74,5 @@ interface Place {
 const hundredths = (value: number) => Math.round(value * 100) / 100;
 const place = ({ x, y }: Place) => `${hundredths(x)} ${hundredths(y)}`;
 
-/** A line too short to be seen, which its round ends turn into a dot. */
+/** Draws a dot: a very short line whose round ends make it a circle. */
 const dot = (at: Place) => `M${place(at)}l.01 0`;

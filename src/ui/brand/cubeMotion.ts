@@ -1,7 +1,10 @@
 import { observeVisibility } from '../environment/observeVisibility.ts';
 import { cubeFrame } from './cubeFrame.ts';
 
-/** Moves the cube from `phase` seconds on while it can be seen. Returns the function that restores the still picture. */
+/**
+ * Animates the cube while it is visible, starting at the time `phase`. Returns a function that stops the animation and
+ * draws the cube at `phase` again.
+ */
 export function moveCube(drawing: SVGSVGElement, phase: number): () => void {
   let frame: number | undefined;
   let visible = false;

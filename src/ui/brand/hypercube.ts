@@ -5,7 +5,7 @@ export interface HypercubeRotation {
 }
 
 export interface HypercubeCamera {
-  /** How far the eye stands away along the fourth and the third axis. */
+  /** The distance of the camera along the fourth axis. `cam3` is the distance along the third. */
   cam4?: number;
   cam3?: number;
   scale?: number;
@@ -14,7 +14,7 @@ export interface HypercubeCamera {
 export interface ProjectedPoint {
   x: number;
   y: number;
-  /** Larger is nearer. */
+  /** A larger value is nearer to the camera. */
   depth: number;
 }
 
@@ -27,7 +27,7 @@ export interface HypercubeEdge {
 const vertexNumbers = Array.from({ length: 16 }, (_, i) => i);
 const axes = [1, 2, 4, 8];
 
-/** The corners of a cube with the axes x, y, z and w, one bit of the number for each axis. */
+/** The corners of a four-dimensional cube. Each bit of a corner's number is its position on one axis: x, y, z or w. */
 export const hypercubeVertices = vertexNumbers.map((i) => axes.map((axis) => (i & axis ? 1 : -1)));
 
 export const outerVertices = vertexNumbers.slice(0, 8);
@@ -43,7 +43,7 @@ export const hypercubeEdges: HypercubeEdge[] = vertexNumbers.flatMap((a) =>
     })),
 );
 
-/** Turns the hypercube and brings it down to the screen, in the order of its vertices. */
+/** Rotates the cube and projects its corners onto the screen. The points have the same order as `hypercubeVertices`. */
 export function projectHypercube(
   rotation: HypercubeRotation,
   { cam4 = 2.6, cam3 = 3.6, scale = 1 }: HypercubeCamera = {},

@@ -6,23 +6,23 @@ import { MonthCalendar } from './MonthCalendar.tsx';
 interface DayPopoverProps {
   label: string;
   day?: Date;
-  /** Where the calendar opens as long as none is chosen; else today. */
+  /** The day whose month the calendar shows first if no `day` is chosen. The default is today. */
   likelyDay?: Date;
   onSelect: (day: Date) => void;
-  /** The button that opens it. */
+  /** The button that opens the calendar. */
   children: ReactElement;
 }
 
 const noDays: ReadonlySet<string> = new Set();
 
-/** Whoever opens it with a key goes on from the chosen day, from today, or from the first of the month. */
+/** Moves the focus into the calendar when it opens: to the chosen day, today or the first day of the month. */
 function focusDay(event: Event): void {
   event.preventDefault();
   const calendar = event.currentTarget as HTMLElement;
   calendar.querySelector<HTMLElement>('.vl-cal-grid [tabindex="0"]')!.focus();
 }
 
-/** A calendar that opens at the chosen day, and closes with the next choice. */
+/** A button that opens a calendar. The calendar closes when the user chooses a day. */
 export function DayPopover({ label, day, likelyDay, onSelect, children }: DayPopoverProps) {
   const [open, setOpen] = useState(false);
   const [month, setMonth] = useState(() => new Date());

@@ -9,10 +9,13 @@ import { DayPopover } from './DayPopover.tsx';
 import { dayOfTime, dueOn, timeOfDay } from './deadline.ts';
 
 interface DeadlinePickerProps {
-  /** In the format of the service. */
+  /** The deadline as an ISO string. */
   value?: string;
   disabled?: boolean;
-  /** The accessible name, where a visible one stands beside the picker. Without it, the picker has a title. */
+  /**
+   * The accessible name, for pickers that already have a visible title beside them. Without `label`, the picker shows
+   * its own title.
+   */
   label?: string;
   onChange: (value?: string) => void;
 }
@@ -23,12 +26,12 @@ const halfHours = Array.from(
   (_, half) => `${twoDigits(half >> 1)}:${half % 2 ? '30' : '00'}`,
 );
 
-/** The half hours of a day, and with them a time that is none. */
+/** Returns all half hours of a day, and the given time if it lies between them. */
 const timesWith = (time: string) => [...new Set([...halfHours, time])].sort();
 
 const toMiddle = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'center' });
 
-/** Until when something is to be done: a day and a time by the clock of the device, or neither. */
+/** Lets the user choose the day and time of a deadline, in the time zone of the device, or remove both. */
 export function DeadlinePicker({ value, disabled = false, label, onChange }: DeadlinePickerProps) {
   const { t } = useTranslation();
   const chosen = value ? new Date(value) : undefined;

@@ -12,7 +12,7 @@ beforeEach(async () => {
 test.each([
   { clearable: true, cleared: 1 },
   { clearable: false, cleared: 0 },
-])('the chosen day can be taken back: $clearable', async ({ clearable, cleared }) => {
+])('lets the user clear the chosen day: $clearable', async ({ clearable, cleared }) => {
   const [onSelect, onClear, onViewMonthChange] = [vi.fn(), vi.fn(), vi.fn()];
   const listeners = { onSelect, onClear, onViewMonthChange };
   renderElement(
@@ -36,7 +36,7 @@ test.each([
   expect(page.getByRole('button', { name: 'Clear date' }).elements()).toHaveLength(cleared);
 });
 
-test('a day is chosen with keys, in the next month too', async () => {
+test('lets the user choose a day by keyboard, also in the next month', async () => {
   const onSelect = vi.fn();
   renderElement(
     <DayPopover label="Starts" day={new Date(2026, 0, 24)} onSelect={onSelect}>
@@ -48,7 +48,7 @@ test('a day is chosen with keys, in the next month too', async () => {
   await expect.element(day('Jan 24, 2026')).toHaveFocus();
   await userEvent.keyboard('{ArrowDown}{ArrowRight}');
   await expect.element(day('Feb 1, 2026')).toHaveFocus();
-  // The whole month is one stop for the Tab key.
+  // The Tab key skips all other days of the month.
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
   await expect.element(day('Next month')).toHaveFocus();
   await userEvent.keyboard('{Tab}{ArrowLeft}{Enter}');

@@ -9,20 +9,20 @@ import { monthGrid, weekdayNames } from './monthGrid.ts';
 import { useDayKeys } from './useDayKeys.ts';
 
 interface MonthCalendarProps {
-  /** The `dayKey` of each day that gets a dot. */
+  /** The `dayKey` of each day that is marked with a dot. */
   markedDays: ReadonlySet<string>;
   selectedKey?: string | null;
-  /** Any date in the month shown. */
+  /** Any date in the displayed month. */
   viewMonth: Date;
   onViewMonthChange: (month: Date) => void;
   onSelect: (day: Date) => void;
   onClear?: () => void;
-  /** Without a frame of its own. */
+  /** Removes the border and background, for a calendar inside a popover. */
   embedded?: boolean;
   clearable?: boolean;
 }
 
-/** One month of days to choose from. */
+/** A calendar of one month, in which the user chooses a day. */
 export function MonthCalendar({
   markedDays,
   selectedKey,

@@ -5,15 +5,15 @@ import { ChevronLeftIcon } from '#ui/icons/icons.ts';
 import { monthTitle } from './monthGrid.ts';
 
 interface MonthHeadProps {
-  /** Any date in it. */
+  /** Any date in the displayed month. */
   month: Date;
-  /** Called with the first day of the month before or after. */
+  /** Called with the first day of the previous or next month. */
   onMonthChange: (month: Date) => void;
-  /** Stands between the name of the month and the ways to others. */
+  /** Shown between the name of the month and the arrow buttons. */
   children?: ReactNode;
 }
 
-/** Names the month of a calendar, and leads to the others. */
+/** The name of the displayed month, with buttons for the previous and next month. */
 export function MonthHead({ month, onMonthChange, children }: MonthHeadProps) {
   const { t } = useTranslation();
   const turn = (months: number) =>

@@ -5,7 +5,7 @@ import { monthGrid, weekdayNames } from './monthGrid.ts';
 test.each([
   [new Date(2025, 11, 31), '2025-11-31'],
   [new Date(2026, 2, 1), '2026-2-1'],
-])('%s has the key %s', (day, key) => {
+])('gives %s the key %s', (day, key) => {
   expect(dayKey(day)).toBe(key);
 });
 
@@ -21,7 +21,7 @@ test.each([
   },
   { locale: 'xx-no_locale', month: new Date(2026, 5, 1), firstColumn: 0, days: 30 },
 ])(
-  'a month in $locale begins in column $firstColumn',
+  'starts a month in $locale in column $firstColumn',
   ({ locale, month, firstColumn, days, names }) => {
     const grid = monthGrid(month, locale);
     expect(grid.firstColumn).toBe(firstColumn);

@@ -1,4 +1,7 @@
-/** Names a day of the month calendar: year, month counted from 0, day. Everywhere else a day is an `isoDayKey`. */
+/**
+ * Returns the key of a day in the month calendar, such as "2026-0-9" for 9 January. The month is counted from 0.
+ * Outside the calendar, use `isoDayKey`.
+ */
 export const dayKey = (date: Date): string =>
   `${date.getFullYear()}-${date.getMonth()}-${date.getDate()}`;
 

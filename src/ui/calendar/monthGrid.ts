@@ -4,7 +4,7 @@ interface WeekInfo {
   firstDay: number;
 }
 
-/** The weekday that weeks begin with, from 0 for Sunday. */
+/** Returns the first day of the week in a locale, where 0 is Sunday. */
 function firstWeekday(locale: string): number {
   try {
     const info = new Intl.Locale(locale) as { getWeekInfo?(): WeekInfo; weekInfo?: WeekInfo };
@@ -14,7 +14,7 @@ function firstWeekday(locale: string): number {
   }
 }
 
-/** The short names of the weekdays in the order of the columns. */
+/** Returns the short names of the weekdays, in the order of the calendar's columns. */
 export function weekdayNames(locale: string): string[] {
   const { format } = new Intl.DateTimeFormat(locale, { weekday: 'narrow' });
   // 7 January 2024 was a Sunday.
@@ -23,7 +23,7 @@ export function weekdayNames(locale: string): string[] {
   );
 }
 
-/** The days of the month around a date, and the column in which the first of them stands. */
+/** Returns the days of a month, and the column of its first day. */
 export function monthGrid(month: Date, locale: string): { days: Date[]; firstColumn: number } {
   const [year, index] = [month.getFullYear(), month.getMonth()];
   const length = new Date(year, index + 1, 0).getDate();

@@ -3,15 +3,15 @@ import { flushSync } from 'react-dom';
 import { dayKey, isToday } from './dayKey.ts';
 
 interface DayKeys {
-  /** Those that are shown. */
+  /** The days that the calendar shows. */
   days: readonly Date[];
-  /** Where the keyboard arrives first. */
+  /** The chosen day. The Tab key moves the focus to this day first. */
   chosen?: Date;
-  /** Called with the first day of a month that has to be shown. */
+  /** Called with the first day of another month when an arrow key moves the focus there. */
   onMonthChange: (month: Date) => void;
 }
 
-/** How many days each arrow key goes on. */
+/** How many days each arrow key moves the focus. */
 const steps: Partial<Record<string, number>> = {
   ArrowLeft: -1,
   ArrowRight: 1,
@@ -19,14 +19,14 @@ const steps: Partial<Record<string, number>> = {
   ArrowDown: 7,
 };
 
-/** Makes the days of a calendar one stop for the Tab key, and leads from day to day with the arrows. */
+/** Lets the user move between the days of a calendar with the arrow keys. The Tab key reaches only one day. */
 export function useDayKeys({ days, chosen, onMonthChange }: DayKeys) {
-  /** The day that had the focus last. */
-  const [reached, setReached] = useState<string>();
-  const isReached = (day: Date) => dayKey(day) === reached;
-  const tabStop = days.find(isReached) ?? chosen ?? days.find(isToday) ?? days[0];
+  /** The key of the day that had the focus last. */
+  const [lastFocused, setLastFocused] = useState<string>();
+  const hadFocus = (day: Date) => dayKey(day) === lastFocused;
+  const tabStop = days.find(hadFocus) ?? chosen ?? days.find(isToday) ?? days[0];
 
-  function goOn(event: KeyboardEvent, day: Date): void {
+  function moveFocus(event: KeyboardEvent, day: Date): void {
     const step = steps[event.key];
     if (!step) return;
     event.preventDefault();
@@ -41,7 +41,7 @@ export function useDayKeys({ days, chosen, onMonthChange }: DayKeys) {
   return (day: Date) => ({
     'data-day': dayKey(day),
     tabIndex: day === tabStop ? 0 : -1,
-    onFocus: () => setReached(dayKey(day)),
-    onKeyDown: (event: KeyboardEvent) => goOn(event, day),
+    onFocus: () => setLastFocused(dayKey(day)),
+    onKeyDown: (event: KeyboardEvent) => moveFocus(event, day),
   });
 }

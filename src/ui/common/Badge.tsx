@@ -9,7 +9,7 @@ const tones = {
 
 interface BadgeProps {
   tone?: keyof typeof tones;
-  /** For names that are typed. */
+  /** Uses a monospace font, for commands and other names that the user types. */
   mono?: boolean;
   children: ReactNode;
 }

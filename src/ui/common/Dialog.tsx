@@ -88,7 +88,7 @@ const Description = ({ className, ...attributes }: ComponentProps<typeof Window.
   />
 );
 
-/** The parts of a window with an arrangement of its own. The ready-made window is `FloatingSheet`. */
+/** The parts of a dialog, for a custom layout. For a ready-made dialog, use `FloatingSheet`. */
 export const Dialog = {
   Root: Window.Root,
   Trigger: Window.Trigger,

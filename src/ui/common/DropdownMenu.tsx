@@ -16,7 +16,10 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { menuParts } from './menuParts.tsx';
 import { MenuPartsContext, type MenuState } from './menuState.ts';
 
-/** A page has many menus and opens few: their panels come when a button is about to be pressed. */
+/**
+ * A page has many menus, and most are never opened. So the code of the panel is loaded only when the pointer or the
+ * focus reaches a menu's button.
+ */
 const MenuPanel = lazyPart(
   'menu',
   async () => (await import('./MenuPanel.tsx')).MenuPanel,
@@ -63,7 +66,7 @@ function Root({
 }
 
 interface TriggerProps extends ComponentProps<'button'> {
-  /** The one child is the button. */
+  /** Uses the only child as the button. */
   asChild?: boolean;
 }
 
@@ -75,9 +78,9 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
   function press(event: PointerEvent<HTMLButtonElement>): void {
     onPointerDown?.(event);
     if (event.defaultPrevented || event.button !== 0 || event.ctrlKey) return;
-    // Whoever double-clicks wants it open.
+    // The second press of a double click leaves the menu open.
     const opens = !open || isSecondPress(event.nativeEvent);
-    // The focus is to go into the menu.
+    // Keeps the browser from moving the focus to the button, because the menu takes the focus.
     if (opens) event.preventDefault();
     setOpen(opens);
   }
@@ -88,7 +91,8 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
     setOpen(event.key === 'ArrowDown' || !open);
   }
   return (
-    // Around the button, since a hint on it has the same listeners.
+    // A separate `Slot`, because `attributes` may contain the same listeners, for example from a tooltip. `Slot` calls
+    // both.
     <Slot.Root ref={ref} onPointerEnter={preload} onFocus={preload}>
       <Button
         type="button"
@@ -113,14 +117,17 @@ function Content(attributes: Omit<ComponentProps<typeof MenuPanel>, 'menu'>) {
 
 type Parts = typeof menuParts;
 
-/** Stands in a menu before its panel has come, and is drawn only in it. */
+/**
+ * Returns a component for a part of a menu. The component can be used before the code of the panel has loaded, because
+ * it is rendered only inside the panel.
+ */
 const part = <Name extends keyof Parts>(name: Name) =>
   function MenuPart(attributes: ComponentProps<Parts[Name]>) {
     const Part = use(MenuPartsContext)![name] as (attributes: object) => ReactNode;
     return <Part {...attributes} />;
   };
 
-/** A menu opened by a button. */
+/** A menu that a button opens. */
 export const DropdownMenu = {
   Root,
   Trigger,

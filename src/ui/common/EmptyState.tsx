@@ -8,15 +8,15 @@ import type { StateArtKind } from '#ui/motion/stateArt.ts';
 interface EmptyStateProps {
   title: ReactNode;
   hint?: ReactNode;
-  /** What fills the place. */
+  /** Such as a button with which the user creates the first item. */
   action?: ReactNode;
   icon?: IconComponent;
   art?: StateArtKind;
-  /** For a small place inside a view, with the icon alone. */
+  /** A smaller version with only an icon, for a part of a page. */
   compact?: boolean;
 }
 
-/** Says that there is nothing here yet, and what would be. */
+/** Shown in place of an empty list, to explain what will appear there. */
 export function EmptyState({
   title,
   hint,

@@ -7,7 +7,7 @@ const tones: Partial<Record<string, string>> = {
   selected: 'border-accent/40 bg-accent/10 text-accent',
 };
 
-/** The colours of a button on glass; any other tone is the quiet one. */
+/** Returns the CSS classes for a tone. Every tone that isn't in `tones` gets the default colours. */
 const glassToneClasses = (tone: string): string =>
   `border transition-colors ${tones[tone] ?? 'border-transparent text-accent hover:bg-raised/60'}`;
 
@@ -16,7 +16,7 @@ interface GlassIconButtonProps extends IconButtonProps {
   glassClassName?: string;
 }
 
-/** A glyph on a small piece of glass. */
+/** An icon button with a glass background. */
 export function GlassIconButton({
   tone,
   glassClassName = 'vl-button-glass',

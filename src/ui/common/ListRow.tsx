@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { RowHit } from '#ui/list/RowHit.tsx';
 
-/** Rows that the arrow keys move through. */
+/** A list in which the arrow keys move the focus from row to row. */
 export function List({ label, children }: { label: string; children: ReactNode }) {
   return (
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its rows
@@ -19,14 +19,14 @@ interface ListRowProps {
   description?: ReactNode;
   meta?: ReactNode;
   selected?: boolean;
-  /** Makes the row a link. */
+  /** Makes the row a link to this path. */
   to?: string;
-  /** Makes the row a button, or says what a plain click on the link does. */
+  /** Makes the row a button. If the row is a link, called instead of following the link on a plain click. */
   onOpen?: () => void;
   ariaLabel?: string;
-  /** Further buttons, at its end. */
+  /** More buttons at the end of the row. */
   children?: ReactNode;
-  /** A `WindowedList` brings the item around it, and no gap. */
+  /** Set for rows in a `WindowedList`, which renders the `li` elements itself and leaves no gap between them. */
   inWindow?: boolean;
 }
 

@@ -6,7 +6,7 @@ import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { menuParts, menuSurface } from './menuParts.tsx';
 import { type MenuState, MenuPartsContext } from './menuState.ts';
 
-// The window around the menu would close too.
+// Stops the Escape key here. Otherwise it would also close the dialog around the menu.
 const keepEscape = (event: KeyboardEvent) => event.stopPropagation();
 
 interface StandInProps {
@@ -14,7 +14,7 @@ interface StandInProps {
   ref?: Ref<HTMLElement>;
 }
 
-/** Takes the place of the button that stands outside, so that the panel lies beside that one. */
+/** Gives the menu's button to `Panel.Trigger` without rendering anything, so that the panel opens beside the button. */
 function ButtonStandIn({ button, ref }: StandInProps) {
   useLayoutEffect(() => {
     if (typeof ref === 'function') ref(button.current);
@@ -23,7 +23,10 @@ function ButtonStandIn({ button, ref }: StandInProps) {
   return null;
 }
 
-/** What a press on the button does, or the second one of a double click, is up to the button. */
+/**
+ * Keeps the panel open after a press on the menu's button, or after the second press of a double click. The button
+ * itself handles both.
+ */
 function leaveToButton(
   button: HTMLElement | null,
   press: CustomEvent<{ originalEvent: PointerEvent }>,
@@ -37,7 +40,7 @@ interface MenuPanelProps extends ComponentProps<typeof Panel.Content> {
   menu: MenuState;
 }
 
-/** What a menu shows once its button has been pressed. */
+/** The panel of a menu. Its code is loaded separately from the menu's button. */
 export const MenuPanel = ({ menu, className, children, ...attributes }: MenuPanelProps) => (
   <Panel.Root modal={menu.modal} open={menu.open} onOpenChange={menu.setOpen}>
     <Panel.Trigger asChild>

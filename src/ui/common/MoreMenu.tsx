@@ -10,12 +10,12 @@ interface MoreMenuProps extends Pick<
   label: string;
   iconSize?: number;
   disabled?: boolean;
-  /** Of the button. */
+  /** The class of the button. */
   className?: string;
   modal?: boolean;
 }
 
-/** What else can be done with something, behind three dots. */
+/** A button with three dots that opens a menu of further actions. */
 export const MoreMenu = ({
   label,
   iconSize = 16,

@@ -1,10 +1,11 @@
 import { useCallback } from 'react';
 
-/** Shows a PDF file by the browser's own means. */
+/** Shows a PDF file with the browser's own viewer. */
 export function PdfFrame({ file, title }: { file: Blob; title: string }) {
   const show = useCallback(
     (frame: HTMLIFrameElement) => {
-      // Whatever the service says it is: a page under this address could run scripts of ours.
+      // Always set the type to PDF, whatever the service says. An HTML file could run scripts with access to this
+      // application, because a blob URL has the same origin.
       const address = URL.createObjectURL(new Blob([file], { type: 'application/pdf' }));
       frame.src = address;
       return () => URL.revokeObjectURL(address);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 
-/** Further reading that opens on demand. */
+/** Additional text that the user can expand. */
 export function ReadingDetails({ label, children }: { label: ReactNode; children: ReactNode }) {
   return (
     <details className="vl-u2-reading-details">

@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 
 interface StatProps {
   label: ReactNode;
-  /** Absent where there is nothing to count yet, which `unit` then says. */
+  /** Undefined if there is no number yet. In that case `unit` holds a text that says so. */
   value?: ReactNode;
   unit?: ReactNode;
   extra?: ReactNode;
 }
 
-/** A row of figures, each a `Stat`. */
+/** A row of numbers. Each number is a `Stat`. */
 export const StatList = ({ children }: { children: ReactNode }) => (
   <dl className="vl-u2-stats">{children}</dl>
 );

@@ -16,27 +16,30 @@ test.each([
   { start: 'Three', keys: '{Home}', lands: 'One' },
   { start: 'One', keys: '{Shift>}{ArrowDown}{/Shift}', lands: 'One' },
   { start: 'Name', keys: '{ArrowDown}', lands: 'Name' },
-])('in a list, from "$start" the keys $keys lead to "$lands"', async ({ start, keys, lands }) => {
-  const open = () => {};
-  renderElement(
-    <List label="Rows">
-      <ListRow title="One" onOpen={open} />
-      <ListRow title="Without a button" />
-      <ListRow title="Two" to="/two" />
-      <ListRow title="Three" onOpen={open} />
-      <li>
-        <input aria-label="Name" />
-      </li>
-    </List>,
-  );
-  const roles: Record<string, 'textbox' | 'link'> = { Name: 'textbox', Two: 'link' };
-  const named = (name: string) => page.getByRole(roles[name] ?? 'button', { name, exact: true });
-  (named(start).element() as HTMLElement).focus();
-  await userEvent.keyboard(keys);
-  await expect.element(named(lands)).toHaveFocus();
-});
+])(
+  'in a list with the focus on "$start", the keys $keys move the focus to "$lands"',
+  async ({ start, keys, lands }) => {
+    const open = () => {};
+    renderElement(
+      <List label="Rows">
+        <ListRow title="One" onOpen={open} />
+        <ListRow title="Without a button" />
+        <ListRow title="Two" to="/two" />
+        <ListRow title="Three" onOpen={open} />
+        <li>
+          <input aria-label="Name" />
+        </li>
+      </List>,
+    );
+    const roles: Record<string, 'textbox' | 'link'> = { Name: 'textbox', Two: 'link' };
+    const named = (name: string) => page.getByRole(roles[name] ?? 'button', { name, exact: true });
+    (named(start).element() as HTMLElement).focus();
+    await userEvent.keyboard(keys);
+    await expect.element(named(lands)).toHaveFocus();
+  },
+);
 
-test.each(['{Enter}', ' '])('the key "%s" opens a row that is a link', async (key) => {
+test.each(['{Enter}', ' '])('opens a row that is a link with the key "%s"', async (key) => {
   const onOpen = vi.fn();
   renderElement(<ListRow title="One" to="/one" onOpen={onOpen} />);
   (page.getByRole('link').element() as HTMLElement).focus();
@@ -44,7 +47,7 @@ test.each(['{Enter}', ' '])('the key "%s" opens a row that is a link', async (ke
   expect(onOpen).toHaveBeenCalledOnce();
 });
 
-test('a click on a row with a key opens another tab, which the native shells don’t have', () => {
+test('opens a row in a new tab on a click with Ctrl or ⌘, but not in native shells, which have no tabs', () => {
   const clicks: string[] = [];
   const elsewhere = (event: MouseEvent) => {
     const isLink = (event.target as Element).closest('a');
@@ -75,13 +78,13 @@ test.each([
   [{ value: 3, min: 1, max: 5 }, '50%'],
   [{ value: 120 }, '100%'],
   [{ value: 4, min: 4, max: 4 }, '0%'],
-])('a slider at %o is filled to %s', (input, progress) => {
+])('fills the track of a slider at %o to %s', (input, progress) => {
   renderElement(<Range {...input} readOnly />);
   const slider = page.getByRole('slider').element() as HTMLElement;
   expect(slider.style.getPropertyValue('--vl-range-progress')).toBe(progress);
 });
 
-test('an empty place shows what the skin draws, else its illustration, and only an icon when small', () => {
+test("shows the skin's picture in an empty state, or else its illustration, and only an icon in the compact version", () => {
   const slots = { 'empty.generic': () => <i data-drawn="" /> };
   const drawn = () =>
     ['[data-drawn]', '.vl-state-art', 'svg[width="24"]'].map((mark) =>

@@ -1,4 +1,7 @@
-/** A page of the assistant may run its own scripts, and can load nothing. */
+/**
+ * The content security policy for pages that the assistant has written. They may run their own scripts, but can't load
+ * anything.
+ */
 export const framePolicy = [
   "default-src 'none'",
   "style-src 'unsafe-inline'",
@@ -8,8 +11,8 @@ export const framePolicy = [
   'media-src data: blob:',
 ].join('; ');
 
-/** Nobody hears that, and when, somebody reads the page. */
-const stillPolicy = framePolicy.replace("script-src 'unsafe-inline'; ", '');
+/** Forbids scripts as well. The page can't send requests, so its author doesn't learn when somebody reads it. */
+const scriptlessPolicy = framePolicy.replace("script-src 'unsafe-inline'; ", '');
 
 function withPolicy(html: string, policy: string): string {
   const [start = ''] = /^\s*<!doctype[^>]*>/i.exec(html) ?? [];
@@ -17,8 +20,11 @@ function withPolicy(html: string, policy: string): string {
   return start + meta + html.slice(start.length);
 }
 
-/** Puts the policy before everything that could load something. */
+/**
+ * Adds a policy that allows scripts but no requests. The policy is inserted before all other elements, so that it
+ * applies to them.
+ */
 export const withFramePolicy = (html: string): string => withPolicy(html, framePolicy);
 
-/** The same for a page that runs no scripts. */
-export const withStillPolicy = (html: string): string => withPolicy(html, stillPolicy);
+/** Adds a policy that allows neither scripts nor requests. */
+export const withScriptlessPolicy = (html: string): string => withPolicy(html, scriptlessPolicy);

@@ -8,7 +8,7 @@ export const menuSurface =
   'vl-overlay-motion vl-pop z-110 rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none';
 
 interface Indented {
-  /** Lines the text up with that of the choices. */
+  /** Aligns the text with the text of radio items, which have a dot in front. */
   inset?: boolean;
 }
 
@@ -62,7 +62,7 @@ const SubContent = ({ className, ...attributes }: ComponentProps<typeof Panel.Su
       collisionPadding={8}
       {...attributes}
       data-slot="dropdown-menu-sub-content"
-      // Where there is too little room beside the menu, it lies partly over it.
+      // If there is too little room beside the menu, the submenu covers a part of the menu.
       className={cn(
         menuSurface,
         'w-40 data-[side=right]:ml-[min(0px,calc(var(--radix-dropdown-menu-content-available-width)-10rem))]',
@@ -73,7 +73,7 @@ const SubContent = ({ className, ...attributes }: ComponentProps<typeof Panel.Su
 );
 
 interface RadioItemProps extends ComponentProps<typeof Panel.RadioItem> {
-  /** How the chosen one is marked: by a dot before its text, or by a check behind it. */
+  /** How the chosen item is marked: with a dot before its text, or a check mark behind it. */
   mark?: 'dot' | 'check';
 }
 

@@ -31,7 +31,7 @@ function Editor() {
   );
 }
 
-test('what opens from a dialog lies above it: its menu, and the question that the menu asks', async () => {
+test('shows a menu above the dialog that contains it, and a question from that menu above both', async () => {
   renderElement(<Editor />);
   await page.getByRole('button', { name: 'More' }).click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
@@ -41,7 +41,7 @@ test('what opens from a dialog lies above it: its menu, and the question that th
   await expect.element(page.getByRole('dialog', { name: 'Editor' })).toBeVisible();
 });
 
-test('a toast can be used without losing the dialog', async () => {
+test('keeps a dialog open while the user presses a button in a toast', async () => {
   keepToasts();
   const undo = vi.fn();
   let show: ShowToast = () => () => {};
@@ -70,7 +70,7 @@ test('a toast can be used without losing the dialog', async () => {
   await expect.element(editor).toBeVisible();
 });
 
-test('a button opens its menu while that is still fading away', async () => {
+test('opens a menu again while its closing animation is running', async () => {
   renderElement(
     <>
       <style>{`

@@ -3,7 +3,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { PendingDialog } from './PendingDialog.tsx';
 
-test('a window counts as open while it loads, but not for long, and not after a failure', () => {
+test('counts a loading dialog as open, but no longer than five seconds, and not if loading fails', () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   renderElement(<PendingDialog />);

@@ -3,14 +3,14 @@ import { loadingDialogs } from './loadingDialogs.ts';
 
 interface PendingDialogProps {
   open?: boolean;
-  /** Why it will not come for now. */
+  /** The error with which loading failed. */
   failure?: unknown;
 }
 
-/** On a slow network, the page doesn't wait longer for a window. */
+/** After this time, a loading dialog no longer counts as open, so that a slow network doesn't block the page. */
 const patienceMs = 5000;
 
-/** Stands for a window or a menu until its code has loaded: it counts as open. */
+/** Rendered while the code of a dialog or menu is loading, so that the dialog already counts as open. */
 export function PendingDialog({ open = true, failure }: PendingDialogProps): null {
   const isComing = open && failure === undefined;
   useLayoutEffect(() => {

@@ -1,10 +1,13 @@
-/** So long after a key or a press somebody counts as in the middle of something. */
+/** How long the user counts as busy after a key or pointer press. */
 const pauseMs = 1500;
 
 let lastTouch = -Infinity;
-/** What had the focus then. */
+/** The element that had the focus at the last key or pointer press. */
 let touched: Element | null = null;
-/** Whoever writes with an input method may take long to choose among its words, and would lose them with the focus. */
+/**
+ * Set while the user composes a word with an input method. This may take long, and the word would be lost if the focus
+ * moved.
+ */
 let isMidWord = false;
 for (const type of ['keydown', 'pointerdown', 'click', 'input', 'compositionend']) {
   const note = (event: Event) => {

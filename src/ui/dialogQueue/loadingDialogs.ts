@@ -1,2 +1,2 @@
-/** Windows and menus that were opened, and whose code is still loading. */
+/** The opened dialogs and menus whose code is still loading. */
 export const loadingDialogs = new Set<object>();

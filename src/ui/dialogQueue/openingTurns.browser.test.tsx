@@ -3,18 +3,18 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { waitToOpen } from './openingTurns.ts';
 
-// However long a busy machine takes between two keys.
+// Stop the clock, because a busy machine may take long between two keys.
 beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }));
 afterEach(() => void vi.useRealTimers());
 
-/** Whether a window that opens by itself may do so at once. */
+/** Whether a dialog that opens without a click may do so at once. */
 function mayOpen(turn?: { urgent: boolean }): boolean {
   let isOpen = false;
   waitToOpen(() => (isOpen = true), turn)();
   return isOpen;
 }
 
-test('a window waits for a sentence and for an open menu, but not for words that were kept', async () => {
+test('delays a dialog while the user types or a menu is open, but not because a field already has text', async () => {
   const place = renderElement(
     <>
       <input type="checkbox" defaultChecked />
@@ -27,7 +27,7 @@ test('a window waits for a sentence and for an open menu, but not for words that
   expect(mayOpen()).toBe(true);
   await userEvent.keyboard('!');
   expect(mayOpen({ urgent: true })).toBe(false);
-  // What is urgent waits for a pause only.
+  // An urgent dialog waits only for a pause in typing.
   vi.advanceTimersByTime(1500);
   expect(mayOpen({ urgent: true })).toBe(true);
   expect(mayOpen()).toBe(false);
@@ -37,7 +37,7 @@ test('a window waits for a sentence and for an open menu, but not for words that
   expect(mayOpen({ urgent: true })).toBe(false);
 });
 
-test('even what is urgent waits while somebody chooses the characters of a word', async () => {
+test('delays even an urgent dialog while the user composes a word with an input method', async () => {
   const keyboard = cdp() as unknown as {
     send: (method: string, input: Record<string, unknown>) => Promise<void>;
   };

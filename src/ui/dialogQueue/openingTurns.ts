@@ -4,10 +4,10 @@ import { hasJustActed, lastTouched } from './lastTouch.ts';
 
 const lookAgainAfterMs = 300;
 
-/** Whether somebody writes: in a text that has begun, a window that opens would swallow the rest of the sentence. */
+/** Whether the user is typing. If a dialog opened now, the next keys would go to the dialog. */
 function isWriting(): boolean {
   const field = document.activeElement;
-  // A page also opens with the focus in a text that was kept, and nobody is writing there yet.
+  // A page may open with the focus in a field that already has text. The user isn't typing there before the first key.
   if (field !== lastTouched() || !isTextInput(field)) return false;
   const text = 'value' in field ? String(field.value) : field.textContent;
   return text.trim() !== '';
@@ -15,7 +15,7 @@ function isWriting(): boolean {
 
 interface Turn {
   open: () => void;
-  /** What it says can't wait for the end of a text: a pause in the writing is enough. */
+  /** Lets the dialog open at a pause in typing, even if the focus is still in a text field. */
   urgent: boolean;
   hasTurn: boolean;
 }
@@ -23,7 +23,7 @@ interface Turn {
 const mayOpen = ({ urgent }: Turn): boolean =>
   !hasJustActed() && (urgent || !isWriting()) && !isDialogOpen();
 
-/** Those who want to open a window, in the order in which they came. */
+/** The dialogs that wait to open or are open, in the order of their requests. */
 const waiting: Turn[] = [];
 let looking: ReturnType<typeof setTimeout> | undefined;
 
@@ -38,8 +38,9 @@ function giveTurn(): void {
 }
 
 /**
- * Whatever opens by itself asks here first: one at a time, and never while the user writes, talks to another window or
- * has just pressed something. Returns the function that ends the turn, or the wait for it.
+ * Calls `open` when a dialog may open that the user didn't open. Only one such dialog opens at a time, and none while
+ * the user is typing, has another dialog open or has just pressed something. Call the returned function when the dialog
+ * closes or no longer needs to open.
  */
 export function waitToOpen(open: () => void, { urgent = false } = {}): () => void {
   const turn = { open, urgent, hasTurn: false };

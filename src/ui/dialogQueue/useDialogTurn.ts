@@ -1,7 +1,10 @@
 import { useEffect, useState } from 'react';
 import { waitToOpen } from './openingTurns.ts';
 
-/** For a window that opens by itself: whether it may be open now. It keeps its turn for as long as it wants it. */
+/**
+ * Whether a dialog that opens without a click may be open now. Once open, the dialog may stay open until `wantsToOpen`
+ * becomes false.
+ */
 export function useDialogTurn(wantsToOpen: boolean, { urgent = false } = {}): boolean {
   const [mayOpen, setMayOpen] = useState(false);
   useEffect(() => {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ToneSetContext, usePersonTones } from './personTones.ts';
 
-/** Gives the listed people distinct colours in everything below it. */
+/** Gives each listed person a distinct colour in all components inside. */
 export function PersonToneProvider({
   names,
   children,

@@ -1,4 +1,7 @@
-/** The pictures that were copied for themselves. A spreadsheet copies one of its cells, too, beside their words. */
+/**
+ * Returns the pasted images. Returns none if there is also text, because a spreadsheet copies its cells both as text
+ * and as an image.
+ */
 export function copiedPictures(copied: DataTransfer): File[] {
   const pictures = [...copied.files].filter(({ type }) => type.startsWith('image/'));
   if (pictures.length === 0) return [];

@@ -6,7 +6,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('copies by a selection where the clipboard refuses, and tells when neither way works', async () => {
+test('copies through a selection if the clipboard API fails, and throws if both fail', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
   const copied: string[] = [];
   const command = vi.spyOn(document, 'execCommand').mockImplementation(() => {

@@ -1,4 +1,4 @@
-/** Puts the text on the clipboard; fails with "clipboard unavailable" where the browser lets nobody do it. */
+/** Copies text to the clipboard. Throws "clipboard unavailable" if the browser doesn't allow it. */
 export async function copyText(text: string): Promise<void> {
   try {
     await navigator.clipboard.writeText(text);
@@ -7,11 +7,15 @@ export async function copyText(text: string): Promise<void> {
   }
 }
 
-/** Puts a text on the clipboard with its looks, and without them where the browser or the other program takes words only. */
+/**
+ * Copies a text with its formatting, and also as plain text for programs that accept no HTML. If the browser can't copy
+ * HTML, copies only the plain text.
+ */
 export async function copyFormattedText(plain: Promise<string>, html: Promise<string>) {
   const form = async (type: string, text: Promise<string>) => new Blob([await text], { type });
   try {
-    // The clipboard opens for a moment after the click only, so it gets the texts as promises.
+    // Browsers allow access to the clipboard only for a short time after a click. So pass promises, and don't wait for
+    // the texts first.
     const forms = { 'text/html': form('text/html', html), 'text/plain': form('text/plain', plain) };
     await navigator.clipboard.write([new ClipboardItem(forms)]);
   } catch {
@@ -25,7 +29,8 @@ function copyBySelection(text: string): boolean {
   area.value = text;
   area.readOnly = true;
   area.style.cssText = 'position: fixed; top: 0; opacity: 0';
-  // An open dialog takes the focus back from anything outside it, and with it the selection.
+  // Put the text area into the open dialog, if there is one. A dialog takes the focus back from elements outside, which
+  // would clear the selection.
   (focused?.closest('[role="dialog"], [role="alertdialog"]') ?? document.body).append(area);
   area.select();
   const copied = document.execCommand('copy');

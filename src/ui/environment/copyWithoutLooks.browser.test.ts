@@ -3,7 +3,10 @@ import { copyWithoutLooks } from './copyWithoutLooks.ts';
 
 copyWithoutLooks();
 
-/** What reaches the clipboard when all between the two texts is marked, and the browser does not copy by itself. */
+/**
+ * Selects the text from `first` to `last` and fires `copy`. Returns the copied HTML, or undefined if the event is left
+ * to the browser.
+ */
 function copied(html: string, first: string, last = first) {
   document.body.innerHTML = html;
   const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
@@ -54,7 +57,7 @@ test.each([
   expect(copied(html, first!, last)?.replace(/ style="[^"]*"|\s*\n\s*/g, '')).toBe(expected);
 });
 
-test('copies the lines of a note as lines, also when they are all that is marked', () => {
+test('keeps the line breaks of a note, whether one text or several elements are selected', () => {
   const note = '<p style="white-space: pre-line">Milk\nBread and <b>butter</b></p>';
   for (const [first, last] of [['Milk\nBread'], ['Milk', 'butter']]) {
     const pasted = document.createElement('div');
@@ -64,6 +67,6 @@ test('copies the lines of a note as lines, also when they are all that is marked
   }
 });
 
-test('leaves to an editor what is copied within it', () => {
+test('leaves text that is copied inside an editor to that editor', () => {
   expect(copied('<div contenteditable="true">A draft</div>', 'draft')).toBeUndefined();
 });

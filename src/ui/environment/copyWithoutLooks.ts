@@ -1,22 +1,28 @@
-const unwritten = 'canvas, audio, video, input, textarea, select, style, script';
+const skippedElements = 'canvas, audio, video, input, textarea, select, style, script';
 const keptAttributes = ['href', 'src', 'alt', 'start', 'colSpan', 'rowSpan'];
-/** What a reader needs to see of how a text looks. */
-const keptLooks = ['font-weight', 'font-style', 'text-decoration-line', 'white-space'];
+/** The styles that are copied, because they matter to the reader. */
+const keptStyles = ['font-weight', 'font-style', 'text-decoration-line', 'white-space'];
 
-/** Other programs know nothing of the buttons and layouts of the page: to them they are words in a line, or lines. */
+/**
+ * Returns a copy of an element without its content. Buttons and layout elements become a `span` or `div`, because other
+ * programs don't know them.
+ */
 function emptyCopy(element: HTMLElement, { display }: CSSStyleDeclaration): HTMLElement {
   const isLayout = element.matches('div, span, button, label') || element.localName.includes('-');
   const ofLayout = display.startsWith('inline') || display === 'contents' ? 'span' : 'div';
   const copy = document.createElement(isLayout ? ofLayout : element.localName);
   for (const name of keptAttributes) {
-    // As properties, addresses are whole.
+    // Read the property, because the attribute may hold a relative URL.
     const value: unknown = element.hasAttribute(name) && Reflect.get(element, name);
     if (value) copy.setAttribute(name, String(value));
   }
   return copy;
 }
 
-/** The children that are marked, at least in part. To compare each with the range takes seconds in a long transcript. */
+/**
+ * Returns the children that are selected, at least in part. Only the ends of the range are searched: comparing every
+ * child takes seconds in a long transcript.
+ */
 function markedWithin(parent: Node, range: Range): Node[] {
   const { startContainer, startOffset, endContainer, endOffset } = range;
   const children = [...parent.childNodes];
@@ -28,7 +34,7 @@ function markedWithin(parent: Node, range: Range): Node[] {
   );
 }
 
-/** The number of the first item of which words are marked. */
+/** Returns the number of the first list item that contains selected text. */
 const firstNumber = (list: HTMLOListElement, range: Range): number =>
   list.start +
   [...list.children].findIndex((item) => range.intersectsNode(item) && copyOf(item, range));
@@ -39,15 +45,15 @@ function copyOf(node: Node, range: Range): Node | undefined {
     const words = node.data.slice(node === range.startContainer ? range.startOffset : 0, end);
     return words ? new Text(words) : undefined;
   }
-  if (!(node instanceof HTMLElement) || node.matches(unwritten)) return undefined;
+  if (!(node instanceof HTMLElement) || node.matches(skippedElements)) return undefined;
   const looks = getComputedStyle(node);
   const isSeen = looks.display !== 'none' && looks.visibility === 'visible';
   if (!isSeen || looks.userSelect === 'none') return undefined;
   const copy = emptyCopy(node, looks);
   const around = getComputedStyle(node.parentElement!);
-  for (const name of keptLooks) {
+  for (const name of keptStyles) {
     const look = looks.getPropertyValue(name);
-    // What the page cuts off is read whole elsewhere.
+    // Leave out `nowrap`. The page uses it to truncate text, but the copy must show the whole text.
     if (look !== around.getPropertyValue(name) && look !== 'nowrap')
       copy.style.setProperty(name, look);
   }
@@ -59,7 +65,10 @@ function copyOf(node: Node, range: Range): Node | undefined {
 const copiesWithin = (parent: Node, range: Range): Node[] =>
   markedWithin(parent, range).flatMap((child) => copyOf(child, range) ?? []);
 
-/** The elements of a list or table mean something only within it. */
+/**
+ * Returns the node whose content is copied. If the selection is inside a list or table, this is the parent of the list
+ * or table. Without the list or table around them, items and rows would be invalid.
+ */
 function placeOf({ commonAncestorContainer: common }: Range): Node {
   const isPart = common instanceof Element && common.matches('ul, ol, table, thead, tbody, tr');
   return (isPart && common.closest('ul, ol, table')!.parentNode) || common;
@@ -73,21 +82,22 @@ function htmlOf(range: Range): string {
   );
   const { whiteSpace } = getComputedStyle(place instanceof Element ? place : place.parentElement!);
   if (!whiteSpace.startsWith('pre')) return copy.innerHTML;
-  // The lines of a note are lines only by the look of what lies around them.
+  // The line breaks of a note are visible only because of `white-space` on a surrounding element. So set this style on
+  // the copy, too.
   copy.style.whiteSpace = whiteSpace;
   return copy.outerHTML;
 }
 
 /**
- * Whoever marks words and copies them wants them in a mail or a table as they would write them there, where the browser
- * hands on the colours, columns and buttons of the page, too.
+ * Copies selected text without the colours, columns and buttons of the page, so that it fits into an email or a table.
+ * The browser would copy all of them.
  */
 export function copyWithoutLooks(): void {
   addEventListener('copy', (event) => {
     const { target, clipboardData, defaultPrevented } = event;
     const selection = getSelection();
     if (defaultPrevented || !clipboardData || selection?.rangeCount !== 1) return;
-    // Fields and editors copy by themselves.
+    // Text fields and editors handle `copy` themselves.
     const isField = target instanceof HTMLElement && target.matches('input, textarea');
     if (selection.isCollapsed || isField || (target as HTMLElement).isContentEditable) return;
     clipboardData.setData('text/plain', selection.toString());

@@ -14,10 +14,10 @@ beforeEach(() => {
 afterEach(() => document.body.replaceChildren());
 
 test.each([
-  ['a menu item: the button that names the menu', 'trigger'],
-  ['a row outside the tab order: the link in its list item', 'link'],
-  ['a field: the field itself', 'field'],
-])('focus goes back from %s', (_case, target) => {
+  ['a menu item to the button of the menu', 'trigger'],
+  ['a row that the Tab key skips to the link in its list item', 'link'],
+  ['a field to the field itself', 'field'],
+])('returns the focus from %s', (_case, target) => {
   document.body.innerHTML = `
     <button id="trigger"></button>
     <div role="menu" aria-labelledby="trigger"><button data-from="trigger"></button></div>
@@ -28,11 +28,15 @@ test.each([
 });
 
 test.each([
-  ['is disabled', (button: HTMLElement) => button.setAttribute('disabled', ''), 'row'],
-  ['goes away', (button: HTMLElement) => button.remove(), 'row'],
-  ['goes away with its row', () => byId('row').remove(), 'region'],
-  ['is left by the user', (button: HTMLElement) => (button.blur(), byId('row').append('!')), ''],
-])('the focus stays near a button that %s', async (_case, change, focused) => {
+  ['is disabled', 'row', (button: HTMLElement) => button.setAttribute('disabled', '')],
+  ['is removed', 'row', (button: HTMLElement) => button.remove()],
+  ['is removed with its row', 'region', () => byId('row').remove()],
+  [
+    'loses the focus by the user',
+    '',
+    (button: HTMLElement) => (button.blur(), byId('row').append('!')),
+  ],
+])('when a button %s, the focus moves to "%s"', async (_case, focused, change) => {
   document.body.innerHTML =
     '<section id="region"><div id="row"><button id="button"></button></div></section>';
   const { stop } = keepFocus(byId('region'));
@@ -43,7 +47,7 @@ test.each([
   stop();
 });
 
-test('the focus comes back to a button that was disabled for a while', async () => {
+test('returns the focus to a button that is enabled again', async () => {
   document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
   const { stop } = keepFocus(document.body);
   const button = byId('button') as HTMLButtonElement;
@@ -55,13 +59,13 @@ test('the focus comes back to a button that was disabled for a while', async () 
   stop();
 });
 
-test('the heading of a new page gets the focus, also when it comes anew, until somebody goes on', async () => {
+test('focuses the heading of a new page, also when the heading is rendered again, until the user presses a key', async () => {
   document.body.innerHTML =
     '<button id="link"></button><main id="page"></main><main hidden><h1 id="unseen"></h1></main>';
   const { awaitHeading, stop } = keepFocus(document.body);
   byId('link').focus();
   awaitHeading();
-  // The page comes later than the look for its heading.
+  // The page is rendered after the first search for its heading.
   await expect.poll(() => byId('unseen').hasAttribute('tabindex')).toBe(true);
   for (const heading of ['first', 'loaded']) {
     byId('page').innerHTML = `<h1 id="${heading}"></h1>`;
@@ -73,7 +77,7 @@ test('the heading of a new page gets the focus, also when it comes anew, until s
   stop();
 });
 
-test('a popup that takes the focus at once still gives it back to what had it before', async () => {
+test('returns the focus from a popup whose field takes the focus as soon as the popup opens', async () => {
   document.body.innerHTML = '<button id="opener"></button>';
   let giveBack = () => false;
   function Popup({ open }: { open: boolean }) {
@@ -99,14 +103,17 @@ test.each([
   ['nowhere', '', 'composer'],
   ['in a search field', '<input id="typing">', 'typing'],
   ['in a field of a dialog', '<div role="dialog"><input id="typing"></div>', 'composer'],
-])('a user who types %s', async (_place, other, focused) => {
-  document.body.innerHTML = `${other}
+])(
+  'focuses the chat composer unless the user types in a field outside dialogs: %s',
+  async (_place, other, focused) => {
+    document.body.innerHTML = `${other}
     <div class="vl-chat-composer" hidden><textarea></textarea></div>
     <div class="vl-chat-composer"><textarea id="composer">Draft</textarea></div>`;
-  document.getElementById('typing')?.focus();
-  focusComposer({ delay: 1 });
-  await new Promise((done) => setTimeout(done, 20));
-  await expect.poll(() => document.activeElement?.id).toBe(focused);
-  if (focused === 'composer')
-    expect((byId('composer') as HTMLTextAreaElement).selectionStart).toBe(5);
-});
+    document.getElementById('typing')?.focus();
+    focusComposer({ delay: 1 });
+    await new Promise((done) => setTimeout(done, 20));
+    await expect.poll(() => document.activeElement?.id).toBe(focused);
+    if (focused === 'composer')
+      expect((byId('composer') as HTMLTextAreaElement).selectionStart).toBe(5);
+  },
+);

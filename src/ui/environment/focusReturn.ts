@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 
 const linkOrButton = 'a[href], button:not([tabindex="-1"])';
 
-/** Where focus should go back to once a popup that was opened from the element closes. */
+/** Returns the element that should get the focus when a popup closes that was opened from `element`. */
 export function focusReturnTarget(
   element: Element | null | undefined = globalThis.document?.activeElement,
 ): HTMLElement | undefined {
@@ -14,7 +14,10 @@ export function focusReturnTarget(
   );
 }
 
-/** What was chosen in a menu or a panel goes away together with it. */
+/**
+ * Returns the button that opened the menu or panel around the element. The menu closes together with its items, so they
+ * can't get the focus back.
+ */
 function triggerOfPopupAround(element: HTMLElement): HTMLElement | null {
   const label = element.closest('[role="menu"]')?.getAttribute('aria-labelledby');
   if (label) return document.getElementById(label);
@@ -22,20 +25,24 @@ function triggerOfPopupAround(element: HTMLElement): HTMLElement | null {
   return panel ? document.querySelector<HTMLElement>(`[aria-controls="${panel}"]`) : null;
 }
 
-/** Focuses the element if it is still in the document, and tells whether it has the focus now. */
+/** Focuses the element if it is still in the document. Returns whether the element has the focus now. */
 export function focusIfConnected(element: HTMLElement | null | undefined): boolean {
   if (!element?.isConnected) return false;
   element.focus({ preventScroll: true });
   return document.activeElement === element;
 }
 
-/** Waits until a closing dialog lets go of the focus, and gives it to the element unless it has moved on. */
+/**
+ * Focuses the element once a closing dialog has released the focus, unless the focus has moved elsewhere. Returns a
+ * function that cancels this.
+ */
 export function focusOnceFree(target: HTMLElement | undefined): () => void {
   let looks = 0;
   const look = () => {
     looks += 1;
     const focused = document.activeElement;
-    // A window that loses what had the focus in it holds it itself.
+    // If the focused element of a dialog is removed, the dialog itself gets the focus. So the target may take the focus
+    // from an element that contains the target.
     if (!focused || focused.contains(target ?? null)) focusIfConnected(target);
     else if (focused.closest('[role="dialog"]') && looks < 16) timer = setTimeout(look, 50);
   };
@@ -43,10 +50,13 @@ export function focusOnceFree(target: HTMLElement | undefined): () => void {
   return () => clearTimeout(timer);
 }
 
-/** Remembers what had the focus when a popup opened. The result gives the focus back and tells whether it landed. */
+/**
+ * Remembers which element has the focus when a popup opens. Returns a function that focuses this element again and
+ * returns whether that worked.
+ */
 export function useFocusReturn(open: boolean): () => boolean {
   const [opening, setOpening] = useState<{ open: boolean; target?: HTMLElement }>({ open: false });
-  // While drawing, since an automatically focused field inside the popup takes the focus before any effect runs.
+  // Read the focus during rendering. A field with `autoFocus` in the popup takes the focus before any effect runs.
   if (opening.open !== open) {
     setOpening({ open, target: open ? focusReturnTarget() : opening.target });
   }

@@ -1,4 +1,7 @@
-/** The `ref` of a block that may be wider than its place: then the keyboard reaches it, to scroll it sideways. */
+/**
+ * A `ref` callback for a block that may be wider than its container. Such a block can be focused, so that the arrow
+ * keys scroll it sideways.
+ */
 export function focusWhileScrolling(block: HTMLElement | null): (() => void) | undefined {
   if (!block) return undefined;
   const observer = new ResizeObserver(() => {

@@ -3,8 +3,8 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 const lookEvery = 30_000;
 
 /**
- * Calls back again and again, for whatever a moment on the clock changes. A timer for that moment would stand still
- * while the computer sleeps. Returns what stops it.
+ * Calls `look` regularly, for content that depends on the time of day. A single timer for a certain time would stop
+ * while the computer sleeps. Returns a function that ends the calls.
  */
 export function followClock(look: () => void): () => void {
   const watching = new AbortController();

@@ -9,7 +9,7 @@ function font(text: string): HTMLElement {
   return words;
 }
 
-/** The ways in which translators take the place of a text. */
+/** The ways in which browsers and extensions replace a text node with its translation. */
 const ways: Record<string, (text: Text) => void> = {
   'in one step': (text) => text.replaceWith(font(text.data)),
   'with its words before the text': (text) => {
@@ -40,7 +40,7 @@ function translate(root: Node, replace: (text: Text) => void): void {
   texts.filter(({ parentNode }) => parentNode?.nodeName !== 'FONT').forEach(replace);
 }
 
-/** What the observers do, and the module that the first translation asks for. */
+/** Waits until the observers have run and the module that handles translations has loaded. */
 const settle = async () => {
   await import('./translatedTexts.ts');
   await new Promise((resolve) => void setTimeout(resolve));
@@ -53,7 +53,7 @@ const Page = ({ spoken, isLive = false }: { spoken: string; isLive?: boolean }) 
   </p>
 );
 
-test.each(Object.entries(ways))('a page lives on that is translated %s', async (_, replace) => {
+test.each(Object.entries(ways))('updates a page that was translated %s', async (_, replace) => {
   const stop = followTranslator();
   const root = renderElement(<Page spoken="two" />);
   const show = async (page: ReactNode) => {
@@ -75,7 +75,7 @@ test.each(Object.entries(ways))('a page lives on that is translated %s', async (
   await show(<Page spoken="five" />);
   await translated().toBe('FIVE WORDS AT REST');
   await settle();
-  // Its reader wants to see the original.
+  // The user switches back to the original language.
   for (const words of root.querySelectorAll('p > font')) words.replaceWith('original');
   await show(<Page spoken="six" isLive />);
   expect(root.querySelector('b')).not.toBeNull();

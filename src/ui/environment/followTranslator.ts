@@ -1,8 +1,8 @@
 const isOfTranslator = ({ nodeName }: Node) => nodeName === 'FONT';
 
 /**
- * A browser that translates the page puts elements of its own in the place of texts, which the interface still holds and
- * would fail to change. Returns what ends the watch.
+ * Watches for translations of the page by the browser. The browser replaces text nodes with its own elements, and React
+ * would fail to update the removed nodes. Returns a function that stops watching.
  */
 export function followTranslator(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {

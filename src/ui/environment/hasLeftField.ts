@@ -1,8 +1,8 @@
 import type { FocusEvent } from 'react';
 
 /**
- * For `onBlur` of a field that takes what was typed once its user goes elsewhere on the page. Who looks at another window
- * in the middle of a word is not done: the field has the focus again when they come back.
+ * Whether a `blur` event means that the user has left the field, so that the typed text can be saved. A switch to
+ * another window doesn't count, because the field gets the focus back afterwards.
  */
 export const hasLeftField = ({ target }: FocusEvent): boolean =>
   document.hasFocus() && document.activeElement !== target;

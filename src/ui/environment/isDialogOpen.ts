@@ -4,8 +4,8 @@ const layers = ['dialog', 'alertdialog', 'menu', 'listbox'].map((role) => `[role
 const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
 
 /**
- * Whether a window or a menu lies over the page. One counts from the moment when it was asked for, and no longer once it
- * is closing.
+ * Whether a dialog or menu is open over the page. A dialog counts while its code is loading, but not while it is
+ * closing.
  */
 export const isDialogOpen = (): boolean =>
   loadingDialogs.size > 0 ||

@@ -1,6 +1,9 @@
 import { isDialogOpen } from './isDialogOpen.ts';
 import { isTextInput } from './isTextInput.ts';
 
-/** Whether something can be shown anew: whoever changes it is told of what others have made of it when they save. */
+/**
+ * Whether content can be replaced with a newer version, because the user isn't editing. Otherwise the user learns of
+ * other people's changes when saving.
+ */
 export const isNobodyWriting = (): boolean =>
   !isDialogOpen() && !isTextInput(document.activeElement);

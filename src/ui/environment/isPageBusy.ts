@@ -1,5 +1,5 @@
 import { isDialogOpen } from './isDialogOpen.ts';
 
-/** A window lies over the page, or a selection is being drawn out. */
+/** Whether a dialog or menu is open over the page, or text is selected. */
 export const isPageBusy = (): boolean =>
   isDialogOpen() || document.getSelection()?.isCollapsed === false;

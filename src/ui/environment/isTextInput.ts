@@ -1,6 +1,6 @@
 const typedInputs = ['text', 'search', 'email', 'url', 'tel', 'password', 'number'];
 
-/** Whether letters that are typed now would become text in an element: no check box, and no text that is only read. */
+/** Whether the user can type text into the element. False for check boxes and read-only fields. */
 export function isTextInput(element: Element | null): element is HTMLElement {
   if (!(element instanceof HTMLElement)) return false;
   if (element.isContentEditable) return true;

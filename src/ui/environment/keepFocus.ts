@@ -3,7 +3,7 @@ const isUsable = (element: Element) =>
 
 const layers = '[role="dialog"], [role="alertdialog"], [role="menu"]';
 
-/** An element with all that is around it, as far as the end. */
+/** Returns the element and its ancestors, up to `end`. */
 function pathFrom(element: Element, end: Element): HTMLElement[] {
   const path: HTMLElement[] = [];
   for (let at: Element | null = element; at && end.contains(at); at = at.parentElement)
@@ -11,31 +11,35 @@ function pathFrom(element: Element, end: Element): HTMLElement[] {
   return path;
 }
 
-/** Focuses what may have no place in the order of the keys, and tells whether it has taken it. */
+/** Focuses an element, even if the Tab key can't reach it. Returns whether the element has the focus now. */
 function focusOn(element: HTMLElement): boolean {
   if (element.tabIndex < 0) element.tabIndex = -1;
   element.focus({ preventScroll: true });
   return document.activeElement === element;
 }
 
-/** How long others may take to find a better place for the focus, in milliseconds. */
-const courtesy = 30;
+/** How long other code may take to move the focus to a better place, in milliseconds. */
+const gracePeriodMs = 30;
 
 export interface FocusKeeper {
-  /** Puts the focus on the heading of a page that the user has opened, unless the page or the user puts it elsewhere. */
+  /** Focuses the heading of a page that the user has opened, unless the page or the user moves the focus elsewhere. */
   awaitHeading: () => void;
   stop: () => void;
 }
 
 /**
- * Browsers let go of the focus when what has it is disabled or goes away. It passes to what stood around it, so that the
- * keyboard and the voice of a screen reader go on from there, and back to a button that can be pressed again.
+ * Moves the focus to a surrounding element when the focused element is disabled or removed. Browsers would drop the
+ * focus, and the keyboard and screen readers would start again at the top. A button that is enabled again gets the
+ * focus back.
  */
 export function keepFocus(region: HTMLElement, focused = document.activeElement): FocusKeeper {
-  /** What has the focus, and what is around it, up to the region. In a window, the last place outside follows. */
+  /**
+   * The focused element and its ancestors, up to the region. If the element is in a dialog, the
+   * element that had the focus before the dialog opened follows, with its ancestors.
+   */
   let place: HTMLElement[] = [];
   let outside: HTMLElement[] = [];
-  /** What has the focus instead. */
+  /** The element that has the focus in place of the disabled or removed one. */
   let standIn: HTMLElement | undefined;
   let awaitsHeading = false;
   let heading: HTMLElement | null = null;
@@ -54,7 +58,8 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     else outside = place;
   }
   function leave({ target }: FocusEvent): void {
-    // Browsers tell it of what goes away, too, and before it has gone.
+    // Browsers also fire `focusout` for an element that is being removed, but before it has left the document. So check
+    // the element after the event.
     queueMicrotask(() => {
       const left = standIn ?? place[0];
       if (target === left && isUsable(left!) && document.activeElement !== target) forget();
@@ -62,14 +67,16 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
   }
   function findHeading(active: Element | null): boolean {
     const found = region.querySelector<HTMLElement>('main h1');
-    // What covers the page, as the menu that led here, holds the focus until it has gone.
+    // A dialog or menu keeps the focus until it has closed, for example the menu from which the user opened the page.
     if (!found || found.closest('[aria-hidden="true"]') || active?.closest(layers)) return false;
-    // What is around the heading has the focus only until the page has come.
+    // If the page has already focused one of its elements, leave the focus there. An element around the heading doesn't
+    // count: it has the focus only until the page has loaded.
     if (active?.closest('main > *') && !active.contains(found)) {
       heading = found;
       return false;
     }
-    // Until the page has come, there may be one that is not shown.
+    // While the page is loading, this may be a hidden heading, which can't take the focus. In that case, search again
+    // after the next change.
     heading = focusOn(found) ? found : null;
     return heading !== null;
   }
@@ -82,22 +89,22 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     for (const next of place.filter(isUsable)) {
       if (next === active) return;
       standIn = next === first ? undefined : next;
-      // What has no box of its own refuses it.
+      // An element without a box of its own can't take the focus, so try the next one.
       if (focusOn(next)) return;
     }
   }
-  // A page may bring its heading anew with what it has loaded.
+  // A page may render its heading again when its data has loaded.
   const isHeadingDue = () => awaitsHeading && !heading?.isConnected;
   function look(): void {
     const isLost = place[0] && (standIn || !isUsable(place[0]));
-    if (isLost || isHeadingDue()) timer ??= setTimeout(findPlace, courtesy);
+    if (isLost || isHeadingDue()) timer ??= setTimeout(findPlace, gracePeriodMs);
   }
   const changes = new MutationObserver(look);
   const listening = new AbortController();
   const { signal } = listening;
   region.addEventListener('focusin', ({ target }) => enter(target as Element), { signal });
   region.addEventListener('focusout', leave, { signal });
-  // Whoever has gone on meanwhile stays where they are.
+  // After a key or pointer press, leave the focus where the user has moved it.
   for (const act of ['keydown', 'pointerdown'])
     addEventListener(act, () => (awaitsHeading = false), { signal, capture: true });
   changes.observe(region, {

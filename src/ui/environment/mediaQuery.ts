@@ -1,7 +1,7 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { subscribeMediaChange } from '#ui/palette/mediaChange.ts';
 
-/** Whether the media query matches now; the component follows its changes. */
+/** Whether the media query matches. The component renders again when this changes. */
 export function useMediaQuery(query: string): boolean {
   const subscribe = useCallback(
     (changed: () => void) => subscribeMediaChange(window.matchMedia(query), changed),

@@ -4,7 +4,10 @@ import { followClock } from './followClock.ts';
 
 const today = (): string => isoDayKey(Date.now());
 
-/** Calls back when a day begins by the clock of the device. Returns the unsubscribe. */
+/**
+ * Calls the listener when a new day begins in the time zone of the device. Returns a function that removes the
+ * listener.
+ */
 export function onNewDay(listener: () => void): () => void {
   let knownDay = today();
   return followClock(() => {
@@ -15,5 +18,8 @@ export function onNewDay(listener: () => void): () => void {
   });
 }
 
-/** The day by the clock of the device, as "2026-03-05". Whatever says "today" is drawn anew with it. */
+/**
+ * Returns the current day in the time zone of the device, such as "2026-03-05". The component renders again when a new
+ * day begins, so that words like "today" stay correct.
+ */
 export const useToday = (): string => useSyncExternalStore(followClock, today);

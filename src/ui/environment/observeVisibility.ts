@@ -1,11 +1,14 @@
-/** Tells whether an element can be seen, at once and with every change. Returns what ends it. */
+/** Calls `tell` at once and whenever the element becomes visible or hidden. Returns a function that ends this. */
 export function observeVisibility(element: Element, tell: (isSeen: boolean) => void): () => void {
   const observer = new IntersectionObserver((entries) => tell(entries.at(-1)!.isIntersecting));
   observer.observe(element);
   return () => observer.disconnect();
 }
 
-/** Tells once an element has been in sight for so many milliseconds without a break. Returns what ends it. */
+/**
+ * Calls `tell` once the element has been visible for `duration` milliseconds without a break. Returns a function that
+ * cancels this.
+ */
 export function whenSeenFor(duration: number, element: Element, tell: () => void): () => void {
   let timer: number | undefined;
   const stop = observeVisibility(element, (isSeen) => {

@@ -5,13 +5,13 @@ import '#ui/styles/styles.css';
 import { PersonToneProvider } from './PersonToneProvider.tsx';
 import { useToneClass } from './personTones.ts';
 
-test('people shown together get distinct colours and keep them in the views inside', async () => {
+test('gives people who are shown together distinct colours, and keeps these colours in nested views', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   function Names({ own, shown }: { own?: string[]; shown: string[] }) {
     const toneClass = useToneClass(own);
     return shown.map(toneClass).join(' ');
   }
-  // "a" and "u" have the same colour by themselves.
+  // Without a provider, "a" and "u" have the same colour.
   const place = renderElement(
     <PersonToneProvider names={['a', ' u ']}>
       <Names shown={['a', 'u', 'stranger']} /> <Names own={['z', 'u']} shown={['u', 'z']} />

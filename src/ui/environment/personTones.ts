@@ -8,7 +8,7 @@ import {
 } from '#ui/palette/personTones.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 
-/** The people of a view, each with a tone that stands out from the others. */
+/** The colours of the people in a view, chosen so that they differ clearly. */
 export interface ToneSet {
   palette: readonly Rgb[];
   indices: ToneAssignment;
@@ -16,7 +16,7 @@ export interface ToneSet {
 
 export const ToneSetContext = createContext<ToneSet | undefined>(undefined);
 
-/** Gives each name a tone of its own; names that the view around already knows keep theirs. */
+/** Gives each name a distinct colour. Names that already have a colour from a `PersonToneProvider` keep that colour. */
 export function usePersonTones(names: readonly string[]): ToneSet | undefined {
   const around = useContext(ToneSetContext);
   const distinct = [...new Set(names.map((name) => name.trim()).filter(Boolean))];
@@ -31,7 +31,7 @@ export function usePersonTones(names: readonly string[]): ToneSet | undefined {
   }, [list, palette, around]);
 }
 
-/** The person colours of the skin, for a view that nobody gives them to. */
+/** Reads the colours for people from the skin, for a view without a `PersonToneProvider`. */
 function useOwnPalette(needed: boolean): readonly Rgb[] | undefined {
   const { skinId, appearance } = useSkinContext();
   const skin = `${skinId} ${appearance}`;
@@ -40,7 +40,7 @@ function useOwnPalette(needed: boolean): readonly Rgb[] | undefined {
   return read?.palette.length ? read.palette : undefined;
 }
 
-/** The class that colours a person's element, by name. */
+/** Returns a function that returns the CSS class with a person's colour. */
 export function useToneClass(names: readonly string[] = []): (name: string) => string {
   const tones = usePersonTones(names);
   return (name) => {

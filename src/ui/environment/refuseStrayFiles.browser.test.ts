@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { refuseStrayFiles } from './refuseStrayFiles.ts';
 
-test('a file that falls beside its target does not open in place of the page', () => {
+test('keeps the browser from opening a file that is dropped outside a drop target', () => {
   refuseStrayFiles();
   const dataTransfer = new DataTransfer();
   dataTransfer.items.add(new File(['plan'], 'plan.txt'));
@@ -16,6 +16,6 @@ test('a file that falls beside its target does not open in place of the page', (
   expect(isRefused('dragover', document.createElement('p'))).toBe(true);
   expect(isRefused('drop', document.createElement('p'))).toBe(true);
   expect(isRefused('drop', chooser)).toBe(false);
-  // Words may be dragged into a text.
+  // Text may be dragged into a text field.
   expect(isRefused('drop', document.createElement('textarea'), new DataTransfer())).toBe(false);
 });

@@ -1,9 +1,9 @@
-/** A file that is dropped beside its target would open in place of the page. */
+/** Ignores files that are dropped outside a drop target. The browser would open them in place of the page. */
 export function refuseStrayFiles(): void {
   const refuse = (event: DragEvent) => {
     const { dataTransfer, target, defaultPrevented } = event;
     if (defaultPrevented || !dataTransfer?.types.includes('Files')) return;
-    // This one takes them by itself.
+    // A file input handles dropped files itself.
     if (target instanceof HTMLInputElement && target.type === 'file') return;
     event.preventDefault();
     dataTransfer.dropEffect = 'none';

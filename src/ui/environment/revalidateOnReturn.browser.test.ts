@@ -12,7 +12,7 @@ const comeBack = async (seconds: number) => {
   await new Promise((resolve) => setTimeout(resolve));
 };
 
-test('a return after half a minute refreshes once, also after a failure, and never for the next user', async () => {
+test('refreshes once when the user returns after 30 seconds, also after a failure, but not after the user has signed out', async () => {
   let canRefresh = true;
   const refresh = vi.fn(() => Promise.reject(new Error('offline')));
   const end = revalidateOnReturn(() => canRefresh, refresh);
@@ -33,7 +33,7 @@ test('a return after half a minute refreshes once, also after a failure, and nev
   expect(refresh).toHaveBeenCalledTimes(2);
 });
 
-test('a day that begins refreshes at once', async () => {
+test('refreshes at once when a new day begins', async () => {
   vi.setSystemTime(new Date(2026, 2, 5, 23, 59, 55));
   const refresh = vi.fn(() => Promise.resolve());
   const end = revalidateOnReturn(() => true, refresh);

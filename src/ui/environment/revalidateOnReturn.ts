@@ -7,13 +7,13 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 const leastInterval = 30_000;
 
 interface Keeping {
-  /** Looks once a minute, too: for what others change while somebody reads it. */
+  /** Also refreshes once a minute while the page is visible, for content that other people change. */
   always?: boolean;
 }
 
 /**
- * Loads something anew when the user comes back to the page after a while, when the network does, and when a day
- * begins, if it can be done without disturbing anything. Returns what stops it.
+ * Calls `refresh` when the user returns to the page after 30 seconds or more, when the network is back, and when a new
+ * day begins, each time only if `canRefresh` returns true. Returns a function that stops this.
  */
 export function revalidateOnReturn(
   canRefresh: () => boolean,
@@ -33,11 +33,11 @@ export function revalidateOnReturn(
     last = Date.now();
     refreshing = true;
     try {
-      // What else listens to the same event may load, or end the session.
+      // Let other listeners of the same event run first, because they may start loading or end the session.
       await Promise.resolve();
       if (isWanted()) await refresh();
     } catch {
-      // The next return tries again.
+      // Ignore the failure, because the next return to the page tries again.
     }
     refreshing = false;
   }
@@ -55,7 +55,7 @@ export function revalidateOnReturn(
   };
 }
 
-/** Keeps what a component shows fresh, as long as it stands there. */
+/** Keeps the data of a component up to date while the component is mounted. */
 export function useRevalidation(
   refresh: () => Promise<unknown>,
   { canRefresh = () => true, always }: Keeping & { canRefresh?: () => boolean } = {},

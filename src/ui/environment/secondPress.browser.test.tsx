@@ -8,16 +8,16 @@ import { FloatingSheet, preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 import { refuseSecondPresses } from './secondPress.ts';
 
 refuseSecondPresses(document);
-/** Nobody clicks twice within a millisecond. */
+/** People need some time between two clicks. */
 const likePeople = { delay: 20 };
-// On a busy machine, the second click may come late.
+// On a busy machine, the second click may come late. So let the clock of the events run slower.
 const { get: timeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!;
 vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(function since(this: Event) {
   return timeOf!.call(this) / 100;
 });
 const button = (name: string) => page.getByRole('button', { name });
 
-/** Shows what a press on each of its buttons leads to. */
+/** Replaces its button with another one at the same place, which asks for a confirmation. */
 function Questions({ onDelete }: { onDelete: () => void }) {
   const [step, setStep] = useState('Continue');
   if (step === 'Continue') return <Button onClick={() => setStep('Delete')}>Continue</Button>;
@@ -42,7 +42,7 @@ function Counter() {
   return <Button onClick={() => setMonths(months + 1)}>Next month {months}</Button>;
 }
 
-/** Keeps its button, as React does, for whoever is asked about next. */
+/** Asks about one person after another with the same button. Only `data-subject` changes. */
 function People() {
   const [asked, setAsked] = useState(['Ana', 'Ben', 'Cem']);
   return (
@@ -53,7 +53,7 @@ function People() {
   );
 }
 
-test('the second click of a double click answers no question that has just come', async () => {
+test('keeps the second click of a double click from confirming a question that has just appeared', async () => {
   const onDelete = vi.fn<() => void>();
   renderElement(<Questions onDelete={onDelete} />);
   await button('Continue').dblClick(likePeople);
@@ -63,7 +63,7 @@ test('the second click of a double click answers no question that has just come'
   expect(onDelete).toHaveBeenCalledOnce();
 });
 
-test('it takes nothing back, and counts where the button still says the same', async () => {
+test('ignores a second click that would undo the first or concern another person, but counts repeated clicks on "Next month"', async () => {
   renderElement(
     <>
       <Toggle />
@@ -79,7 +79,7 @@ test('it takes nothing back, and counts where the button still says the same', a
   await expect.element(page.getByText('Ben,Cem')).toBeVisible();
 });
 
-test('software that presses for somebody is as fast as it likes', () => {
+test('accepts fast clicks that are sent by software', () => {
   const press = vi.fn<() => void>();
   renderElement(
     <>
@@ -94,7 +94,7 @@ test('software that presses for somebody is as fast as it likes', () => {
   expect(press).toHaveBeenCalledTimes(2);
 });
 
-test('a link opens once', async () => {
+test('opens a link only once on a double click', async () => {
   const open = vi.fn((event: { preventDefault: () => void }) => event.preventDefault());
   renderElement(
     <a href="/car-park" onClick={open}>
@@ -105,7 +105,7 @@ test('a link opens once', async () => {
   expect(open).toHaveBeenCalledOnce();
 });
 
-test('a button that leads to another page does so once, however long that takes to be drawn', async () => {
+test('opens another page only once on a double click, even if that page renders late', async () => {
   const { href } = window.location;
   const open = vi.fn<() => void>(() => window.history.replaceState(null, '', '/car-park'));
   renderElement(<Button onClick={open}>Car park</Button>);
@@ -114,7 +114,7 @@ test('a button that leads to another page does so once, however long that takes 
   expect(open).toHaveBeenCalledOnce();
 });
 
-test('what a double click opens stays open', async () => {
+test('keeps a dialog or menu open that was opened with a double click', async () => {
   await Promise.all([preloadWindows(), DropdownMenu.preload()]);
   function Page() {
     const [open, setOpen] = useState(false);
@@ -140,7 +140,7 @@ test('what a double click opens stays open', async () => {
   await expect.element(page.getByRole('dialog')).toBeVisible();
 });
 
-test('a held Enter presses once, and writes lines for as long as it is held', async () => {
+test('presses a button once while Enter is held, but adds a line for each repeat in a text field', async () => {
   const press = vi.fn<() => void>();
   renderElement(
     <>

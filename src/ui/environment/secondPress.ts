@@ -2,9 +2,9 @@ const controls =
   'a[href], button, summary, input, select, textarea, label, [role="option"], [role^="menuitem"]';
 const longTexts = 'textarea, [contenteditable]:not([contenteditable="false"])';
 
-/** So soon after a press, nobody has read what it has brought. */
+/** A user who clicks again within this time can't have read what the first click has changed. */
 const readingTimeMs = 600;
-/** In pixels. */
+/** The largest distance between the two clicks, in pixels. */
 const reach = 24;
 
 interface Press {
@@ -13,7 +13,7 @@ interface Press {
   look?: string;
 }
 
-/** Of each window, as each has a clock of its own. */
+/** The first click in each document. Times of events can't be compared between windows. */
 const firstPresses = new WeakMap<Document, Press>();
 
 function controlAt(target: Element): Element | null {
@@ -21,7 +21,10 @@ function controlAt(target: Element): Element | null {
   return hit?.matches('label') ? (hit as HTMLLabelElement).control : hit;
 }
 
-/** By what people tell a control: what it does, is, and is about. Numbers only count what it has done. */
+/**
+ * Returns a text that changes when a click on the control would mean something else. Numbers are left out, because a
+ * counter changes with each click and still means the same.
+ */
 const lookOf = (control: Element) =>
   [
     (control.ariaLabel ?? control.textContent).replaceAll(/[\d.,]+/g, ''),
@@ -29,11 +32,11 @@ const lookOf = (control: Element) =>
     control.ariaPressed,
     control.closest('details')?.open,
     control.closest('[data-subject]')?.getAttribute('data-subject'),
-    // What it opens takes its time to be drawn.
+    // The page that the click has opened may take some time to render, but the path changes at once.
     control.ownerDocument.location.pathname,
   ].join('\n');
 
-/** Whether a press follows another at the same place, as with a double click. */
+/** Whether a click follows another at the same place within a short time, as in a double click. */
 export function isSecondPress({ target, timeStamp, clientX, clientY }: MouseEvent): boolean {
   const first = firstPresses.get((target as Element).ownerDocument)?.event;
   if (!first) return false;
@@ -48,14 +51,14 @@ function refuse(event: Event): void {
 }
 
 function pressOnce(event: PointerEvent): void {
-  // Keys, and software that presses for somebody.
+  // Ignore clicks that come from the keyboard or from assistive software.
   if (event.detail === 0 || !event.isTrusted) return;
   const target = event.target as Element;
   const control = controlAt(target);
   const look = control ? lookOf(control) : undefined;
   const first = firstPresses.get(target.ownerDocument);
   const isSame = control === first?.control && look === first.look && !control?.matches('a');
-  // A mouse counts its clicks by itself.
+  // Browsers count the clicks of a mouse in `detail`, but not the taps of a finger.
   const isAgain = (event.detail > 1 || event.pointerType !== 'mouse') && isSecondPress(event);
   if (isAgain && !isSame) refuse(event);
   else firstPresses.set(target.ownerDocument, { event, control, look });
@@ -67,8 +70,8 @@ function pressKeyOnce(event: KeyboardEvent): void {
 }
 
 /**
- * Many people double-click everything. Their second click presses only what the first one has hit, and only if that still
- * says the same: it answers no question that has just come, and takes nothing back.
+ * Ignores the second click of a double click, because many people double-click everything. The click still counts if
+ * the control means the same as before. So it can't confirm a question that has just appeared, or undo the first click.
  */
 export function refuseSecondPresses({ documentElement }: Document): void {
   documentElement.addEventListener('click', pressOnce, { capture: true });

@@ -15,7 +15,7 @@ function Composer({ onSend }: { onSend: () => void }) {
   );
 }
 
-test('a button beside the keyboard stays where it is while it is pressed', async () => {
+test('keeps a button above the keyboard in place while the button is pressed', async () => {
   await page.viewport(400, 800);
   const send = vi.fn();
   renderElement(<Composer onSend={send} />);

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { isTextInput } from './isTextInput.ts';
 
-/** How much lower the visible page gets before a keyboard must be the reason. */
+/** If the visible height shrinks by this many pixels, the on-screen keyboard must be the reason. */
 const smallestKeyboard = 150;
 
 const wantsKeyboard = (element: Element | null): boolean =>
   isTextInput(element) && element.inputMode !== 'none';
 
-/** Tells whenever the on-screen keyboard may have opened or closed. Returns what stops it. */
+/** Calls `report` whenever the on-screen keyboard may have opened or closed. Returns a function that stops this. */
 function followSoftKeyboard(report: (open: boolean) => void): (() => void) | undefined {
   const viewport = window.visualViewport;
   if (!viewport) return undefined;
@@ -37,10 +37,11 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   const { signal } = following;
   viewport.addEventListener('resize', check, { signal });
   document.addEventListener('focusin', check, { signal });
-  // Only after this event has the focus moved.
+  // `document.activeElement` changes only after this event.
   document.addEventListener('focusout', () => queueMicrotask(check), { signal });
   window.addEventListener('orientationchange', startOver, { signal });
-  // To measure a page that is just being drawn would lay it out once more, and nobody types in it yet.
+  // Don't measure the page without need while it first renders, because that would cause another layout. The keyboard
+  // can be open only if a text field has the focus.
   if (isTextInput(document.activeElement)) check();
   return () => following.abort();
 }
@@ -52,10 +53,16 @@ export function useSoftKeyboardOpen(): boolean {
   return open;
 }
 
-/** How long a press may take, in milliseconds. It takes the focus from the text, and the keyboard goes after it. */
+/**
+ * How long a press may take, in milliseconds. The press takes the focus from the text field, so the keyboard closes
+ * while the finger is still on the button.
+ */
 const longestPress = 300;
 
-/** Whether the page leaves its lower end to the keyboard. Nothing moves under the finger that presses a button. */
+/**
+ * Whether the page should use the layout for an open on-screen keyboard. This stays true for a short time after the
+ * keyboard has closed, so that buttons don't move while they are being pressed.
+ */
 export function useRoomForKeyboard(): boolean {
   const open = useSoftKeyboardOpen();
   const [kept, setKept] = useState(false);

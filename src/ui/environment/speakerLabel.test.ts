@@ -12,11 +12,11 @@ test.each([
   ['Speaker A', 'Speaker A'],
   [' Alice ', 'Alice'],
   [undefined, ''],
-])('%s reads as %s', (label, text) => {
+])('shows %s as %s', (label, text) => {
   expect(speakerLabel(label)).toBe(text);
 });
 
-test('labels within a text are replaced where they are whole words', () => {
+test('replaces speaker labels inside a text only if they are whole words', () => {
   expect(replaceSpeakerLabels('speaker_2 thanks Speaker 10, loudspeaker 5 and speaker  5')).toBe(
     `${speaker('2')} thanks ${speaker('10')}, loudspeaker 5 and speaker  5`,
   );

@@ -3,18 +3,21 @@ import { t } from '#i18n/texts.ts';
 
 const rawLabel = /^(?:speaker[\s_]*)?(\d+)$/i;
 
-/** Whether nobody has said yet who it is. */
+/** Whether the label is empty or only a number from the service, so that the speaker still needs a name. */
 export const isNameless = (label: string): boolean =>
   !normalizeName(label) || rawLabel.test(label.trim());
 
-/** A raw speaker label ("speaker_3", "3") as the user reads it; any other name stays. */
+/** Returns a label such as "speaker_3" or "3" in the user's language. Any other name is returned unchanged. */
 export function speakerLabel(label: string | null | undefined): string {
   const text = label?.trim() ?? '';
   const id = rawLabel.exec(text)?.[1];
   return id ? t('recorder.speakerN', { id }) : text;
 }
 
-/** The text with every raw speaker label in it as the user reads it. A number alone is no label. */
+/**
+ * Translates all labels such as "speaker_3" in a text into the user's language. A number alone doesn't count as a label
+ * here.
+ */
 export function replaceSpeakerLabels(text: string): string {
   return text.replace(/\bspeaker[\s_]?(\d+)\b/gi, (_label, id: string) =>
     t('recorder.speakerN', { id }),

@@ -1,20 +1,23 @@
-/** What a translator shows in the place of a text. */
-const standIns = new WeakMap<Node, ChildNode>();
-/** The texts in whose place it shows that. */
+/** The element with the translation of each text node. */
+const translations = new WeakMap<Node, ChildNode>();
+/** The text nodes that each translation has replaced. */
 const originals = new WeakMap<Node, Node[]>();
 
-/** Whoever holds a text finds it where it was; the translator takes it up anew. */
+/**
+ * Puts text nodes back in place of their translation, so that React can change them. The browser then translates them
+ * again.
+ */
 function putBack(text: Node | null): void {
-  const standIn = text && standIns.get(text);
-  if (standIn) standIn.replaceWith(...originals.get(standIn)!);
+  const translation = text && translations.get(text);
+  if (translation) translation.replaceWith(...originals.get(translation)!);
 }
 
-/** A text that is not shown is still written to. */
-const writing = new MutationObserver((changes) => {
+/** React also updates text nodes that a translation has replaced. Put them back, so that the user sees the new text. */
+const textUpdates = new MutationObserver((changes) => {
   for (const { target } of changes) if (!target.isConnected) putBack(target);
 });
 
-/** Notes what a translator has just put in the place of texts, or of its own earlier words. */
+/** Remembers which text nodes were replaced with a translation. The browser may also replace an earlier translation. */
 export function noteTranslations(changes: MutationRecord[]): void {
   const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);
   const words = new Set<Node | null>(added.filter(({ nodeName }) => nodeName === 'FONT'));
@@ -24,20 +27,23 @@ export function noteTranslations(changes: MutationRecord[]): void {
     const next = changes[index + 1];
     if (next?.target === target) near.push(...next.addedNodes);
     const found = near.filter((node) => words.has(node)) as ChildNode[];
-    const standIn = found.find((node) => !originals.has(node)) ?? found[0];
-    if (!standIn) return;
+    const translation = found.find((node) => !originals.has(node)) ?? found[0];
+    if (!translation) return;
     for (const text of [...removedNodes].flatMap((node) => originals.get(node) ?? node)) {
-      // It changes within what stands for it.
-      if (standIns.get(text)?.contains(target)) continue;
-      standIns.set(text, standIn);
-      originals.set(standIn, [...(originals.get(standIn) ?? []), text]);
-      writing.observe(text, { characterData: true });
+      // The change is inside the translation of this text, which stays the same element.
+      if (translations.get(text)?.contains(target)) continue;
+      translations.set(text, translation);
+      originals.set(translation, [...(originals.get(translation) ?? []), text]);
+      textUpdates.observe(text, { characterData: true });
     }
   });
 }
 
-/** The translator has shown the original again, and with it a text of its own. */
-const isLost = (text: Node, parent: Node) => standIns.has(text) && text.parentNode !== parent;
+/**
+ * Whether the user has switched back to the original language. The browser then shows a new text node instead of the
+ * one that React knows.
+ */
+const isLost = (text: Node, parent: Node) => translations.has(text) && text.parentNode !== parent;
 
 const { appendChild, insertBefore, removeChild } = Node.prototype;
 

@@ -1,6 +1,6 @@
 import { isTextInput } from './isTextInput.ts';
 
-/** The fields into which somebody has typed since the page was loaded. */
+/** The text fields in which the user has typed since the page was loaded. */
 const fields = new Set<HTMLElement>();
 
 globalThis.document?.addEventListener(
@@ -11,7 +11,7 @@ globalThis.document?.addEventListener(
   { capture: true },
 );
 
-/** Whether something that was typed still stands on the page, saved or not. */
+/** Whether a field on the page still contains text that the user has typed, saved or not. */
 export function hasTypedWords(): boolean {
   for (const field of fields) if (!field.isConnected) fields.delete(field);
   return [...fields].some((field) => {

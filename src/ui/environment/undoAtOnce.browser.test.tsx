@@ -15,7 +15,7 @@ function Fields() {
   );
 }
 
-test('undo takes back at once what was typed in one go', async () => {
+test('undoes a whole typed text at once', async () => {
   undoAtOnce();
   renderElement(<Fields />);
   for (const field of [page.getByRole('textbox').first(), page.getByLabelText('Title')]) {

@@ -1,6 +1,6 @@
 /**
- * React notes each typed letter in the field's `defaultValue`, too. Browsers take that for a change of its own, and undo
- * then takes back one letter at a time.
+ * Makes undo remove a whole typed text at once. React also writes each typed letter to the field's `defaultValue`, and
+ * browsers would undo these changes one by one. So the writes are ignored.
  */
 export function undoAtOnce(): void {
   window.addEventListener('focusin', ({ target }) => {

@@ -25,7 +25,7 @@ function Layer({ name, isOpen = false, children }: LayerProps) {
 
 const layer = (name: string, expanded: boolean) => page.getByRole('button', { name, expanded });
 
-test('Escape closes what was opened last, and one thing at a time', async () => {
+test('closes one layer with each press on Escape, the last opened first', async () => {
   renderElement(
     <>
       <Layer name="Calendar" />
@@ -41,7 +41,7 @@ test('Escape closes what was opened last, and one thing at a time', async () => 
   await expect.element(layer('Review', false)).toBeVisible();
 });
 
-test('Escape closes what lies in another layer before that one, also when both have opened at once', async () => {
+test('closes a nested layer before the layer around it, even if both open at the same time', async () => {
   renderElement(
     <Layer name="Review" isOpen>
       <Layer name="Calendar" isOpen />

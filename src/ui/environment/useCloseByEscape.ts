@@ -1,12 +1,14 @@
 import { createContext, useContext, useEffect, useEffectEvent, useMemo } from 'react';
 
-/** Holds what is open, by numbers that rise with each that opens. */
+/**
+ * Creates a list of the open layers, such as a calendar over the page. A layer that opens later has a higher number.
+ */
 export function stackLayers() {
   const layers = new Set<number>();
   return {
     isAnyOpen: () => layers.size > 0,
     isOnTop: (layer: number) => layer === Math.max(...layers),
-    /** Returns how to take it off again. */
+    /** Adds a layer, and returns a function that removes this layer. */
     add(layer: number) {
       layers.add(layer);
       return () => void layers.delete(layer);
@@ -18,16 +20,23 @@ let opened = 0;
 
 const overPage = stackLayers();
 
-/** A window over the page has layers of its own, and none while nobody sees it. */
+/**
+ * The list of layers for the components inside: by default, the list of the page. A floating window has its own list,
+ * or undefined while the window is hidden.
+ */
 export const LayersContext = createContext<ReturnType<typeof stackLayers> | undefined>(overPage);
 
-/** Whether something lies over the page that Escape closes, as the back key of a phone then does, too. */
+/**
+ * Whether a layer is open over the page that Escape closes. If so, the back button of a phone closes this layer, too.
+ */
 export const closesByEscape = overPage.isAnyOpen;
 
-/** Lets Escape close what lies over the page, unless something in it has used the key. One press closes what was opened last. */
+/**
+ * Closes a layer when the user presses Escape, if this layer was opened last and no element inside has handled the key.
+ */
 export function useCloseByEscape(isOpen: boolean, close: () => void): void {
   const layers = useContext(LayersContext);
-  // Numbered while it is drawn: what lies in another layer is drawn after that one, but has its effects before.
+  // Number the layers during rendering. A nested layer renders after the layer around it, but its effects run first.
   const layer = useMemo(() => (isOpen ? ++opened : 0), [isOpen]);
   const closeByKey = useEffectEvent((event: KeyboardEvent) => {
     event.preventDefault();

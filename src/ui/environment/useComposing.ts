@@ -9,11 +9,15 @@ function subscribe(changed: () => void): () => void {
     isComposing = type === 'compositionstart';
     changed();
   };
-  // A field that goes away in the middle of a word ends nothing but its focus, and in some browsers not even that.
+  // If a field is removed while the user composes a word, browsers don't fire `compositionend`, and some not even
+  // `focusout`. So `focusin` ends the word, too.
   for (const type of ['compositionstart', 'compositionend', 'focusout', 'focusin'])
     document.addEventListener(type, note, options);
   return () => listening.abort();
 }
 
-/** Whether an input method is in the middle of a word: it would be torn where somebody else changes its text. */
+/**
+ * Whether the user is composing a word with an input method. If the text of the field changed now, the word would be
+ * broken.
+ */
 export const useComposing = (): boolean => useSyncExternalStore(subscribe, () => isComposing);

@@ -27,7 +27,7 @@ function Page({ noticed }: { noticed: boolean }) {
   );
 }
 
-test('a notice knows what it hides, and hears of no focus once it is gone', async () => {
+test('detects when a notice covers the focused element, and stops listening when the notice is removed', async () => {
   const fail = vi.fn((event: ErrorEvent) => event.preventDefault());
   window.addEventListener('error', fail);
   onTestFinished(() => window.removeEventListener('error', fail));

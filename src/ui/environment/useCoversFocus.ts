@@ -1,16 +1,17 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 
-/** How much of one box lies under another. */
+/** Returns the share of `box` that lies under `cover`, from 0 to 1. */
 function coveredPart(box: DOMRect, cover: DOMRect): number {
   const width = Math.min(box.right, cover.right) - Math.max(box.left, cover.left);
   const height = Math.min(box.bottom, cover.bottom) - Math.max(box.top, cover.top);
   return (Math.max(0, width) * Math.max(0, height)) / (box.width * box.height);
 }
 
-/** Whether the element that holds the reference hides what has the focus. */
+/** Whether the notice covers more than half of the focused element. */
 export function useCoversFocus(notice: RefObject<HTMLElement | null>): boolean {
   const [covers, setCovers] = useState(false);
-  // It ends together with the notice: what has gone must not be measured.
+  // A layout effect, because its listeners must be removed together with the notice. Otherwise `look` could run without
+  // a notice to measure.
   useLayoutEffect(() => {
     const listening = new AbortController();
     const options = { capture: true, passive: true, signal: listening.signal };

@@ -1,7 +1,7 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { followClock } from './followClock.ts';
 
-/** Whether a time is over, told also to whoever has the page open when it comes. */
+/** Whether a time has passed. The component renders again when this changes. */
 export const useIsPast = (time = ''): boolean =>
   useSyncExternalStore(
     followClock,

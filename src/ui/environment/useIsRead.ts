@@ -2,7 +2,10 @@ import { useEffect, useState } from 'react';
 
 const readingTimeMs = 800;
 
-/** Whether something has stood there long enough to be what a press is meant for. */
+/**
+ * Whether the content with this key has been visible long enough to be read. An earlier click may have been meant for
+ * the previous content.
+ */
 export function useIsRead(key: string | undefined): boolean {
   const [read, setRead] = useState<string>();
   useEffect(() => {

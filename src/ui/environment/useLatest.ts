@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-/** The value as it was last drawn, for what runs later than the drawing that began it. */
+/** Returns a reference to the value of the latest render, for callbacks that were created in an earlier one. */
 export function useLatest<Value>(value: Value): RefObject<Value> {
   const latest = useRef(value);
   useLayoutEffect(() => void (latest.current = value));

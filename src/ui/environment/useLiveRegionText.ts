@@ -1,6 +1,9 @@
 import { useState } from 'react';
 
-/** For a live region: the text, once it is another one than at first. What stands there from the start is no news. */
+/**
+ * Returns the text for a live region, or an empty text while it is still the first one. Screen readers should announce
+ * only changes.
+ */
 export function useLiveRegionText(text: string): string {
   const [first, setFirst] = useState<string | undefined>(text);
   if (first !== undefined && first !== text) setFirst(undefined);

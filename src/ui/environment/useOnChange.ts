@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-/** Does something whenever a value has become another one, but not for the first one. */
+/** Calls `act` whenever the value changes, but not for the first value. */
 export function useOnChange<Value>(value: Value, act: (before: Value) => void): void {
   const last = useRef(value);
   const latestAct = useEffectEvent(act);

@@ -1,13 +1,14 @@
 import { type PointerEvent, useEffect, useEffectEvent, useRef } from 'react';
 
 /**
- * Tells of a press outside of what is open. The elements that belong to it take the result as their attributes; so do the
- * menus and windows opened from them, wherever in the page these stand.
+ * Calls `onPress` when the user presses outside an open element. Spread the result on every element that counts as
+ * inside. Menus and dialogs that are opened from these elements count as inside, too.
  */
 export function useOutsidePress(open: boolean, onPress: () => void) {
   const insidePress = useRef<Event>(undefined);
   const notice = useEffectEvent((event: Event) => {
-    // While a menu is open the page takes no press, and the document gets it.
+    // While a modal menu is open, a press on the page has the root element as its target. Such a press closes only the
+    // menu.
     if (event !== insidePress.current && event.target !== document.documentElement) onPress();
   });
   useEffect(() => {

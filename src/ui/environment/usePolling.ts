@@ -1,12 +1,13 @@
 import { useEffect, useEffectEvent } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
-/** How often the wanted interval is asked for: it changes as time goes by. */
+/** How often the current interval is checked, because `intervalAfter` may return another value over time. */
 const beatMs = 500;
 
 /**
- * Looks again and again while somebody sees the page, and as soon as they come back to it. A failure is made good next
- * time. Without an interval, nobody looks. The interval may depend on the number of looks since the user came back.
+ * Calls `look` at an interval while the page is visible, and at once when the user returns to the page. After a
+ * failure, the next call tries again. `intervalAfter` gets the number of calls since the user's last return. While it
+ * returns undefined, `look` isn't called.
  */
 export function usePolling(
   intervalAfter: (looks: number) => number | undefined,

@@ -6,8 +6,8 @@ const isSeen = (notice: HTMLElement | null): boolean =>
   getComputedStyle(notice).visibility === 'visible';
 
 /**
- * Tells when the notice that holds the reference could be read for so many seconds. Those in which nobody sees the page,
- * or something else takes its place, don't count. A notice that stays has no such time.
+ * Calls `onRead` once the notice has been visible for `seconds`. Time in which the page or the notice is hidden doesn't
+ * count. Without `seconds`, `onRead` is never called. Returns the `ref` for the notice.
  */
 export function useReadFor<Notice extends HTMLElement>(
   seconds: number | undefined,

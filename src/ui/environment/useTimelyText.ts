@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { followClock } from './followClock.ts';
 
-/** A text that tells of the time, written anew while the page stays open. */
+/** Returns a text that depends on the current time, and updates this text while the page is open. */
 export const useTimelyText = (write: () => string): string =>
   useSyncExternalStore(followClock, write);

@@ -53,7 +53,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     return validity.valid ? undefined : t('common.valueWrong');
   }
 
-  function tell(id: string, reason?: string): void {
+  function showReason(id: string, reason?: string): void {
     if (reasons.get(id) === reason) return;
     const others = [...reasons].filter(([other]) => other !== id);
     setReasons(new Map(reason ? [...others, [id, reason]] : others));
@@ -66,14 +66,14 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     else follow(onSubmit(button), form.current!);
   }
 
-  const tellRefused = useEffectEvent(({ name, reason }: ServerFieldError) => {
+  const showRefused = useEffectEvent(({ name, reason }: ServerFieldError) => {
     const field = name && form.current!.elements.namedItem(name);
     if (!isField(field)) return;
-    tell(field.id, reason);
+    showReason(field.id, reason);
     field.focus();
   });
   useEffect(() => {
-    if (refused) tellRefused(refused);
+    if (refused) showRefused(refused);
   }, [refused]);
 
   return (
@@ -88,13 +88,13 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
       }}
       onInput={({ target }) => {
         if (isField(target) && (isTooLong(target) || reasons.has(target.id)))
-          tell(target.id, reasonOf(target));
+          showReason(target.id, reasonOf(target));
       }}
       // Check a field only when the focus moves to another field. If it moves to a button, a new error message would
       // push that button away while the user presses it.
       onBlur={({ target, relatedTarget }) => {
         if (isField(target) && isField(relatedTarget) && target.value)
-          tell(target.id, reasonOf(target));
+          showReason(target.id, reasonOf(target));
       }}
     >
       <RefusedValues value={reasons}>{children}</RefusedValues>

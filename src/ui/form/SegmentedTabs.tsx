@@ -45,7 +45,7 @@ export function SegmentedTabs<Value extends string>({
    * The tab that receives the focus when the user presses Tab: the selected tab, or the first enabled tab if none is
    * selected.
    */
-  const reached = (tabs.find((tab) => tab.value === value) ?? tabs.find((tab) => !tab.disabled))
+  const focusable = (tabs.find((tab) => tab.value === value) ?? tabs.find((tab) => !tab.disabled))
     ?.value;
 
   const handleKey = (event: KeyboardEvent<HTMLButtonElement>) => {
@@ -78,7 +78,7 @@ export function SegmentedTabs<Value extends string>({
           role="tab"
           id={idPrefix && `${idPrefix}-${tab.value}`}
           aria-selected={tab.value === value}
-          tabIndex={tab.value === reached ? 0 : -1}
+          tabIndex={tab.value === focusable ? 0 : -1}
           disabled={disabled || tab.disabled}
           className="vl-segmented__tab"
           data-lens-item=""

@@ -5,28 +5,28 @@ import { useDockDrag } from './useDockDrag.ts';
 
 interface FloatingDockProps {
   label: string;
-  /** In the hint over the button; else the label. */
+  /** The text of the button's tooltip. The default is the label. */
   title?: string;
-  /** Stands beside the button, on the side away from the edge. */
+  /** Shown beside the button, on the side away from the edge of the window. */
   hint?: ReactNode;
   liftedForTabs: boolean;
   liftedForComposer?: boolean;
-  /** Says how high it rests until it is dragged. */
+  /** The class that sets the vertical position until the user drags the button. */
   restingClass: string;
   className?: string;
-  /** It keeps its place while it cannot be seen. */
+  /** Hides the button, but keeps its position. */
   invisible?: boolean;
   buttonRef?: RefObject<HTMLButtonElement | null>;
-  /** In pixels: what stays free below it, where neither tabs nor a composer lie there. */
+  /** The free space below the button in the wide layout, in pixels. */
   bottomGap?: number;
-  /** The window that the button opens and closes. */
+  /** The panel that the button opens and closes. */
   panel?: { id: string; open: boolean };
   onOpen: () => void;
   onDraggingChange?: (dragging: boolean) => void;
   children: ReactNode;
 }
 
-/** A button that floats over the pages, where the user has put it. */
+/** A floating button that the user can drag to another place. */
 export function FloatingDock({
   label,
   title = label,

@@ -1,20 +1,20 @@
 import { useEffect, useRef, useState, type KeyboardEvent, type PointerEvent } from 'react';
 
 interface ResizeHandleProps {
-  /** The side of the panel on which the handle stands. */
+  /** The side of the panel on which the handle is. */
   edge: 'start' | 'end';
   width: number;
   min: number;
   max: number;
   label: string;
-  /** How far an arrow key moves it, in pixels. */
+  /** How far an arrow key moves the handle, in pixels. */
   keyStep?: number;
-  /** Gets the width as it was asked for; the caller keeps it within its limits. */
+  /** Called with the wanted width, which may lie outside `min` and `max`. The caller has to limit the width. */
   onResize: (width: number) => void;
   onReset: () => void;
 }
 
-/** Resizes a panel by pointer or by keyboard. */
+/** A handle with which the user resizes a panel by pointer or keyboard. */
 export function ResizeHandle({
   edge,
   width,
@@ -73,7 +73,7 @@ export function ResizeHandle({
 
   return (
     <div
-      // A separator that moves is a control.
+      // A separator that can be moved is a control, so the rules below don't apply.
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="separator"
       // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex

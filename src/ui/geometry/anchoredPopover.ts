@@ -2,15 +2,15 @@ import { oncePerFrame, onSizeChange } from './layoutChanges.ts';
 import { choosePopoverSide, shiftInside, type HorizontalBounds } from './popoverPlacement.ts';
 
 export interface AnchoredPopoverOptions {
-  /** In pixels, to the anchor and to the edges. */
+  /** The distance from the anchor and from the edges of the page, in pixels. */
   gap: number;
-  /** Above everything else, where the browser can. */
+  /** Shows the panel above everything else, if the browser supports popovers. */
   floating: boolean;
-  /** Stays inside what clips the panel, not only inside the window. */
+  /** Keeps the panel inside the elements that would clip it, not only inside the window. */
   ancestorBounds: boolean;
 }
 
-/** Holds a panel at its anchor until the returned function is called. */
+/** Keeps a panel beside its anchor until the returned function is called. */
 export function anchorPopover(
   anchor: HTMLElement,
   panel: HTMLElement,
@@ -30,7 +30,7 @@ export function anchorPopover(
   panel.dataset.anchoredPopover = floating ? 'floating' : 'inline';
 
   function place() {
-    // Its full height, which is measured on the way, would take the panel's scroll back.
+    // Measuring the panel at its full height resets its scroll position, so the position is restored at the end.
     const { scrollTop } = panel;
     const bounds =
       floating && !ancestorBounds ? { left: 0, right: page.clientWidth } : clippingBounds(panel);
@@ -91,7 +91,7 @@ export function anchorPopover(
 const atMost = (pixels: number, sheetValue: string) =>
   sheetValue === 'none' ? `${pixels}px` : `min(${sheetValue}, ${pixels}px)`;
 
-/** What the elements around leave visible of the page's width. */
+/** Returns the horizontal range in which the surrounding elements don't clip the panel. */
 function clippingBounds(panel: HTMLElement): HorizontalBounds {
   let left = 0;
   let right = document.documentElement.clientWidth;

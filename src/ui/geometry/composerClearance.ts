@@ -1,10 +1,10 @@
-/** The root's variable that says how much of the page's lower end the chat's composer takes. */
+/** The CSS variable on the root element that holds how much space the chat composer takes at the bottom of the page. */
 export const composerClearanceVariable = '--vl-chat-composer-clearance';
 
-/** Puts the lower edge of a dock just above the composer. */
+/** Places a floating button just above the chat composer. */
 export const aboveComposerClass = 'bottom-[calc(var(--vl-chat-composer-clearance,156px)+12px)]';
 
-/** The pixels that a dock leaves free below it. */
+/** Returns how much space a floating button must leave below for the chat composer, in pixels. */
 export function composerClearance(): number {
   const root = getComputedStyle(document.documentElement);
   const clearance = Number.parseFloat(root.getPropertyValue(composerClearanceVariable));

@@ -1,13 +1,13 @@
 import { composerClearance } from './composerClearance.ts';
 
 interface DockPlace {
-  /** In pixels: what it leaves free where neither tabs nor a composer lie below it. */
+  /** The free space below the button in the wide layout, in pixels. */
   onWidePage: number;
   liftedForTabs: boolean;
   liftedForComposer: boolean;
 }
 
-/** The pixels that a dock leaves free below it. */
+/** Returns how much space a floating button must leave below, in pixels. */
 export function dockBottomGap({ onWidePage, liftedForTabs, liftedForComposer }: DockPlace): number {
   if (window.matchMedia('(min-width: 48rem)').matches) return onWidePage;
   if (liftedForComposer) return composerClearance();

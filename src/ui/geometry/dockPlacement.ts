@@ -13,13 +13,13 @@ interface Size {
 const sideMargin = 8;
 const topMargin = 20;
 
-/** A range without room pins the value to its low end. */
+/** Limits a value to a range. If the range is empty, returns `low`. */
 const within = (value: number, low: number, high: number) => clamp(value, low, Math.max(low, high));
 
 export const clampDockTop = (top: number, dockHeight: number, page: Size, bottomGap: number) =>
   within(top, topMargin, page.height - dockHeight - bottomGap);
 
-/** Where a dragged dock may be: inside the page, above what must stay free. */
+/** Limits the position of a dragged button to the page, without the space at the bottom that must stay free. */
 export const clampDock = (at: Point, dock: Size, page: Size, bottomGap: number): Point => ({
   left: within(at.left, sideMargin, page.width - dock.width - sideMargin),
   top: clampDockTop(at.top, dock.height, page, bottomGap),

@@ -49,7 +49,7 @@ function Picker({ floating = true, anchor, panel }: PickerProps) {
   );
 }
 
-test('a floating panel takes the side with more room, no more than fits, and keeps its own scroll', async () => {
+test('opens a floating panel on the side with more room, limits its height, and keeps its scroll position', async () => {
   renderElement(<Picker anchor={{ left: 500, top: 400 }} />);
   const panel = page.getByTestId('panel').element() as HTMLElement;
   expect(panel.dataset.side).toBe('top');
@@ -61,7 +61,7 @@ test('a floating panel takes the side with more room, no more than fits, and kee
   expect(panel.scrollTop).toBe(200);
 });
 
-test('a panel follows its anchor and stays in the window', async () => {
+test('moves a panel together with its anchor, and keeps the panel inside the window', async () => {
   renderElement(<Picker anchor={{ left: 20, top: 50 }} />);
   expect(rectOf('panel')).toMatchObject({ left: 8, top: 88 });
   renderElement(<Picker anchor={{ left: 400, top: 60 }} />);
@@ -69,7 +69,7 @@ test('a panel follows its anchor and stays in the window', async () => {
   await expect.poll(() => rectOf('panel')).toMatchObject({ right: 500, top: 98 });
 });
 
-test('a panel in the flow stays inside what scrolls around it, and gives its own limits back', () => {
+test("keeps an inline panel inside its scrolling container, and restores the panel's own maximum width at the end", () => {
   const around = { left: 100, width: 350, height: 500, overflowX: 'auto' } as const;
   renderElement(
     <div style={{ position: 'absolute', ...around }}>
@@ -102,7 +102,7 @@ function Dock({ onOpen }: { onOpen: () => void }) {
   );
 }
 
-test('a dock is dragged to the other side, and the drag does not open it', async () => {
+test('lets the user drag a dock to the other side without clicking it', async () => {
   const onOpen = vi.fn();
   renderElement(<Dock onOpen={onOpen} />);
   const dock = page.getByRole('button').element() as HTMLElement;
@@ -125,7 +125,7 @@ test('a dock is dragged to the other side, and the drag does not open it', async
   expect(onOpen).toHaveBeenCalledTimes(2);
 });
 
-test('a dock whose drag the system ends stays on its side', async () => {
+test('keeps a dock on its side if the system cancels the drag', async () => {
   renderElement(<Dock onOpen={() => {}} />);
   const dock = page.getByRole('button').element() as HTMLElement;
   dock.setPointerCapture = vi.fn();
@@ -151,7 +151,7 @@ test.each([
   { edge: 'end', right: '316', drag: '340' },
   { edge: 'start', right: '284', drag: '260' },
 ] as const)(
-  'a handle at the $edge resizes by keyboard and by pointer',
+  'resizes a panel by keyboard and pointer with a handle at the $edge',
   async ({ edge, right, drag }) => {
     renderElement(<Panel edge={edge} />);
     const handle = page.getByRole('separator');
@@ -189,7 +189,7 @@ function Measured({ width }: { width?: number }) {
   );
 }
 
-test('a width is known at once, followed, and kept when its element goes', async () => {
+test('returns the width of an element at once, follows changes, and keeps the last width when the element is removed', async () => {
   const width = () => page.getByRole('status').element().textContent;
   renderElement(<Measured width={120} />);
   expect(width()).toBe('120');

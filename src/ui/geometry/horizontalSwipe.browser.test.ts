@@ -44,12 +44,15 @@ test.each<[string, Point, Point, object, SwipeDirection[]]>([
   ['from the edge of the screen', [20, 50], [120, 50], {}, []],
   ['in a field', [200, 50], [100, 50], { on: 'input' }, []],
   ['in a strip that scrolls', [200, 50], [100, 50], { on: 'i' }, []],
-])('a swipe %s', (_, from, to, manner, expected) => {
-  swipe(from, to, manner);
-  expect(reported).toEqual(expected);
-});
+])(
+  'reports only fast horizontal swipes that nothing else handles: %s',
+  (_, from, to, manner, expected) => {
+    swipe(from, to, manner);
+    expect(reported).toEqual(expected);
+  },
+);
 
-test('what lies over the page, or is selected, has the finger to itself', () => {
+test('ignores swipes while a dialog is open or text is selected', () => {
   surface.insertAdjacentHTML('beforeend', '<div role="dialog"></div>');
   swipe([200, 50], [100, 50]);
   document.querySelector('[role="dialog"]')!.remove();

@@ -2,12 +2,12 @@ import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 
 export type SwipeDirection = 'forward' | 'back';
 
-/** In pixels and milliseconds. */
+/** The shortest distance in pixels, and the longest time in milliseconds. */
 const shortestSwipe = 64;
 const longestTime = 700;
-/** Here the system's own gestures begin. */
+/** Swipes that begin this close to the edge of the screen, in pixels, are gestures of the system. */
 const screenEdge = 24;
-/** From here on a finger that moves more down than across scrolls. */
+/** A finger that has moved this many pixels, and more vertically than horizontally, is scrolling. */
 const scrollStart = 12;
 
 const ownGestures =
@@ -28,7 +28,10 @@ function takesSwipes(target: Element, surface: Element): boolean {
   return false;
 }
 
-/** Tells of every swipe of one finger across the surface: to the left is forward. Returns what stops it. */
+/**
+ * Calls `report` after each horizontal swipe with one finger. A swipe to the left means forward. Returns a function
+ * that stops this.
+ */
 export function followHorizontalSwipes(
   surface: HTMLElement,
   report: (direction: SwipeDirection) => void,

@@ -1,4 +1,6 @@
-/** An action that runs once in the next frame, however often it is asked for until then. */
+/**
+ * Returns a function that runs the action in the next frame. Several calls before that frame run the action only once.
+ */
 export function oncePerFrame(action: () => void): { (): void; cancel(): void } {
   let frame = 0;
   const cancel = () => cancelAnimationFrame(frame);
@@ -12,7 +14,10 @@ export function oncePerFrame(action: () => void): { (): void; cancel(): void } {
 const withAncestors = (element: Element | null): Element[] =>
   element ? [element, ...withAncestors(element.parentElement)] : [];
 
-/** Calls back when the window, one of the elements or anything around them changes its size. Returns what stops it. */
+/**
+ * Calls `changed` when the size of the window, of an element or of one of its ancestors changes. Returns a function
+ * that stops this.
+ */
 export function onSizeChange(elements: Element[], changed: () => void): () => void {
   const observer = new ResizeObserver(changed);
   for (const element of elements.flatMap(withAncestors)) observer.observe(element);

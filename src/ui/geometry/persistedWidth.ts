@@ -1,6 +1,9 @@
 import { storedRecord } from '#base/stored.ts';
 
-/** How wide the user has drawn something, in pixels, kept on the device; nothing where they have not. */
+/**
+ * Reads and stores the width that the user has given to a panel on this device, in pixels. `read` returns undefined if
+ * the user hasn't changed the width.
+ */
 export function persistedWidth(key: string) {
   const stored = storedRecord(key, (value) => {
     const width = Number(value);
@@ -8,7 +11,7 @@ export function persistedWidth(key: string) {
   });
   return {
     read: stored.read,
-    /** Without a width, it is forgotten. */
+    /** Stores the width. Without a width, removes the stored one. */
     write: (width?: number) => (width === undefined ? stored.remove() : stored.write(width)),
   };
 }

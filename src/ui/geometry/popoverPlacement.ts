@@ -1,6 +1,9 @@
 export type PopoverSide = 'top' | 'bottom';
 
-/** Below the anchor, unless the panel fits better above it. */
+/**
+ * Returns the side on which a panel opens: below the anchor, unless the panel doesn't fit there and has more room
+ * above.
+ */
 export function choosePopoverSide(
   anchor: Pick<DOMRect, 'top' | 'bottom'>,
   panelHeight: number,
@@ -17,7 +20,10 @@ export interface HorizontalBounds {
   right: number;
 }
 
-/** How far a panel moves sideways to stay inside. One that is too wide keeps its beginning. */
+/**
+ * Returns how far a panel must move sideways to stay inside the bounds. If the panel is too wide, its left edge stays
+ * visible.
+ */
 export function shiftInside(
   panel: HorizontalBounds,
   bounds: HorizontalBounds,

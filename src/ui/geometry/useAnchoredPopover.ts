@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, type RefObject } from 'react';
 import { anchorPopover } from './anchoredPopover.ts';
 
-/** Places a panel above or below its anchor while it is open. A panel opened by a button is a `Popover`. */
+/** Places a panel above or below its anchor while the panel is open. For a panel that a button opens, use `Popover`. */
 export function useAnchoredPopover<
   Anchor extends HTMLElement = HTMLDivElement,
   Panel extends HTMLElement = HTMLDivElement,

@@ -12,7 +12,7 @@ export type DockSide = 'left' | 'right';
 
 interface DockDragOptions {
   frameRef: RefObject<HTMLElement | null>;
-  /** The pixels to keep free below the dock. */
+  /** Returns how much space must stay free below the dock, in pixels. */
   bottomGap: () => number;
   defaultSide?: DockSide;
 }
@@ -25,7 +25,7 @@ interface Drag {
   offsetY: number;
   width: number;
   height: number;
-  /** Set once it is more than a click. */
+  /** The current position of the dock. Set once the pointer has moved too far for a click. */
   point?: Point;
 }
 
@@ -34,8 +34,8 @@ const usualHeight = 44;
 const pageSize = () => ({ width: window.innerWidth, height: window.innerHeight });
 
 /**
- * Lets the user drag a dock to either side of the window, at any height.
- * The element that takes the handlers needs `touch-action: none`, or a finger scrolls the page instead.
+ * Lets the user drag a floating button, the dock, to either side of the window and to any height. The element with the
+ * handlers needs `touch-action: none`. Otherwise a finger would scroll the page.
  */
 export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: DockDragOptions) {
   const [side, setSide] = useState<DockSide>(defaultSide);
@@ -56,7 +56,7 @@ export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: Dock
   useEffect(() => {
     const pageChanged = () => keepInside();
     window.addEventListener('resize', pageChanged);
-    // What the composer takes is told by a variable in the root's style.
+    // The height of the chat composer is a CSS variable in the style of the root element.
     const rootStyle = new MutationObserver(pageChanged);
     rootStyle.observe(document.documentElement, { attributeFilter: ['style'] });
     return () => {
@@ -95,7 +95,7 @@ export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: Dock
     const current = drag.current;
     if (current?.pointerId !== pointerId) return;
     if (current.point) {
-      // A pointer that the system takes away no longer says where it was.
+      // If the system cancels the drag, the event has no position. So use the last known position.
       const pointerX = current.point.left + current.offsetX;
       setSide(pointerX < window.innerWidth / 2 ? 'left' : 'right');
       setTop(current.point.top);
@@ -108,11 +108,11 @@ export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: Dock
 
   return {
     side,
-    /** Nothing while the dock has its usual height on the page. */
+    /** Undefined until the user has dragged the dock. */
     top,
     dragPoint,
     dragging: dragPoint !== undefined,
-    /** Whether a click is only the end of a drag. */
+    /** Whether the click event only comes from the end of a drag. */
     isClickSuppressed: () => suppressesClick.current,
     handlers: {
       onPointerDown,

@@ -1,6 +1,9 @@
 import { useCallback, useState } from 'react';
 
-/** The width of the element that is handed to the first result, as it changes; 0 until there is one. */
+/**
+ * Returns a `ref` callback and the current width of the element that has this `ref`. The width is 0 before there is an
+ * element.
+ */
 export function useElementWidth(): [
   attach: (element: HTMLElement | null) => (() => void) | undefined,
   width: number,

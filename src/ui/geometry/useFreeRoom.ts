@@ -1,6 +1,9 @@
 import { useLayoutEffect } from 'react';
 
-/** Has what lies below leave room for something that floats, as long as it stands there. */
+/**
+ * Sets a CSS variable on the root element, so that the page leaves space for a floating element while that element is
+ * shown.
+ */
 export function useFreeRoom(variable: `--vl-${string}-room`, size: string | undefined): void {
   useLayoutEffect(() => {
     if (size === undefined) return undefined;

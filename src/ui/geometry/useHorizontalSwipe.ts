@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { followHorizontalSwipes, type SwipeDirection } from './horizontalSwipe.ts';
 
-/** Reports the swipes over the element that takes the given ref. */
+/** Calls `onSwipe` for horizontal swipes over an element. Returns the `ref` callback for this element. */
 export function useHorizontalSwipe(
   enabled: boolean,
   onSwipe: (direction: SwipeDirection) => void,

@@ -7,13 +7,13 @@ export interface GlassFilterProps {
   lens: GlassLens;
   shape: GlassShape;
   blur: number;
-  /** How far the colours part along the rim. */
+  /** How far the colours are split at the edge, as in a prism. 0 splits nothing. */
   dispersion: number;
 }
 
 const add = { operator: 'arithmetic', k1: 0, k2: 1, k3: 1, k4: 0 } as const;
 
-/** The filter that bends what lies behind a glass surface. */
+/** The SVG filter that distorts the content behind a glass surface, like a lens. */
 export function GlassFilter({ id, lens, shape, blur, dispersion }: GlassFilterProps) {
   const { map, width, height, scale } = lens;
   const upright = shape === 'capsule';

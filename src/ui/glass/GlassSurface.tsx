@@ -22,19 +22,22 @@ export type GlassSurfaceProps<Tag extends ElementType = 'div'> = {
   as?: Tag;
   shape?: GlassShape;
   material?: GlassMaterial;
-  /** In pixels; else what suits the material. */
+  /** The blur radius in pixels. The default depends on the material. */
   blur?: number | undefined;
   refraction?: boolean;
-  /** How far the colours part along the rim. */
+  /** How far the colours are split at the edge, as in a prism. 0 splits nothing. */
   dispersion?: number;
-  /** The id under which the element around the surface uses the filter, which then fits that element. */
+  /** Set if the parent element uses the filter, under this id. The filter then has the size of the parent. */
   parentFilterId?: string;
   className?: string | undefined;
   style?: CSSProperties | undefined;
   children?: ReactNode;
 } & Omit<ComponentPropsWithRef<Tag>, 'as' | 'children' | 'className' | 'style'>;
 
-/** A translucent surface that blurs what lies behind it, and bends it where the browser can. */
+/**
+ * A translucent surface that blurs the content behind it. Browsers based on Chromium also distort this content, like a
+ * lens.
+ */
 export function GlassSurface<Tag extends ElementType = 'div'>({
   as,
   shape = 'panel',
@@ -61,7 +64,8 @@ export function GlassSurface<Tag extends ElementType = 'div'>({
     const surface = optics.current!.parentElement!;
     if (!refracts) return undefined;
     const element = fitsParent ? surface.parentElement! : surface;
-    // Its map takes some milliseconds, and the surface can be used without it.
+    // Calculating the distortion takes some milliseconds. The surface can be used without it, so wait until the browser
+    // is idle.
     let stop = whenIdle(() => (stop = followRefraction(element, shape, fitsParent, setRefraction)));
     return () => {
       stop();

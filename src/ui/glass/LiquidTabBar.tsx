@@ -11,10 +11,10 @@ interface LiquidTab<Value extends string = string> {
   value: Value;
   label: ReactNode;
   icon?: IconComponent;
-  /** Stands in place of the icon. */
+  /** Shown in place of the icon. */
   iconContent?: ReactNode;
   ariaLabel?: string;
-  /** Called when the user seems about to choose the tab. */
+  /** Called when the pointer or the focus reaches the tab, so that its content can be loaded in advance. */
   onIntent?: () => void;
 }
 
@@ -27,7 +27,7 @@ export interface LiquidTabBarProps<Value extends string = string> {
   variant?: 'bar' | 'group';
 }
 
-/** A row of tabs whose selected one is marked by a glass lens that can be dragged. */
+/** A row of tabs. A glass lens marks the selected tab, and the user can drag the lens to another tab. */
 export function LiquidTabBar<Value extends string>({
   value,
   onChange,

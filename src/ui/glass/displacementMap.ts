@@ -3,13 +3,16 @@ import { lensMagnification, lensRefraction } from './constants.ts';
 export type GlassShape = 'panel' | 'capsule' | 'ellipse' | 'lens';
 
 export interface DisplacementMap {
-  /** Red and green say where each pixel takes its picture from, blue how near the rim it is. */
+  /**
+   * For each pixel of the surface, red and green encode which pixel behind the surface is shown there. Blue is the
+   * nearness to the edge.
+   */
   pixels: Uint8ClampedArray<ArrayBuffer>;
-  /** How far the strongest displacement reaches. */
+  /** The distance in pixels between the two extreme values of red or green. */
   scale: number;
 }
 
-/** Works out how a piece of glass of this size and shape bends what lies behind it. */
+/** Calculates how a glass surface of this size and shape distorts the content behind it. */
 export function glassDisplacementMap(
   width: number,
   height: number,
@@ -47,10 +50,11 @@ function roundedMap(
     : 6 * band;
 
   return drawMap(width, height, scale, (x, y, write) => {
-    // How far beyond the straight edges: only the corners lie beyond both. A capsule has no edges at its sides.
+    // How far the pixel lies beyond the centres of the rounded corners. Both values are positive only in a corner. A
+    // capsule isn't distorted at its left and right ends.
     const beyondX = shape === 'capsule' ? -Infinity : Math.abs(x) - (width / 2 - radius);
     const beyondY = Math.abs(y) - (height / 2 - radius);
-    // Most of a large panel lies within, where nothing is bent.
+    // Most pixels of a large panel are in the middle, where nothing is distorted, so skip the calculation for them.
     if (!isLens && beyondX <= 0 && beyondY <= 0) return write(0, 0, 0);
     const cornerX = Math.max(beyondX, 0);
     const cornerY = Math.max(beyondY, 0);
@@ -71,7 +75,7 @@ function roundedMap(
 
 type WritePixel = (shiftX: number, shiftY: number, rim: number) => void;
 
-/** Calls `draw` for each pixel with its place from the middle. */
+/** Calls `draw` for each pixel with its position relative to the middle. */
 function drawMap(
   width: number,
   height: number,

@@ -12,7 +12,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('a surface bends what lies behind it once its map is ready, and after a change of size', async () => {
+test('distorts the content behind a surface once its map is ready, and again after a change of size', async () => {
   renderElement(<GlassSurface style={{ width: 120, height: 60 }} />);
   const surface = () => document.querySelector<HTMLElement>('.vl-glass-surface')!;
   const filterWidth = () => surface()?.querySelector('filter')?.getAttribute('width');
@@ -26,9 +26,9 @@ test('a surface bends what lies behind it once its map is ready, and after a cha
 
 test.each<[string, GlassSurfaceProps, string]>([
   ['a soft surface', { material: 'soft' }, 'default'],
-  ['a surface told not to', { refraction: false }, 'default'],
+  ['a surface without refraction', { refraction: false }, 'default'],
   ['a surface of another skin', {}, 'cyber'],
-])('%s stays plain', async (_case, props, skinId) => {
+])("doesn't distort the content behind %s", async (_case, props, skinId) => {
   renderElement(
     <SkinContext value={{ skinId, appearance: 'light', slots: {} }}>
       <GlassSurface {...props} style={{ width: 120, height: 60 }} />
@@ -40,7 +40,7 @@ test.each<[string, GlassSurfaceProps, string]>([
   expect(surface.dataset.lens).toBeUndefined();
 });
 
-test('24 maps are kept; the one unused for longest goes first', () => {
+test('keeps the 24 distortion maps that were used last', () => {
   const lens = (width: number) => getGlassLens(width, 10, 5, 'panel');
   const [first, second] = [lens(31), lens(32)];
   for (let width = 33; width < 55; width++) lens(width);
@@ -67,7 +67,7 @@ function Tabs({ onChange }: { onChange: (value: string) => void }) {
   );
 }
 
-test('tabs are chosen by a tap, by a drag and by keys, each exactly once', async () => {
+test('selects a tab by click, drag or keyboard, each time exactly once', async () => {
   const chosen: string[] = [];
   renderElement(<Tabs onChange={(value) => chosen.push(value)} />);
   const tab = (name: string) =>
@@ -86,7 +86,7 @@ test('tabs are chosen by a tap, by a drag and by keys, each exactly once', async
   expect(tab('Record').ariaCurrent).toBe('page');
 });
 
-test('a drag that is cancelled keeps the tab', async () => {
+test('keeps the selected tab if a drag is cancelled', async () => {
   const chosen: string[] = [];
   renderElement(<Tabs onChange={(value) => chosen.push(value)} />);
   await expect.poll(() => document.querySelector('nav')).toBeTruthy();

@@ -21,11 +21,11 @@ test.each([
   ['End', 0, 2],
   ['Home', 2, 0],
   ['Enter', 1, undefined],
-])('%s on tab %i of 3 leads to %s', (key, current, next) => {
+])('moves with %s from tab %i of 3 to %s', (key, current, next) => {
   expect(tabAfterKey(key, current, 3)).toBe(next);
 });
 
-test('the pointer, the pressed lens and its light are measured in tabs', () => {
+test('calculates the tab under the pointer, the height of a pressed lens and the colour of the tabs beside it', () => {
   const bar = { left: 10, width: 312 };
   expect([16, 66, 166, 999].map((x) => slotAt(x, bar, 3))).toEqual([0, 0, 1, 2]);
   expect(pressScale(64)).toBeCloseTo(1.526, 3);

@@ -1,7 +1,7 @@
 import { glassDisplacementMap, type GlassShape } from './displacementMap.ts';
 
 export interface GlassLens {
-  /** The displacement map as the address of a picture. */
+  /** The displacement map as a data URL. */
   map: string;
   width: number;
   height: number;
@@ -10,7 +10,7 @@ export interface GlassLens {
 
 export interface CachedLens {
   lens: GlassLens;
-  /** Whether the browser has read the picture, so that a filter can use it without a gap. */
+  /** Set once the browser has decoded the image, so that the filter can use the map at once. */
   decoded: boolean;
   ready: Promise<void>;
 }
@@ -18,7 +18,10 @@ export interface CachedLens {
 const capacity = 24;
 const cache = new Map<string, CachedLens>();
 
-/** The lens for a surface of this size, made once; nothing where the browser gives no canvas. */
+/**
+ * Returns the lens for a surface of this size, from the cache if possible. Returns undefined if the browser provides no
+ * canvas.
+ */
 export function getGlassLens(
   width: number,
   height: number,
@@ -28,7 +31,8 @@ export function getGlassLens(
   const key = [shape, width, height, radius].join(':');
   const entry = cache.get(key) ?? makeLens(width, height, radius, shape);
   if (!entry) return undefined;
-  // The map keeps the order of insertion, so the first entry is the one that nobody has used for longest.
+  // Move the entry to the end of the cache, so that the first entry is always the one that wasn't used for the longest
+  // time.
   cache.delete(key);
   cache.set(key, entry);
   if (cache.size > capacity) cache.delete(cache.keys().next().value!);

@@ -5,17 +5,22 @@ import { getGlassLens, type GlassLens } from './lensCache.ts';
 
 const plainSurfaces = '(prefers-reduced-transparency: reduce), (forced-colors: active)';
 
-/** How a glass surface stands: with the lens that fits it, or waiting for its first one. */
+/**
+ * The state of a glass surface: the lens that fits its size, or `pending` while the surface waits for its first lens.
+ */
 export interface Refraction {
   lens?: GlassLens | undefined;
   pending?: boolean;
 }
 
-/** Keeps a lens that fits the element, whatever its size becomes. Returns what stops it. */
+/**
+ * Calls `show` with a lens that fits the element, and again after each change of its size. Returns a function that
+ * stops this.
+ */
 export function followRefraction(
   element: HTMLElement,
   shape: GlassShape,
-  /** Measures the element with its border, for a filter that covers all of it. */
+  /** Includes the border in the measured size, for a filter that covers the whole element. */
   withBorder: boolean,
   show: (refraction: Refraction) => void,
 ): () => void {

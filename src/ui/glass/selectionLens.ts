@@ -7,7 +7,10 @@ interface SelectionLens<Row extends HTMLElement> {
   litIndex: number;
 }
 
-/** The lens that marks the selected item of a row. This interface shows none: only the row is remembered. */
+/**
+ * Provides the lens that marks the selected item of a row. The current design shows no such lens, so `lens` is null and
+ * only the row's `ref` is used.
+ */
 export function useSelectionLens<Row extends HTMLElement>(_selection: {
   enabled: boolean;
   selected: number;

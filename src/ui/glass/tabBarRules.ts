@@ -1,10 +1,12 @@
-/** The inner edge of the bar, in pixels, that no tab covers. */
+/** The distance between the tabs and the edge of the bar, in pixels. */
 export const barInset = 6;
 
-/** How much wider than its tab the pressed lens is. */
+/** How many times wider than its tab the pressed lens is. */
 export const pressedWidth = 1.08;
 
-/** How much higher than its tab a lens becomes when it is pressed, so that it reaches over the bar's edges. */
+/**
+ * Returns how many times higher than its tab the pressed lens is, so that the lens extends beyond the edges of the bar.
+ */
 export function pressScale(barHeight: number): number {
   const inner = barHeight - 2 * barInset;
   if (inner <= 0) return 1;
@@ -12,18 +14,21 @@ export function pressScale(barHeight: number): number {
   return (barHeight + 2 * margin) / inner;
 }
 
-/** Where the pointer is, in tabs from the middle of the first one. */
+/** Returns the position of the pointer, measured in tabs. 0 is the middle of the first tab. */
 export function slotAt(pointerX: number, bar: { left: number; width: number }, tabs: number) {
   const share = (pointerX - bar.left - barInset) / (bar.width - 2 * barInset);
   return Math.min(Math.max(share * tabs - 0.5, 0), tabs - 1);
 }
 
-/** How brightly a tab is lit by a lens at some distance from it, from 0 to 1. `reach` is half the width of its content. */
+/**
+ * Returns how strongly the lens colours a tab, from 0 to 1. `distance` is the distance between both, and `reach` is
+ * half the width of the tab's content, all measured in tabs.
+ */
 export function litShare(distance: number, reach: number, halfLens: number): number {
   return Math.sqrt(Math.min(Math.max((halfLens + reach - distance) / reach, 0), 1));
 }
 
-/** The tab that a key leads to; nothing for a key that leads nowhere. */
+/** Returns the index of the tab that a key selects, or undefined for any other key. */
 export function tabAfterKey(key: string, current: number, tabs: number): number | undefined {
   const targets: Record<string, number> = {
     ArrowRight: (current + 1) % tabs,

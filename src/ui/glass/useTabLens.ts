@@ -22,7 +22,7 @@ interface Drag {
   reaches: number[];
 }
 
-/** Moves the lens of a tab bar: to the selected tab, and with the pointer while it is dragged. */
+/** Moves the lens of a tab bar to the selected tab, and with the pointer while the user drags the lens. */
 export function useTabLens({
   selected,
   tabs,
@@ -40,7 +40,10 @@ export function useTabLens({
   const pressedHeight = useRef(1.24);
   const [nearest, setNearest] = useState<number>();
 
-  /** Where the lens lies and where its light falls, in tabs from the first. They part only under reduced motion. */
+  /**
+   * The positions of the lens and of the colour that it gives to the tabs, measured in tabs from the first. They differ
+   * only with reduced motion: then only the colour follows the pointer.
+   */
   const position = useMotionValue(selected);
   const light = useMotionValue(selected);
   const press = useMotionValue(0);
@@ -113,10 +116,10 @@ export function useTabLens({
 
   return {
     selection,
-    /** The tab under the lens while it is dragged. */
+    /** The tab under the lens while the user drags. */
     nearest,
     pressed: nearest !== undefined,
-    /** Whether a click comes from a release that has chosen already. */
+    /** Whether the click comes from the same press that has already selected a tab when the pointer was released. */
     isAfterRelease(click: { detail: number }) {
       const chose = releaseChose.current && click.detail !== 0;
       releaseChose.current = false;

@@ -6,7 +6,10 @@ const longestStretch = 0.3;
 const spring = { stiffness: 260, damping: 11, mass: 0.5 };
 const longestStep = 1 / 30;
 
-/** How much a moving thing is stretched by its speed: 0 at rest. It is stretched only while `isWanted` says so. */
+/**
+ * Returns how much a moving element is stretched because of its speed. The value is 0 at rest, and while `isWanted`
+ * returns false.
+ */
 export function useVelocityStretch(
   position: MotionValue<number>,
   isWanted: () => boolean,

@@ -1,4 +1,4 @@
-/** Marks what can be traced back to the words that were said. */
+/** An icon for statements that can be traced back to the words of a recording. */
 export function MemoryGlyph({ size = 16 }: { size?: number }) {
   return (
     <svg

@@ -16,7 +16,7 @@ import {
 } from 'lucide';
 import type { IconNodes } from '#ui/morph/icon.ts';
 
-/** The shapes of the icons that turn into one another. */
+/** The shapes of the icons that `MorphIcon` can animate into one another. */
 export const iconShapes = {
   check: Check,
   copy: Copy,

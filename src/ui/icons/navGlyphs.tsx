@@ -9,7 +9,7 @@ const glyph =
   (attributes) => <Icon iconNode={shapes} strokeWidth={1.7} {...attributes} />;
 
 export const RecordNavGlyph = glyph([
-  // The dictation fills it while it listens.
+  // Filled with colour while dictation is listening.
   ['rect', { x: 9, y: 2.5, width: 6, height: 11, rx: 3, className: 'vl-mic-capsule', key: 'mic' }],
   ['path', { d: 'M5.5 11a6.5 6.5 0 0 0 13 0M12 17.5v4', key: 'stand' }],
 ]);

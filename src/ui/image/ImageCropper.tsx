@@ -7,26 +7,26 @@ interface Point {
 }
 
 interface ImageCropperProps {
-  /** The address of the picture. */
+  /** The URL of the image. */
   image: string;
-  /** Says what the picture is for. */
+  /** The accessible name of the image. */
   label: string;
-  /** Width to height of what is cut out. */
+  /** The width of the cropped area, divided by its height. */
   aspect: number;
   shape: 'rect' | 'round';
   crop: Point;
   zoom: number;
   maxZoom?: number;
-  /** How fast a wheel zooms. */
+  /** How fast the mouse wheel zooms. */
   zoomSpeed?: number;
   onCropChange: (crop: Point) => void;
   onZoomChange: (zoom: number) => void;
   onCropComplete: (areaInPixels: CropArea) => void;
-  /** The browser cannot show the picture. */
+  /** Called if the browser can't show the image. */
   onImageError?: () => void;
 }
 
-/** Fills the element around it with a picture that the user moves and zooms under a frame. */
+/** Shows an image that the user moves and zooms behind a frame to crop it. Fills the parent element. */
 export const ImageCropper = ({
   label,
   shape,

@@ -28,19 +28,19 @@ export class AvatarImageProcessingError extends Error {
   }
 }
 
-/** Why a file cannot become an avatar, as far as that shows without reading it. */
+/** Returns why a file can't be used as an avatar, judged only by its type and size. */
 export function checkAvatarSource(file: File): 'unsupported' | 'too_large' | undefined {
   if (!file.type.startsWith('image/')) return 'unsupported';
   return file.size > largestSource ? 'too_large' : undefined;
 }
 
-/** The file itself when it is small enough to work with, else a smaller copy. */
+/** Returns the file itself if the image is small enough to work with, or else a smaller copy. */
 export const downscaleAvatarSource = (file: File): Promise<File> =>
   withPicture(file, async (image) =>
     Math.max(image.naturalWidth, image.naturalHeight) > longestSide ? redraw(file, image) : file,
   );
 
-/** A copy that shows the same and tells no more: a phone notes in a picture where it was taken. */
+/** Returns a copy without metadata. Phones store in each picture where it was taken. */
 export const redrawPicture = (file: File): Promise<File> =>
   withPicture(file, (image) => redraw(file, image));
 
@@ -50,7 +50,7 @@ async function withPicture(
 ): Promise<File> {
   const refusal = checkAvatarSource(file);
   if (refusal) throw new AvatarImageProcessingError(`Avatar source is ${refusal}`);
-  // Told by the file's header, before a browser tries to hold all those pixels.
+  // Check the size in the file's header first, so that the browser doesn't try to decode too many pixels.
   checkSize(await readSize(file));
   return withObjectUrl(file, async (url) => work(await decodeAvatar(url)));
 }
@@ -65,7 +65,7 @@ async function redraw(file: File, image: HTMLImageElement): Promise<File> {
   return toFile(copy, file.name, file.lastModified);
 }
 
-/** Cuts the avatar out of the picture at an address. */
+/** Crops the image at a URL to an avatar. */
 export async function cropAvatarImage(
   imageUrl: string,
   crop: CropArea,
@@ -89,7 +89,10 @@ export async function cropAvatarImage(
   return toFile(avatar, fileName, Date.now());
 }
 
-/** Some files hold several pictures, of which the first may be a small one. */
+/**
+ * Returns the size of the largest image in the file. Some files contain several images, and the first may be a small
+ * preview.
+ */
 async function readSize(file: File): Promise<{ width: number; height: number }> {
   try {
     const { images = [], ...first } = imageSize(new Uint8Array(await file.arrayBuffer()));
@@ -127,7 +130,7 @@ function smoothContext(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
   return context;
 }
 
-/** A browser that cannot write the wanted type writes PNG. */
+/** Encodes the image in the given format. Browsers that don't support this format return a PNG. */
 async function encode(canvas: HTMLCanvasElement, type: string, quality: number): Promise<Blob> {
   const picture = await encodeCanvas(canvas, type, quality);
   if (!picture) throw new AvatarImageProcessingError('Unable to encode avatar image');

@@ -1,10 +1,11 @@
 import { toPng } from './toPng.ts';
 
-/** Puts a picture on the clipboard. It is loaded only where the browser lets pictures be copied. */
+/** Copies an image to the clipboard. The image is loaded only if the browser can copy images. */
 export async function copyPicture(load: () => Promise<Blob>): Promise<void> {
   if (!navigator.clipboard?.write || !('ClipboardItem' in globalThis))
     throw new Error('This browser cannot copy pictures');
-  // The clipboard opens for a moment after the click only, so it gets the picture as a promise.
+  // Browsers allow access to the clipboard only for a short time after a click. So pass a promise, and don't wait for
+  // the image first.
   const png = load().then((picture) => toPng(picture));
   await Promise.all([png, navigator.clipboard.write([new ClipboardItem({ 'image/png': png })])]);
 }

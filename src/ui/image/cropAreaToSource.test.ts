@@ -18,7 +18,7 @@ test.each([
     [400, 400, 0, 0],
     [199, 99, 1, 1],
   ],
-])('the crop %j of an image of 200 × 100 covers %j', ([x, y, width, height], pixels) => {
+])('limits the crop %j of an image of 200 × 100 pixels to %j', ([x, y, width, height], pixels) => {
   const source = cropAreaToSource({ x: x!, y: y!, width: width!, height: height! }, 200, 100);
   expect([source.x, source.y, source.width, source.height]).toEqual(pixels);
 });

@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
 
-/** In pixels of an image. */
+/** An area of an image, in pixels. */
 export interface CropArea {
   x: number;
   y: number;
@@ -8,7 +8,7 @@ export interface CropArea {
   height: number;
 }
 
-/** The whole pixels of the image that a crop covers. */
+/** Rounds a crop to whole pixels inside the image. */
 export function cropAreaToSource(
   crop: CropArea,
   imageWidth: number,

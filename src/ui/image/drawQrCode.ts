@@ -6,7 +6,10 @@ async function draw(value: string, options: QRCodeToDataURLOptions): Promise<str
   return toDataURL(value, options);
 }
 
-/** Black on white. The brand's mark may cover some of it, which the highest level makes up for. */
+/**
+ * Returns a black and white QR code as a data URL. With the highest error correction, the code stays readable when the
+ * logo covers a part of it.
+ */
 export const drawBrandedQrCode = (value: string, width: number): Promise<string> =>
   draw(value, {
     width,
@@ -15,7 +18,7 @@ export const drawBrandedQrCode = (value: string, width: number): Promise<string>
     color: { dark: '#000000', light: '#ffffff' },
   });
 
-/** In the colours of the theme. */
+/** Returns a QR code in the colours of the theme as a data URL. */
 export const drawThemedQrCode = (value: string, width: number): Promise<string> =>
   draw(value, {
     width,

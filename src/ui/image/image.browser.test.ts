@@ -24,11 +24,14 @@ test.each([
   ['text/plain', 10, 'unsupported'],
   ['image/png', 20 * 1024 * 1024 + 1, 'too_large'],
   ['image/png', 20 * 1024 * 1024, undefined],
-])('a file of type %s with %d bytes is refused as %s', (type, size, refusal) => {
-  expect(checkAvatarSource(new File([new Uint8Array(size)], 'x', { type }))).toBe(refusal);
-});
+])(
+  'checks an avatar of type %s with %d bytes and returns the reason for a refusal: %s',
+  (type, size, refusal) => {
+    expect(checkAvatarSource(new File([new Uint8Array(size)], 'x', { type }))).toBe(refusal);
+  },
+);
 
-test('a large picture becomes smaller, a small one stays the very same file', async () => {
+test('scales a large image down, and returns a small image unchanged', async () => {
   const small = new File([await picture(1200, 800, 'image/jpeg')], 'me.jpg', {
     type: 'image/jpeg',
   });
@@ -41,7 +44,7 @@ test('a large picture becomes smaller, a small one stays the very same file', as
   expect(await sizeOf(copy)).toEqual([2048, 512]);
 });
 
-/** The beginning of a PNG file that says how large the picture is, and no picture. */
+/** Returns the header of a PNG file with this size, without any image data. */
 function pngHeader(width: number, height: number): File {
   const bytes = new DataView(new ArrayBuffer(33));
   [0x89504e47, 0x0d0a1a0a, 13, 0x49484452, width, height].forEach((word, index) =>
@@ -50,7 +53,7 @@ function pngHeader(width: number, height: number): File {
   return new File([bytes], 'x.png', { type: 'image/png' });
 }
 
-/** One of the boxes that AVIF files are made of. */
+/** Returns a "box", the unit of which AVIF files consist. */
 function box(type: string, ...content: number[][]): number[] {
   const inside = content.flat();
   const size = 8 + inside.length;
@@ -58,7 +61,7 @@ function box(type: string, ...content: number[][]): number[] {
 }
 const int = (value: number) => [0, 0, value >> 8, value & 255];
 
-/** The beginning of an AVIF file that holds pictures of these sizes, and none of them. */
+/** Returns the header of an AVIF file with images of these sizes, without any image data. */
 function avifHeader(...sizes: [width: number, height: number][]): File {
   const brand = [...new TextEncoder().encode('avif')];
   const properties = sizes.map(([width, height]) => box('ispe', int(0), int(width), int(height)));
@@ -74,14 +77,14 @@ test.each([
   ['without a size', pngHeader(0, 10), 'invalid_image'],
   ['cut short', pngHeader(10, 10), 'invalid_image'],
   ['no picture', new File(['hello'], 'x.png', { type: 'image/png' }), 'invalid_image'],
-])('a picture that is %s is refused', async (_, file, code) => {
+])('rejects an image that is %s', async (_, file, code) => {
   await expect(downscaleAvatarSource(file)).rejects.toMatchObject({
     name: 'AvatarImageProcessingError',
     code,
   });
 });
 
-test('an avatar holds what was cut out', async () => {
+test('crops the avatar to the chosen area', async () => {
   const halves = await picture(300, 150, 'image/png', (context) => {
     context.fillStyle = 'rgb(255 0 0)';
     context.fillRect(0, 0, 150, 150);
@@ -100,7 +103,7 @@ test('an avatar holds what was cut out', async () => {
   expect(blue).toBeGreaterThan(230);
 });
 
-test('a picture becomes PNG in the wanted size, and PNG stays as it is', async () => {
+test('converts an image to a PNG of the given size, and returns a PNG unchanged', async () => {
   const png = await toPng(await picture(40, 30, 'image/jpeg'), 80);
   expect(png.type).toBe('image/png');
   expect(await sizeOf(png)).toEqual([80, 30]);

@@ -1,4 +1,4 @@
-/** Decodes the picture at an address, which may be that of a file in memory. */
+/** Loads and decodes the image at a URL. */
 export async function decodeImage(url: string): Promise<HTMLImageElement> {
   const image = new Image();
   image.decoding = 'async';
@@ -7,7 +7,7 @@ export async function decodeImage(url: string): Promise<HTMLImageElement> {
   return image;
 }
 
-/** Lets a file be read at an address for as long as the work with it lasts. */
+/** Runs work with a URL for a file. The URL is valid only until the work has ended. */
 export async function withObjectUrl<Result>(
   file: Blob,
   work: (url: string) => Promise<Result>,

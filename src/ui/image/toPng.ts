@@ -1,6 +1,6 @@
 import { createCanvas, decodeImage, encodeCanvas, withObjectUrl } from './pictures.ts';
 
-/** The picture as PNG, stretched to the given size. One that is PNG already comes back as it is. */
+/** Converts an image to PNG, stretched to the given size. An image that is already a PNG is returned unchanged. */
 export async function toPng(picture: Blob, width?: number, height?: number): Promise<Blob> {
   if (picture.type === 'image/png') return picture;
   return withObjectUrl(picture, async (url) => {

@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react';
 import { downscaleAvatarSource } from './avatarImage.ts';
 
 interface PreparedPicture {
-  /** The address of a copy that is small enough to work with, for as long as it is shown. */
+  /** The URL of a copy that is small enough to work with. The URL is valid while the component is mounted. */
   url?: string;
-  /** Why there is none. */
+  /** The error, if the image can't be used. */
   failure?: unknown;
 }
 
-/** A picture that the user has chosen, ready to be cut. */
+/** Prepares an image that the user has chosen, so that it can be cropped. */
 export function usePreparedPicture(file: File): PreparedPicture {
   const [prepared, setPrepared] = useState<PreparedPicture>({});
   useEffect(() => {

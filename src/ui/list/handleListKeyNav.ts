@@ -4,8 +4,8 @@ const ownKeys =
   'input, textarea, select, [contenteditable="true"], [role="menu"], [role="listbox"]';
 
 /**
- * Moves the focus through the rows of a list with the arrow keys, Home and End. Belongs to `onKeyDown` of the element
- * around the rows.
+ * Moves the focus through the rows of a list with the arrow keys, Home and End. Call this function in `onKeyDown` of
+ * the element around the rows.
  */
 export function handleListKeyNav(
   event: KeyboardEvent<HTMLElement>,

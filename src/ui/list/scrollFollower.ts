@@ -4,7 +4,7 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 export type ScrollEdge = 'start' | 'end';
 
 /** Whether text in the element is selected. The element must not scroll then, so that the user can go on selecting. */
-function isMarked(element: HTMLElement): boolean {
+function hasSelection(element: HTMLElement): boolean {
   const selection = element.ownerDocument.getSelection();
   return selection?.isCollapsed === false && selection.containsNode(element, true);
 }
@@ -19,11 +19,11 @@ export function scrollFollower(
   let wasEmpty = false;
   let lastTop = 0;
   /** Height of the content when the current smooth scroll began. Undefined if no smooth scroll is running. */
-  let smoothFor: number | undefined;
+  let smoothScrollHeight: number | undefined;
   /** Set while a scroll to the newest edge is scheduled for the next frame. */
-  let isBehind = false;
+  let isScheduled = false;
 
-  const wayTo = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) =>
+  const distanceToEdge = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) =>
     edge === 'end' ? scrollHeight - clientHeight - scrollTop : scrollTop;
   const edgeOf = (element: HTMLElement) => (edge === 'end' ? element.scrollHeight : 0);
 
@@ -33,15 +33,15 @@ export function scrollFollower(
   }
 
   function jump(element: HTMLElement) {
-    smoothFor = undefined;
+    smoothScrollHeight = undefined;
     element.scrollTop = edgeOf(element);
     lastTop = element.scrollTop;
   }
 
   function keepUp(element: HTMLElement) {
-    const standsStill = isMarked(element);
-    if (!standsStill) jump(element);
-    report(!standsStill || wayTo(element) <= 30);
+    const isSelecting = hasSelection(element);
+    if (!isSelecting) jump(element);
+    report(!isSelecting || distanceToEdge(element) <= 30);
   }
 
   /**
@@ -49,20 +49,20 @@ export function scrollFollower(
    * an additional layout.
    */
   function jumpWithNextFrame(element: HTMLElement) {
-    if (isBehind) return;
-    isBehind = true;
+    if (isScheduled) return;
+    isScheduled = true;
     // Use the window of the element. The element may be in a floating window, which is still rendered while the page is
     // hidden.
     element.ownerDocument.defaultView?.requestAnimationFrame(() => {
-      isBehind = false;
-      if (following && smoothFor === undefined) keepUp(element);
+      isScheduled = false;
+      if (following && smoothScrollHeight === undefined) keepUp(element);
     });
   }
 
-  function glide(element: HTMLElement) {
-    // If there is no distance to scroll, the browser fires no scroll event, and `smoothFor` would never be reset.
-    if (wayTo(element) < 1 || prefersReducedMotion()) return jump(element);
-    smoothFor = element.scrollHeight;
+  function scrollSmoothly(element: HTMLElement) {
+    // Without a distance to scroll, the browser would fire no scroll event, and the smooth scroll would never end.
+    if (distanceToEdge(element) < 1 || prefersReducedMotion()) return jump(element);
+    smoothScrollHeight = element.scrollHeight;
     element.scrollTo({ top: edgeOf(element), behavior: 'smooth' });
   }
 
@@ -70,17 +70,18 @@ export function scrollFollower(
     onScroll() {
       const element = getElement();
       if (!element) return;
-      const way = wayTo(element);
+      const distance = distanceToEdge(element);
       const { scrollTop } = element;
       const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
       lastTop = scrollTop;
       // The distance to the edge has grown because of new content, not because the user has scrolled.
-      if (following && !isLeaving && smoothFor === undefined) return;
-      const atEdge = way <= 30;
+      if (following && !isLeaving && smoothScrollHeight === undefined) return;
+      const atEdge = distance <= 30;
       // Right after the user has begun to scroll away, the edge is still near. Don't follow again until they scroll
       // back.
-      if (smoothFor === undefined) return follow(way < 1 || (atEdge && (following || !isLeaving)));
-      if (atEdge) smoothFor = undefined;
+      if (smoothScrollHeight === undefined)
+        return follow(distance < 1 || (atEdge && (following || !isLeaving)));
+      if (atEdge) smoothScrollHeight = undefined;
     },
 
     onWheelCapture({ deltaY }: { deltaY: number }) {
@@ -88,7 +89,7 @@ export function scrollFollower(
       if (!element) return;
       const fits = element.scrollHeight <= element.clientHeight;
       const away = edge === 'end' ? deltaY < 0 : deltaY > 0;
-      if (fits || away) smoothFor = undefined;
+      if (fits || away) smoothScrollHeight = undefined;
       follow(fits || (following && !away));
     },
 
@@ -103,12 +104,12 @@ export function scrollFollower(
       follow(true);
       if (!element) return;
       // Selected text would stop the list from following, so remove the selection.
-      if (isMarked(element)) element.ownerDocument.getSelection()!.removeAllRanges();
-      glide(element);
+      if (hasSelection(element)) element.ownerDocument.getSelection()!.removeAllRanges();
+      scrollSmoothly(element);
     },
 
     stop() {
-      smoothFor = undefined;
+      smoothScrollHeight = undefined;
       following = false;
     },
 
@@ -118,7 +119,7 @@ export function scrollFollower(
      */
     contentResized() {
       const element = getElement();
-      if (element && following && !wasEmpty && smoothFor === undefined) keepUp(element);
+      if (element && following && !wasEmpty && smoothScrollHeight === undefined) keepUp(element);
     },
 
     /** Called after every change of the content. */
@@ -129,13 +130,13 @@ export function scrollFollower(
       if (element) element.style.overflowAnchor = following ? 'none' : '';
       if (empty) {
         if (!wasEmpty && element) element.scrollTop = 0;
-        smoothFor = undefined;
+        smoothScrollHeight = undefined;
         follow(true);
       } else if (following && element) {
-        if (smoothFor === undefined) jumpWithNextFrame(element);
+        if (smoothScrollHeight === undefined) jumpWithNextFrame(element);
         // The content has grown during the smooth scroll, so scroll on to the new edge.
-        else if (smoothFor !== element.scrollHeight) glide(element);
-      } else if (element && wayTo(element) > 30) {
+        else if (smoothScrollHeight !== element.scrollHeight) scrollSmoothly(element);
+      } else if (element && distanceToEdge(element) > 30) {
         // The newest rows are now out of view, but no scroll event will report that.
         report(false);
       }

@@ -14,7 +14,7 @@ beforeEach(async () => {
 });
 
 const rows = Array.from({ length: 10_000 }, (_, index) => `Row ${index}`);
-/** Makes every third row taller than the others. */
+/** Makes every third row taller. */
 const rowHeight = (index: number) => (index % 3 === 0 ? 70 : 40);
 const renderRow = (text: string, index: number) => (
   <button style={{ display: 'block', height: rowHeight(index), margin: '5px 0' }}>{text}</button>

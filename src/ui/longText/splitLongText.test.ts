@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { splitLongText } from './splitLongText.ts';
 
 test.each([
-  ['behind the last sentence near the end', `${'a'.repeat(90)}. ${'b'.repeat(30)}`, 92],
-  ['at the limit without a better place', 'a'.repeat(150), 100],
-  ['never inside a character', `${'a'.repeat(99)}😀${'b'.repeat(50)}`, 99],
+  ['after the last sentence near the limit', `${'a'.repeat(90)}. ${'b'.repeat(30)}`, 92],
+  ['at the limit if there is no sentence', 'a'.repeat(150), 100],
+  ['but not inside a character', `${'a'.repeat(99)}😀${'b'.repeat(50)}`, 99],
 ])('splits a long text %s', (_place, text, first) => {
   const pieces = splitLongText(text, 100);
   expect(pieces[0]).toHaveLength(first);

@@ -15,7 +15,7 @@ test.each([
   ['code without an end in a list', '- one\n\n  ```\n  two\n\nThree\n\n'],
   ['a comment with blank lines', '<!-- one\n\ntwo\n\nthree -->\n\n'],
   ['lists with blank lines', '1. one\n\n2. two\n\n   three\n\nFour\n\n'],
-  ['addresses that stand elsewhere', 'One [two]\n\n[two]: https://a.example\n\n'],
+  ['links with separate addresses', 'One [two]\n\n[two]: https://a.example\n\n'],
 ])('parses a long text in sections with the same result as in one go: %s', (_, block) => {
   const text = `${block}${paragraph}`.repeat(10);
   expect(bySections.parse(text).children).toEqual(whole.parse(text).children);

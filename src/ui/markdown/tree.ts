@@ -12,7 +12,7 @@ export const holdsBlocks = ({ type }: TreeNode): boolean => blockParents.include
 
 export const textNode = (value: string): TreeNode => ({ type: 'text', value });
 
-/** Replaces all nodes below a parent, beginning with the innermost ones. */
+/** Replaces all nodes below a parent with the results of `replace`, beginning with the innermost nodes. */
 export function replaceChildren(
   parent: TreeNode,
   replace: (child: TreeNode, parent: TreeNode) => readonly TreeNode[],

@@ -8,7 +8,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import type { CaretTarget } from './caretTarget.ts';
 import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
-import { saysNothing } from './saysNothing.ts';
+import { hasNoWords } from './hasNoWords.ts';
 import { useEditingInPlace } from './useEditingInPlace.ts';
 import { useMarkdownEditor } from './useMarkdownEditor.ts';
 
@@ -17,8 +17,8 @@ interface AutosavedMarkdownEditorProps {
   label: string;
   /** Where the user has clicked in the text. The editor puts the caret there. */
   at?: CaretTarget;
-  /** Id of the document, under which the open editor is registered in `documentTurns.ts`. */
-  turn: string;
+  /** Other code can close the editor by this id, see `documentTurns.ts`. */
+  documentId: string;
   /** Called once, when the editing begins. */
   createSaver: () => Saver;
   conflictText?: TextKey;
@@ -30,7 +30,7 @@ export function AutosavedMarkdownEditor({
   markdown,
   label,
   at,
-  turn,
+  documentId,
   createSaver,
   conflictText,
   onClose,
@@ -43,7 +43,7 @@ export function AutosavedMarkdownEditor({
     label,
     placeholder: t('conference.editor.writePlaceholder'),
     onChange(changed) {
-      setEmpty(saysNothing(changed));
+      setEmpty(hasNoWords(changed));
       autosave.changed();
     },
     onSubmit: () => void finish(),
@@ -52,17 +52,17 @@ export function AutosavedMarkdownEditor({
   const autosave = useAutosave({
     createSaver,
     readValue() {
-      if (!editor || editor.isDestroyed) throw new Error('The editor is gone');
-      if (saysNothing(editor)) throw new Error('The text is empty');
+      if (!editor || editor.isDestroyed) throw new Error('The editor has closed');
+      if (hasNoWords(editor)) throw new Error('The text is empty');
       return editor.getMarkdown();
     },
     showValue: (text) => editor?.showMarkdown(text),
   });
   const { finish, isClosed, loadLatest } = useCloseAfterSave({
-    turn,
+    documentId,
     autosave,
     isRefused() {
-      if (!editor || !saysNothing(editor)) return false;
+      if (!editor || !hasNoWords(editor)) return false;
       show(t('ui2.sourceEdit.empty'), 'error');
       return true;
     },

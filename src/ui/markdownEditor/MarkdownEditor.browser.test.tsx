@@ -190,7 +190,7 @@ const wordItem = (level: number, sign: string, text: string) =>
 
 test.each([
   [
-    'with lists inside',
+    'with inner lists',
     [
       wordItem(1, '1.', 'Pack'),
       wordItem(2, '·', 'the lathe'),
@@ -200,17 +200,17 @@ test.each([
     '1. Pack\n   - the lathe\n   - tools\n2. Move',
   ],
   [
-    'from the middle of another',
+    'that was an inner list',
     [wordItem(2, '·', 'the lathe'), wordItem(2, '·', 'tools')],
     '- the lathe\n- tools',
   ],
   [
-    'that leaves a level out',
+    'that skips a level',
     [wordItem(1, '·', 'Pack'), wordItem(3, '·', 'the lathe'), wordItem(3, '·', 'tools')],
     '- Pack\n  - the lathe\n  - tools',
   ],
   [
-    'that begins in the middle, with clauses',
+    'that begins with 7 and contains clauses',
     [
       wordItem(1, '7.<span>&nbsp;&nbsp;</span>', 'Rent'),
       wordItem(2, '7.1.<span>&nbsp;&nbsp;</span>', 'Heating'),
@@ -220,7 +220,7 @@ test.each([
     '7. Rent\n\n7.1. Heating\n\n8. Pets\n9. Keys',
   ],
   [
-    'whose signs say more than numbers',
+    'whose labels are more than numbers',
     [wordItem(1, '§ 1', 'Rent'), wordItem(1, '二、', 'Pets')],
     '§ 1 Rent\n\n二、 Pets',
   ],
@@ -399,7 +399,7 @@ test('formats and links a selection, but has no toolbar for spaces or code', asy
   }
 });
 
-test('shows a hint about "/" in an empty paragraph between others, and a placeholder in an empty document', async () => {
+test('shows a hint about "/" in an empty paragraph, and a placeholder in an empty document', async () => {
   const shown = (selector: string) =>
     getComputedStyle(document.querySelector(selector)!, '::before').content;
   open('');

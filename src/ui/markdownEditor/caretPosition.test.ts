@@ -29,7 +29,7 @@ test.each([
   [{ text: 'so:onetwothreefour', occurrence: 0, offset: 6 }, 'one| two three four'],
   [{ text: 'bc', occurrence: 0, offset: 1 }, undefined],
   [{ text: '', occurrence: 0, offset: 0 }, undefined],
-])('finds a click at %o at %s', (target, found) =>
+])('finds the clicked place %o: %s', (target, found) =>
   expect(withCaret(caretPosition(document, target))).toBe(found),
 );
 

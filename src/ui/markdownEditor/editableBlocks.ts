@@ -1,10 +1,7 @@
 const blocks =
   'p, li, h1, h2, h3, h4, h5, h6, td, th, pre, [data-edit-text], .vl-final-summary-outline__item';
 
-/**
- * Returns a text without white space, because the viewer and the editor may have different white space in the same
- * text.
- */
+/** Removes all white space, because the viewer and the editor use different white space for the same text. */
 export const compact = (text: string): string => text.replaceAll(/\s/g, '');
 
 /** Returns the nearest block around an element, or undefined if that block isn't inside the region. */

@@ -90,7 +90,7 @@ const TypedTask = Extension.create({
 const Item = ListItem.extend({ content: 'block+' });
 
 /** Replaces a list that has only one item with the content of that item. */
-function takeListAway(tr: Transaction, place: number): void {
+function unwrapList(tr: Transaction, place: number): void {
   const at = tr.doc.resolve(place);
   const [start, { head }] = [at.before(-2), tr.selection];
   tr.replaceWith(start, at.after(-2), at.node(-1).content);
@@ -101,21 +101,21 @@ function takeListAway(tr: Transaction, place: number): void {
 const NumberedList = OrderedList.extend({
   content: '(listItem | taskItem)+',
   /**
-   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. In an existing item, a
-   * typed number is removed if the item already has this number. The number comes back if another number or a month
-   * follows, as in "1. 1. 2026" and "1. Mai".
+   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. If the user types the
+   * number that the list already shows, the typed number is removed. A date, such as "1. 1. 2026" or "1. Mai", becomes
+   * text again.
    */
   addInputRules() {
     const { type } = this;
     const beginList = wrappingInputRule({ find: /^1\.\s$/, type, joinPredicate: () => false });
     /** Position of the last typed number that was removed, because the list shows the number. */
-    let taken: number | undefined;
+    let removedAt: number | undefined;
     return [
       new InputRule({
         find: /^[\d.\s]*[^\d.\s]+$/,
         // After a word, the next number isn't part of a date.
         handler() {
-          taken = undefined;
+          removedAt = undefined;
           return null;
         },
       }),
@@ -128,7 +128,7 @@ const NumberedList = OrderedList.extend({
           // If this rule was triggered by Enter, the editor doesn't add a new line itself.
           if (month.endsWith('\n')) tr.split(to);
           tr.insertText(`${number}. `, from);
-          takeListAway(tr, from);
+          unwrapList(tr, from);
           return undefined;
         },
       }),
@@ -142,16 +142,16 @@ const NumberedList = OrderedList.extend({
           if (number === undefined) {
             if (match[1] !== '1') return null;
             // The line is now inside a list and an item, which take up two positions before the caret.
-            taken = range.from + 2;
+            removedAt = range.from + 2;
             return beginList.handler(props);
           }
-          if (taken === range.from) {
+          if (removedAt === range.from) {
             tr.insertText(`${number}. `, range.from);
-            if (listAt(place)!.childCount === 1) takeListAway(tr, range.from);
-            taken = undefined;
+            if (listAt(place)!.childCount === 1) unwrapList(tr, range.from);
+            removedAt = undefined;
           } else if (Number(match[1]) === number) {
             tr.delete(range.from, range.to);
-            taken = range.from;
+            removedAt = range.from;
           }
           return undefined;
         },

@@ -11,7 +11,7 @@ function asLines(element: Element): Element {
 }
 
 /** Whether a table is only used for layout, as in many emails and web pages. Such a table has a single column. */
-const isFrame = (table: HTMLTableElement): boolean =>
+const isLayoutTable = (table: HTMLTableElement): boolean =>
   table.querySelector(blocks) !== null && [...table.rows].every(({ cells }) => cells.length < 2);
 
 function markItem(item: Element): void {
@@ -32,7 +32,7 @@ function withPlainCells(html: string): string {
   if (!body.querySelector(`:is(td, th) :is(${blocks}, ${tables})`)) return html;
   // Begin with the innermost table.
   for (const table of [...body.querySelectorAll('table')].toReversed()) {
-    if (!isFrame(table)) continue;
+    if (!isLayoutTable(table)) continue;
     const cells = [...table.rows].flatMap((row) => [...row.cells]);
     table.replaceWith(...[table.caption ?? [], cells].flat().map(asLines));
   }
@@ -107,24 +107,27 @@ function withWordLists(html: string): string {
   return body.innerHTML;
 }
 
-const raised: Record<string, string> = Object.fromEntries(
+const superscript: Record<string, string> = Object.fromEntries(
   [...'0123456789+-−'].map((figure, place) => [figure, '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻'[place]!]),
 );
 
 /** Superscript text, as web pages and word processors write it. */
-const raisedElements = ['sup', ...['', ' '].map((gap) => `[style*="vertical-align:${gap}super"]`)];
+const superscriptElements = [
+  'sup',
+  ...['', ' '].map((gap) => `[style*="vertical-align:${gap}super"]`),
+];
 
 /**
  * Replaces superscript digits with Unicode characters, because Markdown has no superscript, and "10⁶" would become
  * "106". Superscript letters, as in "1st", become normal text.
  */
-function withRaisedFigures(html: string): string {
+function withSuperscriptDigits(html: string): string {
   if (!/<sup\b|:\s?super\b/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
-  for (const element of body.querySelectorAll(raisedElements.join())) {
+  for (const element of body.querySelectorAll(superscriptElements.join())) {
     const figures = element.textContent.trim();
     if (/^[\d+−-]+$/.test(figures))
-      element.textContent = Array.from(figures, (figure) => raised[figure]!).join('');
+      element.textContent = Array.from(figures, (figure) => superscript[figure]!).join('');
   }
   return body.innerHTML;
 }
@@ -169,7 +172,7 @@ export function hasSharedPicture(html: string): boolean {
 
 /** Converts pasted HTML to HTML that the editor can read. */
 export function pastedHtml(html: string, inline?: InlineMode): string {
-  const text = isOwn(html) ? html : withTasks(withRaisedFigures(withoutLocalPictures(html)));
+  const text = isOwn(html) ? html : withTasks(withSuperscriptDigits(withoutLocalPictures(html)));
   // Add a space after each table cell. Otherwise, the text of neighbouring cells would be joined.
   return inline ? text.replaceAll(/<\/t[dh]>/gi, ' $&') : withPlainCells(withWordLists(text));
 }

@@ -42,7 +42,7 @@ test.each([
   ['above a list and in it', '- one\n  - t^wo\n\nend', 'new\n\n- one\n  - t^wo\n  - three\n\nend'],
   ['above a line that is still empty', 'one\n\n^', 'one\n\ntwo\n\n^'],
   ['in a list with an item that is still empty', '- one\n- ^', '- zero\n- one\n- ^'],
-])('keeps the caret in place when others write %s', (_, text, next) => {
+])('keeps the caret in place when other users write %s', (_, text, next) => {
   expect(follow(text, next)).toBe(next);
 });
 

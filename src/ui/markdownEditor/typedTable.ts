@@ -3,9 +3,8 @@ import { Fragment, type NodeType } from '@tiptap/pm/model';
 import { TextSelection } from '@tiptap/pm/state';
 
 /**
- * Leaves a table at the end of the text if the caret is in an empty line at the end of a cell in the last row.
- * Otherwise, users of phones couldn't continue below the table, because phones have no arrow keys. Returns whether the
- * caret has left the table.
+ * Continues below a table at the end of the text, if the caret is in an additional empty line at the end of the last
+ * row. Phones have no arrow keys, so there is no other way to leave the table. Returns whether the caret has moved.
  */
 function leaveTable({ state, view }: Editor): boolean {
   const { selection, schema, tr } = state;

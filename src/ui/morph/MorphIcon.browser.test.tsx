@@ -36,7 +36,7 @@ function runFrames(count: number) {
   }
 }
 
-test('a morph turned back half way goes on from what is seen, and ends on the exact drawing', async () => {
+test('continues from the visible shape if a morph is reversed halfway, and ends with the exact icon', async () => {
   await show({ icon: down, spring: 'smooth' });
   expect(drawn()).toBe(iconPathData(down));
 
@@ -57,7 +57,7 @@ test('a morph turned back half way goes on from what is seen, and ends on the ex
   expect(frames).toEqual([]);
 });
 
-test('a morph that gives way to another before its first frame starts from the same drawing', async () => {
+test('starts from the first icon if another morph replaces the current one before its first frame', async () => {
   await show({ icon: down });
   await show({ icon: circle });
   await show({ icon: up });
@@ -65,14 +65,14 @@ test('a morph that gives way to another before its first frame starts from the s
   expect(firstPoint()).toEqual([6, 9]);
 });
 
-test('reduced motion shows the new drawing at once', async () => {
+test('shows the new icon at once with reduced motion', async () => {
   await show({ icon: down, reducedMotion: 'always' });
   await show({ icon: up, reducedMotion: 'always' });
   expect(drawn()).toBe(iconPathData(up));
   expect(frames).toEqual([]);
 });
 
-test('a scrubbed icon follows its progress, exact at both ends, and morphs on when it is let go', async () => {
+test('shows the blend of two icons at each progress, exact at both ends, and can morph to another icon afterwards', async () => {
   for (const [progress, exact] of [
     [0, down],
     [0.5, undefined],
@@ -88,7 +88,7 @@ test('a scrubbed icon follows its progress, exact at both ends, and morphs on wh
   expect(drawn()).toBe(iconPathData(circle));
 });
 
-test('the handle changes the drawing without a render', async () => {
+test('changes the icon through the ref, without a render', async () => {
   const ref = createRef<MorphIconHandle>();
   await show({ icon: down, ref });
   ref.current!.set(up);
@@ -98,7 +98,7 @@ test('the handle changes the drawing without a render', async () => {
   expect(drawn()).toBe(iconPathData(circle));
 });
 
-test('the line keeps its width on the screen, and a label names the icon', async () => {
+test('keeps the width of the line at any size, and uses the label as accessible name', async () => {
   await show({ icon: down, size: 48, absoluteStrokeWidth: true, label: 'Open' });
   const svg = document.querySelector('svg')!;
   expect(svg.getAttribute('stroke-width')).toBe('1');

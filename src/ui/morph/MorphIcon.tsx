@@ -19,15 +19,18 @@ export interface MorphIconHandle {
 export interface MorphIconProps
   extends MorphScene, Omit<SVGAttributes<SVGSVGElement>, keyof MorphScene> {
   size?: number | undefined;
-  /** Keeps the line as wide on the screen whatever the size. */
+  /** Keeps the line at the same width in pixels, whatever the size of the icon. */
   absoluteStrokeWidth?: boolean | undefined;
   strokeWidth?: number | undefined;
-  /** Names the icon for assistive technology, which else does not see it. */
+  /** The accessible name. Screen readers skip an icon without a label. */
   label?: string | undefined;
   ref?: Ref<MorphIconHandle> | undefined;
 }
 
-/** An icon that turns smoothly into another when `icon` changes, or shows the blend of `from` and `to` at `progress`. */
+/**
+ * An icon that morphs into another icon when `icon` changes. With `from` and `to`, it shows the blend of both at
+ * `progress`.
+ */
 export function MorphIcon({
   icon,
   from,

@@ -1,11 +1,11 @@
 import { morphEngineConstants, zeroTolerance } from './constants.ts';
 import { centroid, reversePoints, rotatePoints, type Point } from './points.ts';
 
-/** How the first points are turned and scaled to lie as near to the second as they can. */
+/** The rotation `theta` and the scale `sigma` with which one list of points fits another list best. */
 export interface ProcrustesFit {
   theta: number;
   sigma: number;
-  /** What remains between them, relative to the spread of the second. */
+  /** The difference that remains between both lists, relative to the size of the second. */
   res: number;
 }
 
@@ -40,7 +40,10 @@ export interface Alignment extends ProcrustesFit {
   cb: Point;
 }
 
-/** Finds the start point and direction in which the two outlines match best. Only a closed one can start elsewhere. */
+/**
+ * Finds the start point and direction with which two outlines match best. Only a closed outline can start at any of its
+ * points.
+ */
 export function bestCyclicAlignment(
   a: Float64Array,
   b: Float64Array,

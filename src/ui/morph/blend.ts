@@ -1,11 +1,11 @@
 import type { MorphPlan } from './plan.ts';
 
-/** The buffers that hold the outlines of a running morph. */
+/** Creates the buffers for the outlines of a running morph. */
 export function createMorphFrames({ items, n }: MorphPlan): Float64Array[] {
   return items.map(() => new Float64Array(2 * n));
 }
 
-/** Writes the outlines at progress t into the frames. A spring may pass 1. */
+/** Writes the outlines at progress `t` into `frames`. With a spring, `t` may exceed 1. */
 export function interpolateMorph({ items }: MorphPlan, t: number, frames: Float64Array[]): void {
   for (let i = 0; i < items.length; i++) {
     const { sourceCentre, targetCentre, sourceShape, targetShape, theta, lnSigma, block } =

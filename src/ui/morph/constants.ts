@@ -1,20 +1,23 @@
 export const morphEngineConstants = {
-  /** How much a difference in length counts beside a distance when sub-paths are paired. */
+  /** When sub-paths are paired: the weight of their difference in length, compared with their distance. */
   lengthWeight: 0.35,
-  /** How much half a turn counts beside the misfit when a pair is aligned. */
+  /** When a pair is aligned: the weight of a rotation by 180 degrees, compared with the remaining difference. */
   rotationWeight: 0.05,
-  /** Icons turn as one body where the misfit of the whole stays below this. */
+  /** If the remaining difference between two whole icons is below this, all their sub-paths rotate together. */
   jointResidualLimit: 0.005,
-  /** Up to this many sub-paths every pairing is tried. */
+  /** Up to this number of sub-paths, every possible pairing is tried. */
   exhaustivePairingLimit: 8,
-  /** Up to this many choices every way to share sub-paths is tried. */
+  /**
+   * If the icons have different numbers of sub-paths, several share one partner. Up to this number of combinations,
+   * every possibility is tried.
+   */
   exhaustiveSharingLimit: 100_000,
-  /** The handle length of a quarter arc with radius 1. */
+  /** The length of the control handles with which a cubic curve draws a quarter of a circle of radius 1. */
   quarterArcHandle: (4 / 3) * Math.tan(Math.PI / 8),
-  /** A sharper turn than this is a corner. */
+  /** The smallest change of direction that counts as a corner, in radians. */
   cornerAngle: Math.PI / 8,
   samplesPerSubpath: 64,
 } as const;
 
-/** Coordinates, radii and lengths below this are zero. */
+/** Coordinates, radii and lengths below this value count as zero. */
 export const zeroTolerance = 1e-12;

@@ -1,12 +1,15 @@
 import { zeroTolerance } from './constants.ts';
 
-/** An outline of cubic curves: the start point, then for each curve two control points and the end, x before y. */
+/**
+ * An outline of cubic curves. `pts` holds the start point, then two control points and the end point of each curve,
+ * each as x and y.
+ */
 export interface CubicSubpath {
   pts: Float64Array;
   closed: boolean;
 }
 
-/** Builds an outline of cubic curves from any path segments. */
+/** Converts any path segments to an outline of cubic curves. */
 export function cubicPathBuilder(startX: number, startY: number) {
   const points = [startX, startY];
   let x = startX;
@@ -74,7 +77,7 @@ export function cubicPathBuilder(startX: number, startY: number) {
         );
       }
     },
-    /** The outline, or nothing when it has no length in any segment. */
+    /** Returns the outline, or undefined if all segments have a length of 0. */
     finish(closed: boolean): CubicSubpath | undefined {
       if (closed) builder.lineTo(startX, startY);
       return points.length < 8 ? undefined : { pts: Float64Array.from(points), closed };
@@ -88,7 +91,7 @@ interface Vector {
   y: number;
 }
 
-/** The part of an ellipse that an SVG arc describes by its end points; nothing for an ellipse without area. */
+/** Returns the part of an ellipse that an SVG arc describes, or undefined if a radius is 0. */
 function ellipseThrough(
   from: Vector,
   to: Vector,
@@ -102,7 +105,7 @@ function ellipseThrough(
   const sin = Math.sin(rotation);
   const halfX = (from.x - to.x) / 2;
   const halfY = (from.y - to.y) / 2;
-  // Half the chord, seen along the axes of the ellipse.
+  // Half the line between the two points, in the coordinates of the rotated ellipse.
   const chord = { x: cos * halfX + sin * halfY, y: cos * halfY - sin * halfX };
 
   const tooSmall = (chord.x / givenRadius.x) ** 2 + (chord.y / givenRadius.y) ** 2;

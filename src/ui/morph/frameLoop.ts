@@ -1,20 +1,23 @@
-/** Called once for each frame with the seconds since the one before: 0 on the first, never more than 0.1. */
+/**
+ * Called once per frame with the seconds since the previous frame. The value is 0 in the first frame, and never more
+ * than 0.1.
+ */
 export type MorphFrameCallback = (seconds: number) => void;
 
-const joined = new Set<MorphFrameCallback>();
-const calling: MorphFrameCallback[] = [];
+const callbacks = new Set<MorphFrameCallback>();
+const currentCallbacks: MorphFrameCallback[] = [];
 let pendingFrame: number | undefined;
 let previousTime: number | undefined;
 
-/** Joins the one frame loop that moves all morphing icons. */
+/** Adds a callback to the frame loop that all morphing icons share. */
 export function addMorphFrameCallback(callback: MorphFrameCallback): void {
-  joined.add(callback);
+  callbacks.add(callback);
   pendingFrame ??= requestAnimationFrame(runFrame);
 }
 
 export function removeMorphFrameCallback(callback: MorphFrameCallback): void {
-  joined.delete(callback);
-  if (joined.size > 0 || pendingFrame === undefined) return;
+  callbacks.delete(callback);
+  if (callbacks.size > 0 || pendingFrame === undefined) return;
   cancelAnimationFrame(pendingFrame);
   pendingFrame = undefined;
   previousTime = undefined;
@@ -26,11 +29,12 @@ function runFrame(time: number) {
   const seconds = Math.min(Math.max(elapsed, 0), 0.1);
   previousTime = time;
 
-  // Callbacks join and leave while a frame runs. The list is kept, so that a frame allocates nothing.
-  calling.length = 0;
-  for (const callback of joined) calling.push(callback);
-  for (const callback of calling) if (joined.has(callback)) callback(seconds);
+  // Callbacks may be added or removed during a frame, so iterate over a copy. The array is reused, so that a frame
+  // allocates no memory.
+  currentCallbacks.length = 0;
+  for (const callback of callbacks) currentCallbacks.push(callback);
+  for (const callback of currentCallbacks) if (callbacks.has(callback)) callback(seconds);
 
-  if (joined.size > 0) pendingFrame ??= requestAnimationFrame(runFrame);
+  if (callbacks.size > 0) pendingFrame ??= requestAnimationFrame(runFrame);
   else previousTime = undefined;
 }

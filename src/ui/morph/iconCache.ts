@@ -5,7 +5,7 @@ import { resampleIcon, type SampledSubpath } from './resample.ts';
 import { serializeCubics, serializePolylines } from './serialize.ts';
 import { iconToSubpaths } from './shapes.ts';
 
-/** Remembers a result for as long as the list of shapes that it came from lives. */
+/** Caches the result for each list of shapes, as long as that list is in use. Results for path data aren't cached. */
 function rememberedByNodes<Result>(compute: (icon: IconSource) => Result) {
   const results = new WeakMap<IconNodes, Result>();
   return (icon: IconSource): Result => {
@@ -16,12 +16,12 @@ function rememberedByNodes<Result>(compute: (icon: IconSource) => Result) {
   };
 }
 
-/** The outlines of an icon as points. */
+/** Returns the outlines of an icon as points. */
 export const iconSamples: (icon: IconSource) => SampledSubpath[] = rememberedByNodes((icon) =>
   resampleIcon(icon),
 );
 
-/** The exact path data of a still icon. */
+/** Returns the exact path data of an icon that isn't morphing. */
 export const iconPathData: (icon: IconSource) => string = rememberedByNodes((icon) =>
   typeof icon === 'string' ? icon : serializeCubics(iconToSubpaths(icon)),
 );
@@ -30,10 +30,10 @@ const plansFrom = rememberedByNodes((from) =>
   rememberedByNodes((to) => buildMorph(iconSamples(from), iconSamples(to))),
 );
 
-/** How the first icon becomes the second. */
+/** Returns the plan for the morph from one icon to another. */
 export const morphPlanFor = (from: IconSource, to: IconSource): MorphPlan => plansFrom(from)(to);
 
-/** The path data of the blend at a fixed progress. */
+/** Returns the path data of the blend of two icons at a fixed progress. */
 export function staticMorphPathData(from: IconSource, to: IconSource, progress: number): string {
   if (progress <= 0) return iconPathData(from);
   if (progress >= 1) return iconPathData(to);

@@ -2,7 +2,7 @@ import type { IconSource } from './icon.ts';
 import { createPathMorpher, type PathMorpher, type ReducedMotionMode } from './pathMorpher.ts';
 import type { SpringOption } from './spring.ts';
 
-/** What a morphing icon shows: one icon, or the blend of two at a progress. */
+/** What a morphing icon shows: either `icon`, or the blend of `from` and `to` at `progress`. */
 export interface MorphScene {
   icon?: IconSource | undefined;
   from?: IconSource | undefined;
@@ -12,7 +12,7 @@ export interface MorphScene {
   reducedMotion?: ReducedMotionMode | undefined;
 }
 
-/** The two icons of a scene that is scrubbed by its progress; nothing for any other scene. */
+/** Returns the two icons of a blend, or undefined if the scene shows a single icon. */
 export function scrubbedIcons({ from, to }: MorphScene) {
   return from !== undefined && to !== undefined ? { from, to } : undefined;
 }
@@ -20,11 +20,11 @@ export function scrubbedIcons({ from, to }: MorphScene) {
 export const shownIcon = (scene: MorphScene): IconSource | undefined =>
   scrubbedIcons(scene)?.from ?? scene.icon ?? scene.from ?? scene.to;
 
-/** Keeps the drawing of a path element in step with the scenes that it is given. */
+/** Draws scenes into a path element, and morphs when the icon changes. */
 export function createMorphStage(path: SVGPathElement) {
   let morpher: PathMorpher | undefined;
   let scene: MorphScene = {};
-  /** The two icons whose blend the morpher holds, ready to be shown at any progress. */
+  /** The two icons for which the morpher has already prepared the blend. */
   let held: { from: IconSource; to: IconSource } | undefined;
 
   const morpherAt = (icon: IconSource) => (morpher ??= createPathMorpher(path, icon));

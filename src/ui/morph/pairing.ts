@@ -5,7 +5,10 @@ export type CostMatrix = readonly (readonly number[])[];
 
 const { lengthWeight, exhaustivePairingLimit, exhaustiveSharingLimit } = morphEngineConstants;
 
-/** What it costs to turn each row's outline into each column's: their distance and their difference in length. */
+/**
+ * Returns the cost of turning the outline of each row into the outline of each column: their distance plus their
+ * weighted difference in length.
+ */
 export function subpathCostMatrix(
   rows: readonly Float64Array[],
   columns: readonly Float64Array[],
@@ -26,7 +29,7 @@ export function subpathCostMatrix(
     );
 }
 
-/** For each row a column of its own, as cheap in all as can be. */
+/** Assigns a different column to each row, at the lowest total cost. */
 export function assignSubpathsBijective(cost: CostMatrix): number[] {
   const size = cost.length;
   if (size > exhaustivePairingLimit) return cheapestPairsFirst(cost);
@@ -67,7 +70,10 @@ function cheapestPairsFirst(cost: CostMatrix): number[] {
   return columns;
 }
 
-/** For each row a column, every column at least once, as cheap in all as can be. There are more rows than columns. */
+/**
+ * Assigns a column to each row, at the lowest total cost, so that every column is used. There must be at least as many
+ * rows as columns.
+ */
 export function assignSubpathsSurjective(cost: CostMatrix): number[] {
   const rows = cost.length;
   const columns = cost[0]!.length;

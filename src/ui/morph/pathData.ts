@@ -13,7 +13,7 @@ type PathSegment =
       y: number,
     ];
 
-/** A drawn stretch of path data in absolute coordinates. */
+/** A connected part of path data, in absolute coordinates. */
 export interface ParsedSubpath {
   x0: number;
   y0: number;
@@ -27,7 +27,7 @@ const digits = /[+-]?\d*\.?\d*/y;
 const exponent = /(?:[eE][+-]?\d+)?/y;
 const flag = /[01]?/y;
 
-/** Reads SVG path data into sub-paths. Those that draw nothing are left out. */
+/** Parses SVG path data into sub-paths. Sub-paths without any line are left out. */
 export function parseSvgPath(data: string): ParsedSubpath[] {
   let position = 0;
   const fail = (reason: string): never => {
@@ -124,7 +124,7 @@ export function parseSvgPath(data: string): ParsedSubpath[] {
   return subpaths.filter(({ segs }) => segs.length > 0);
 }
 
-/** The command of numbers that follow without a letter of their own. */
+/** Returns the command for numbers that follow without a new letter. They repeat the previous command. */
 function repeated(letter: string, fail: (reason: string) => never): string {
   if (!letter) return fail('path must start with M/m');
   if (letter === 'Z' || letter === 'z') return fail('stray data after Z');

@@ -7,15 +7,15 @@ import { buildMorph, type MorphPlan } from './plan.ts';
 import { serializePolylines } from './serialize.ts';
 import { MorphSpring, springParams, type SpringOption } from './spring.ts';
 
-/** Whether a change of icon jumps: never, when the user asks for reduced motion, or always. */
+/** Whether an icon changes without an animation: `never`, if the `user` prefers reduced motion, or `always`. */
 export type ReducedMotionMode = 'never' | 'user' | 'always';
 
 export interface PathMorpher {
-  /** Lets the drawing turn into the icon, from whatever it shows now. */
+  /** Morphs into the icon, starting from the shape that is currently visible. */
   morphTo(icon: IconSource, spring?: SpringOption): void;
-  /** Shows the icon at once. */
+  /** Shows the icon without an animation. */
   set(icon: IconSource): void;
-  /** Shows the blend between the last icon and this one at a fixed progress. */
+  /** Shows the blend of the last icon and this icon at a fixed progress. */
   seek(icon: IconSource, progress: number): void;
   progress: number;
   reducedMotion: ReducedMotionMode;
@@ -28,7 +28,10 @@ interface Blend {
   closedFlags: boolean[];
 }
 
-/** Draws an icon into a path element and lets it turn into other icons. At rest the path is exactly the icon's own. */
+/**
+ * Draws an icon into a path element, and morphs it into other icons. After a morph, the path is exactly that of the new
+ * icon.
+ */
 export function createPathMorpher(
   path: SVGPathElement,
   icon: IconSource,
@@ -73,7 +76,7 @@ export function createPathMorpher(
       ? buildMorph(shapeOnScreen(blend), iconSamples(next))
       : morphPlanFor(target, next);
     const frames = createMorphFrames(plan);
-    // Another icon may be wanted before the first frame, and starts from this shape then.
+    // Calculate the first frame now. If another morph begins before it is drawn, that morph starts from this shape.
     interpolateMorph(plan, 0, frames);
     blend = { plan, frames, closedFlags: plan.items.map(({ closed }) => closed) };
     target = next;

@@ -18,7 +18,7 @@ test.each<[string, IconSource, IconSource, number]>([
   ['two outlines join into one', tickedCircle, circle, 2],
   ['a cross becomes a smaller cross beside it', cross, 'M12 2L15 5M15 2L12 5', 2],
   ['an open line becomes a closed one', 'M6 9l6 6 6-6', circle, 1],
-])('%s, from exactly the first drawing to exactly the second', (_case, from, to, items) => {
+])('morphs exactly from the first icon to the second: %s', (_case, from, to, items) => {
   const plan = morph(from, to);
   expect(plan.items).toHaveLength(items);
   const frames = createMorphFrames(plan);
@@ -33,7 +33,7 @@ test.each<[string, IconSource, IconSource, number]>([
   }
 });
 
-test('a turned drawing turns as one body, a changed one part by part', () => {
+test('rotates all parts of a rotated icon together, and the parts of a changed icon separately', () => {
   const turned = morph('M2 2V8H5M14 4V6H15', 'M18 2H12V5M16 14H14V15');
   expect(turned.items.map(({ theta }) => theta)).toEqual([
     expect.closeTo(Math.PI / 2),
@@ -43,7 +43,7 @@ test('a turned drawing turns as one body, a changed one part by part', () => {
   expect(morph(circle, tickedCircle).items.some(({ block }) => block)).toBe(false);
 });
 
-test('the cheapest pairs win; above eight outlines the cheapest pair goes first', () => {
+test('finds the lowest total cost, but with more than eight outlines takes the cheapest pairs first', () => {
   const cost = [
     [1, 2],
     [2, 9],
@@ -58,17 +58,17 @@ test('the cheapest pairs win; above eight outlines the cheapest pair goes first'
 test.each([
   ['few outlines', 3],
   ['too many to try every way', 17],
-])('with %s none is left without a partner', (_case, rows) => {
+])('gives every outline a partner with %s', (_case, rows) => {
   const cost = Array.from({ length: rows }, (_, row) => [0, row === 1 ? 1 : 5]);
   const expected = cost.map((_, row) => (row === 1 ? 1 : 0));
   expect(assignSubpathsSurjective(cost)).toEqual(expected);
 });
 
-test('an icon without outlines cannot morph', () => {
+test('throws an error for an icon without outlines', () => {
   expect(() => morph('M0 0', circle)).toThrow('morphicons: icon has no subpaths');
 });
 
-test('the ends of a scrubbed blend are the icons themselves', () => {
+test('returns the icons themselves at progress 0 and 1', () => {
   expect(staticMorphPathData(cross, circle, 0)).toBe(cross);
   expect(staticMorphPathData(cross, 'M1 1H2', 1)).toBe('M1 1H2');
   expect(staticMorphPathData('M0 0H2', 'M0 4H2', 0.5)).toMatch(/^M0 2L0\.03 2.*L2 2$/);

@@ -4,37 +4,37 @@ import { assignSubpathsBijective, assignSubpathsSurjective, subpathCostMatrix } 
 import { centroid, type Point } from './points.ts';
 import type { SampledSubpath } from './resample.ts';
 
-/** One outline on its way to another one. */
+/** The morph of one outline into another. */
 export interface MorphItem {
   source: Float64Array;
   target: Float64Array;
   sourceCentre: Point;
   targetCentre: Point;
-  /** The source around its own centre. */
+  /** The points of the source, relative to its centre. */
   sourceShape: Float64Array;
-  /** The target around its own centre, turned and scaled back to where the source starts. */
+  /** The points of the target, relative to its centre. They are rotated and scaled back to match the source. */
   targetShape: Float64Array;
-  /** The turn over the whole way, in radians. */
+  /** The rotation during the whole morph, in radians. */
   theta: number;
-  /** The natural logarithm of the growth over the whole way. */
+  /** The natural logarithm of the scale at the end of the morph. */
   lnSigma: number;
   closed: boolean;
-  /** Set where the whole icon turns as one body. */
+  /** Set if all outlines of the icon rotate together around their common centre. */
   block?: {
-    /** From the centre of the body to the centre of the source. */
+    /** The centre of the source, relative to the common centre. */
     offset: Point;
-    /** What the turn of the body leaves to go to the centre of the target. */
+    /** The part of the movement to the target that doesn't come from the common rotation. */
     drift: Point;
   };
 }
 
 export interface MorphPlan {
   items: MorphItem[];
-  /** How many points an outline has. */
+  /** The number of points in each outline. */
   n: number;
 }
 
-/** Decides which outline becomes which, and how each gets there. */
+/** Decides which outline morphs into which, and how each outline moves. */
 export function buildMorph(
   sources: readonly SampledSubpath[],
   targets: readonly SampledSubpath[],
@@ -48,7 +48,7 @@ export function buildMorph(
 
 type SubpathPair = readonly [source: SampledSubpath, target: SampledSubpath];
 
-/** Every outline finds a partner: where one side has fewer, some of them split up or join. */
+/** Gives every outline a partner. If one icon has fewer outlines, some of them get several partners. */
 function pairSubpaths(
   sources: readonly SampledSubpath[],
   targets: readonly SampledSubpath[],
@@ -81,7 +81,7 @@ function alignPair(source: SampledSubpath, target: SampledSubpath): MorphItem {
   };
 }
 
-/** The points around their centre, with a turn and a growth taken back. */
+/** Returns the points relative to their centre, with a rotation and scale undone. */
 function shapeAround(points: Float64Array, centre: Point, theta: number, sigma: number) {
   const cos = Math.cos(theta) / sigma;
   const sin = Math.sin(theta) / sigma;
@@ -95,7 +95,7 @@ function shapeAround(points: Float64Array, centre: Point, theta: number, sigma: 
   return shape;
 }
 
-/** Lets the icon turn as one body where source and target are nearly the same drawing; else changes nothing. */
+/** Makes all outlines rotate together if both icons have nearly the same shape. Otherwise changes nothing. */
 export function alignMorphBlocks(items: readonly MorphItem[]): void {
   const source = joined(items.map((item) => item.source));
   const target = joined(items.map((item) => item.target));

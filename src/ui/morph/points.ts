@@ -3,7 +3,7 @@ export interface Point {
   y: number;
 }
 
-/** The mean of the points. */
+/** Returns the mean of the points. */
 export function centroid(points: Float64Array): Point {
   let x = 0;
   let y = 0;
@@ -15,7 +15,7 @@ export function centroid(points: Float64Array): Point {
   return { x: x / count, y: y / count };
 }
 
-/** The length of the line through the points, without a closing edge. */
+/** Returns the length of the line through the points, without a line back to the start. */
 export function polylineLength(points: Float64Array): number {
   let length = 0;
   for (let i = 2; i < points.length; i += 2)
@@ -30,7 +30,7 @@ export function reversePoints(points: Float64Array): Float64Array {
   return reversed;
 }
 
-/** Begins a closed line at point `shift`. */
+/** Returns the points of a closed line in the same order, but starting at point `shift`. */
 export function rotatePoints(points: Float64Array, shift: number): Float64Array {
   const rotated = new Float64Array(points.length);
   rotated.set(points.subarray(2 * shift));

@@ -4,7 +4,7 @@ import type { IconSource } from './icon.ts';
 import { arcLengthToT, evalSegment, segmentLength, segmentTangent } from './segments.ts';
 import { iconToSubpaths } from './shapes.ts';
 
-/** An outline as points at even distances, x before y. */
+/** An outline as evenly spaced points. `pts` holds x and y of each point. */
 export interface SampledSubpath {
   pts: Float64Array;
   closed: boolean;
@@ -12,7 +12,7 @@ export interface SampledSubpath {
 
 const { cornerAngle: defaultCornerAngle, samplesPerSubpath } = morphEngineConstants;
 
-/** The outlines of an icon, each as `n` points. */
+/** Returns the outlines of an icon, each as `n` points. */
 export function resampleIcon(icon: IconSource, n: number = samplesPerSubpath): SampledSubpath[] {
   return iconToSubpaths(icon).map((subpath) => ({
     pts: resampleMorphPath(subpath, n),
@@ -22,7 +22,7 @@ export function resampleIcon(icon: IconSource, n: number = samplesPerSubpath): S
 
 const segmentCount = (pts: Float64Array) => (pts.length / 2 - 1) / 3;
 
-/** The segments that start at a corner, in ascending order. */
+/** Returns the indexes of the segments that start at a corner, in ascending order. */
 export function findCorners(
   { pts, closed }: CubicSubpath,
   cornerAngle: number = defaultCornerAngle,
@@ -44,7 +44,7 @@ function turnBetween(pts: Float64Array, before: number, after: number) {
   return Math.abs(Math.atan2(cross, dot));
 }
 
-/** `n` points at even distances along the outline, with every corner among them. */
+/** Returns `n` evenly spaced points of the outline. Every corner is one of them. */
 export function resampleMorphPath(
   subpath: CubicSubpath,
   n: number = samplesPerSubpath,
@@ -93,7 +93,7 @@ export function resampleMorphPath(
   return samples;
 }
 
-/** Whole numbers as near to the ideal shares as can be, at least one each, that add up to the total. */
+/** Rounds the ideal shares to whole numbers of at least 1 that add up to `total`. */
 function shareSamples(ideal: number[], total: number): number[] {
   const shares = ideal.map((share) => Math.max(1, Math.floor(share)));
   const fraction = (run: number) => Math.round((ideal[run]! % 1) * 1e9);

@@ -1,6 +1,9 @@
 import { zeroTolerance } from './constants.ts';
 
-/** The eight-point rule of Gauss and Legendre: how far from the middle a sample lies, and what it weighs. */
+/**
+ * The Gauss–Legendre rule for eight points, which approximates an integral. Each entry holds the distance from the
+ * middle and the weight of two points, one on each side.
+ */
 const quadrature = [
   [0.18343464249564978, 0.362683783378362],
   [0.525532409916329, 0.31370664587788727],
@@ -10,7 +13,7 @@ const quadrature = [
 
 type Points = Float64Array;
 
-/** How fast segment k runs at t. */
+/** Returns the speed at which the curve of segment `k` is drawn at `t`. The integral of this speed is the length. */
 export function segmentSpeed(pts: Points, k: number, t: number): number {
   return Math.hypot(derivative(pts, 6 * k, t), derivative(pts, 6 * k + 1, t));
 }
@@ -23,7 +26,7 @@ function derivative(pts: Points, i: number, t: number) {
   return 3 * rest * rest * first + 6 * rest * t * middle + 3 * t * t * last;
 }
 
-/** The length of segment k from its start to t. */
+/** Returns the length of segment `k` from its start to `t`. */
 export function segmentLength(pts: Points, k: number, t = 1): number {
   const half = t / 2;
   let sum = 0;
@@ -34,7 +37,7 @@ export function segmentLength(pts: Points, k: number, t = 1): number {
   return half * sum;
 }
 
-/** Writes the point of segment k at t into `out`. */
+/** Writes the point of segment `k` at `t` into `out`, at index `at`. */
 export function evalSegment(pts: Points, k: number, t: number, out: Points, at: number): void {
   out[at] = coordinate(pts, 6 * k, t);
   out[at + 1] = coordinate(pts, 6 * k + 1, t);
@@ -50,7 +53,7 @@ function coordinate(pts: Points, i: number, t: number) {
   );
 }
 
-/** The direction in which segment k starts or ends; nothing when it is a single point. */
+/** Returns the direction of segment `k` at its start or end, or undefined if the segment is a single point. */
 export function segmentTangent(
   pts: Points,
   k: number,
@@ -66,7 +69,10 @@ export function segmentTangent(
   return undefined;
 }
 
-/** The t at which segment k, `length` long, has run the distance `target`. */
+/**
+ * Returns the value of `t` at which segment `k` has reached the length `target`. `length` is the length of the whole
+ * segment.
+ */
 export function arcLengthToT(pts: Points, k: number, target: number, length: number): number {
   if (target <= 0) return 0;
   if (target >= length) return 1;

@@ -1,6 +1,6 @@
 import type { CubicSubpath } from './cubicPath.ts';
 
-/** Path data of a frame: straight lines through its points, to the nearest hundredth. */
+/** Returns the path data of a frame during a morph: straight lines through the points, rounded to hundredths. */
 export function serializePolylines(
   frames: readonly Float64Array[],
   closedFlags: readonly boolean[],
@@ -17,7 +17,7 @@ export function serializePolylines(
 
 const hundredths = (value: number) => Math.round(value * 100) / 100;
 
-/** Path data of a still icon: its exact curves. */
+/** Returns the path data of an icon that isn't morphing, with its exact curves. */
 export function serializeCubics(subpaths: readonly CubicSubpath[]): string {
   return subpaths
     .map(({ pts, closed }) => {

@@ -9,18 +9,22 @@ const segmentCounts = (icon: IconSource) =>
 
 test.each<[string, IconSource, number[]]>([
   ['a quarter circle is one curve', 'M10 0A10 10 0 0 1 0 10', [1]],
-  ['a half circle is two', 'M-5 0A5 5 0 0 1 5 0', [2]],
+  ['a half circle is two curves', 'M-5 0A5 5 0 0 1 5 0', [2]],
   ['an arc without a radius is a line', 'M0 0A0 5 0 0 1 5 0', [1]],
-  ['an arc that ends where it starts is nothing', 'M1 1A5 5 0 0 1 1 1', []],
+  ['an arc that ends where it starts is left out', 'M1 1A5 5 0 0 1 1 1', []],
   ['a sharp rectangle has four sides', [['rect', { width: 4, height: 4 }]], [4]],
-  ['a round one has four corners more', [['rect', { width: 9, height: 9, ry: 1 }]], [8]],
   [
-    'a radius beyond half the width takes the sides above and below away',
+    'a rounded rectangle has four sides and four corners',
+    [['rect', { width: 9, height: 9, ry: 1 }]],
+    [8],
+  ],
+  [
+    'a rectangle whose radius is more than half its width has no top and bottom side',
     [['rect', { width: 4, height: 9, rx: 7, ry: 1 }]],
     [6],
   ],
   [
-    'shapes without extent are left out',
+    'shapes with a size of 0 are left out',
     [
       ['circle', { cx: 3, cy: 3 }],
       ['line', { x1: 2, x2: 2 }],
@@ -34,7 +38,7 @@ test.each<[string, IconSource, number[]]>([
   expect(segmentCounts(icon)).toEqual(counts);
 });
 
-test('an arc too small for its end points grows until it reaches them', () => {
+test('enlarges an arc that is too small to reach its end points', () => {
   const [arc] = iconToSubpaths('M0 0A1 1 0 0 1 10 0');
   expect(serializeCubics([arc!])).toMatch(/^M0 0C0 -2\.7614 .* 10 0$/);
 });
@@ -42,7 +46,7 @@ test('an arc too small for its end points grows until it reaches them', () => {
 test.each<[IconNodes, string]>([
   [[['polyline', { points: '0,0 1,x' }]], 'morphicons: invalid points: "0,0 1,x"'],
   [[['text', {}]], 'morphicons: unsupported tag <text>'],
-])('%j is refused', (icon, message) => {
+])('throws an error for %j', (icon, message) => {
   expect(() => iconToSubpaths(icon)).toThrow(message);
 });
 
@@ -52,9 +56,13 @@ test.each<[string, IconSource, Record<number, [number, number]>]>([
     'M0 0H8V8H0Z',
     { 0: [0, 0], 8: [4, 0], 16: [8, 0], 32: [8, 8], 48: [0, 8] },
   ],
-  ['a circle starts on its right', [['circle', { cx: 5, cy: 5, r: 2 }]], { 0: [7, 5], 16: [5, 7] }],
-  ['an open line ends on its end', 'M0 0H6V3', { 0: [0, 0], 42: [6, 0], 63: [6, 3] }],
-])('%s among 64 points', (_case, icon, points) => {
+  [
+    'a circle starts at its rightmost point',
+    [['circle', { cx: 5, cy: 5, r: 2 }]],
+    { 0: [7, 5], 16: [5, 7] },
+  ],
+  ['an open line ends at its last point', 'M0 0H6V3', { 0: [0, 0], 42: [6, 0], 63: [6, 3] }],
+])('converts an icon to 64 points: %s', (_case, icon, points) => {
   const [samples] = resampleIcon(icon);
   for (const [at, [x, y]] of Object.entries(points)) {
     expect(samples!.pts[2 * Number(at)]).toBeCloseTo(x, 6);
@@ -62,7 +70,7 @@ test.each<[string, IconSource, Record<number, [number, number]>]>([
   }
 });
 
-test('more corners than points are refused', () => {
+test('throws an error if an icon has more corners than points', () => {
   const zigzag = `M0 0${Array.from({ length: 70 }, (_, i) => `L${i + 1} ${(i + 1) % 2}`).join('')}`;
   expect(() => resampleIcon(zigzag)).toThrow('morphicons: N=64 too small (70 runs)');
 });

@@ -4,7 +4,7 @@ import { cubicPathBuilder, type CubicSubpath } from './cubicPath.ts';
 import type { IconAttributes, IconSource } from './icon.ts';
 import { parseSvgPath, type ParsedSubpath } from './pathData.ts';
 
-/** The outlines of an icon in drawing order. Shapes without any extent are left out. */
+/** Returns the outlines of an icon in drawing order. Shapes with a size of 0 are left out. */
 export function iconToSubpaths(icon: IconSource): CubicSubpath[] {
   const subpaths =
     typeof icon === 'string'
@@ -36,13 +36,13 @@ function shapeToCubics(tag: string, attributes: IconAttributes) {
   }
 }
 
-/** An attribute as a finite number, else the fallback. */
+/** Returns an attribute as a number, or the fallback if the attribute isn't a finite number. */
 export function numberAttr(attributes: IconAttributes, name: string, fallback = 0): number {
   const value = Number(attributes[name] ?? fallback);
   return Number.isFinite(value) ? value : fallback;
 }
 
-/** The numbers of a points attribute. */
+/** Parses the numbers of a `points` attribute. */
 export function parsePoints(points: string | number | undefined = ''): number[] {
   const text = String(points).trim();
   if (!text) return [];
@@ -51,7 +51,7 @@ export function parsePoints(points: string | number | undefined = ''): number[] 
   return numbers;
 }
 
-/** Straight lines through the points; nothing below two points. */
+/** Returns straight lines through the points, or undefined for fewer than two points. */
 export function polylineToPath(
   numbers: readonly number[],
   closed: boolean,
@@ -62,7 +62,7 @@ export function polylineToPath(
   return builder.finish(closed);
 }
 
-/** Four quarter arcs, clockwise on the screen from the rightmost point; nothing without a radius. */
+/** Returns an ellipse of four curves, clockwise from its rightmost point. Returns undefined if a radius is 0. */
 export function ellipseToPath(
   cx: number,
   cy: number,
@@ -80,7 +80,9 @@ export function ellipseToPath(
   return builder.finish(true);
 }
 
-/** A rectangle, clockwise on the screen from its top left; its corners are round where a radius is given. */
+/**
+ * Returns a rectangle, clockwise from its top left corner. The corners are rounded if the attributes contain a radius.
+ */
 export function rectToPath(attributes: IconAttributes): CubicSubpath | undefined {
   const left = numberAttr(attributes, 'x');
   const top = numberAttr(attributes, 'y');
@@ -97,7 +99,7 @@ export function rectToPath(attributes: IconAttributes): CubicSubpath | undefined
   if (rx < zeroTolerance || ry < zeroTolerance)
     return polylineToPath([left, top, right, top, right, bottom, left, bottom], true);
 
-  // How far each handle stays away from the corner.
+  // The distance from each control point to the corner.
   const gapX = rx - morphEngineConstants.quarterArcHandle * rx;
   const gapY = ry - morphEngineConstants.quarterArcHandle * ry;
   const builder = cubicPathBuilder(left + rx, top);
@@ -112,7 +114,7 @@ export function rectToPath(attributes: IconAttributes): CubicSubpath | undefined
   return builder.finish(true);
 }
 
-/** A parsed sub-path with every segment as a cubic curve; nothing when all its segments are points. */
+/** Converts a parsed sub-path to cubic curves. Returns undefined if all segments have a length of 0. */
 export function subpathToCubic(parsed: ParsedSubpath): CubicSubpath | undefined {
   const builder = cubicPathBuilder(parsed.x0, parsed.y0);
   for (const segment of parsed.segs) {

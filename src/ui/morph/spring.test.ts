@@ -19,7 +19,7 @@ test.each<[SpringOption, boolean]>([
   ['smooth', false],
   ['snappy', true],
   ['bouncy', true],
-])('%s comes to rest within two seconds at any frame rate', (option, overshoots) => {
+])('brings a %s spring to rest within two seconds at any frame rate', (option, overshoots) => {
   for (const frame of [1 / 120, 1 / 60, 0.1]) {
     const { seconds, highest } = run(option, frame);
     expect(seconds).toBeLessThan(2);
@@ -27,12 +27,12 @@ test.each<[SpringOption, boolean]>([
   }
 });
 
-test('what an option leaves out is snappy', () => {
+test('takes missing options from the snappy preset', () => {
   expect(springParams()).toEqual(springPresets.snappy);
   expect(springParams({ damping: 12 })).toEqual({ stiffness: 420, damping: 12 });
 });
 
-test('an interrupted morph keeps its speed, within bounds', () => {
+test('keeps the speed of an interrupted morph, up to a limit', () => {
   const spring = new MorphSpring();
   spring.velocity = 40;
   spring.start();

@@ -8,7 +8,7 @@ export type SpringOption =
   | keyof typeof springPresets
   | { stiffness?: number | undefined; damping?: number | undefined };
 
-/** The stiffness and damping of a preset or of a partial record; what is missing is snappy. */
+/** Returns the stiffness and damping of a preset or of custom options. Missing options are those of `snappy`. */
 export function springParams(option: SpringOption = 'snappy') {
   if (typeof option === 'string') return springPresets[option];
   const { stiffness, damping } = springPresets.snappy;
@@ -18,7 +18,10 @@ export function springParams(option: SpringOption = 'snappy') {
 const longestStep = 1 / 240;
 const fastestStart = 14;
 
-/** Carries the progress of a morph from 0 to 1, and past it where the spring is loose. */
+/**
+ * Moves the progress of a morph from 0 to 1. With little damping, the progress also goes beyond 1 before it comes to
+ * rest.
+ */
 export class MorphSpring {
   progress = 1;
   velocity = 0;
@@ -30,7 +33,7 @@ export class MorphSpring {
     this.damping = damping;
   }
 
-  /** Starts over from 0. What an interrupted morph had of speed carries on. */
+  /** Starts again at 0. The speed of an interrupted morph is kept, up to a limit. */
   start(): void {
     this.progress = 0;
     this.velocity = Math.min(Math.max(this.velocity, -fastestStart), fastestStart);
@@ -41,7 +44,7 @@ export class MorphSpring {
     this.velocity = 0;
   }
 
-  /** Moves on by some seconds and tells whether the spring is at rest. */
+  /** Advances the spring by a number of seconds. Returns whether the spring is at rest. */
   step(seconds: number): boolean {
     const steps = Math.min(Math.max(Math.ceil(seconds / longestStep), 1), 16);
     const step = seconds / steps;

@@ -18,7 +18,7 @@ async function finishTurn() {
   await finished;
 }
 
-test('a refresh icon turns once its button is pressed, and in whole turns while busy', async () => {
+test('turns a refresh icon when its button is pressed, and again after each full turn while busy', async () => {
   const refresh = (busy: boolean) => (
     <button type="button">
       <AnimatedIcon kind="refresh" busy={busy} />
@@ -41,7 +41,7 @@ test.each([
   [false, 2],
   [true, 0],
 ])(
-  'the lid of a delete icon lifts on hover: disabled %s, moving parts %i',
+  'lifts the lid of a delete icon on hover: disabled %s, moving parts %i',
   async (disabled, parts) => {
     await show(
       <button type="button" aria-disabled={disabled}>

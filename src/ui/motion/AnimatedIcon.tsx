@@ -8,11 +8,11 @@ const icons = { refresh: RefreshCw, delete: Trash2, settings: Settings };
 
 export interface AnimatedIconProps extends Omit<LucideProps, 'ref'> {
   kind: AnimatedIconKind;
-  /** Keeps a refresh icon turning, in whole turns, after its button was pressed. */
+  /** Keeps a refresh icon turning after its button was pressed. The last turn is always completed. */
   busy?: boolean;
 }
 
-/** An icon that moves when the button, link or menu item around it is used. */
+/** An icon that is animated when the user presses the button, link or menu item around it. */
 export function AnimatedIcon({ kind, busy = false, ...icon }: AnimatedIconProps) {
   const drawing = useRef<SVGSVGElement>(null);
   const still = useReducedMotion();

@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 
-/** The check circle of a task; while a change is on its way, a spinner stands in its place. */
+/** The check circle of a task. While a change is being saved, a spinner replaces the circle. */
 export function CompletionIcon({
   completed,
   pending = false,

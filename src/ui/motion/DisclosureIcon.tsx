@@ -1,7 +1,7 @@
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 
-/** The chevron of something that opens downwards: up while it is open. */
+/** The arrow of an element that expands downwards. The arrow points up while the element is open. */
 export function DisclosureIcon({
   open,
   size = 14,

@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
 
-/** An hourglass whose sand runs, for work that takes its time. */
+/** An animated hourglass, shown during work that takes long. */
 export function HourglassArt({
   size = 24,
   strokeWidth = 2,

@@ -15,7 +15,7 @@ const playShape: IconNodes = [
   ],
 ];
 
-/** The glyph of a player's button: pause while it plays, play while it doesn't. */
+/** The icon of a play button: the pause symbol while playing, and otherwise the play symbol. */
 export function PlaybackGlyph({ playing, size = 18 }: { playing: boolean; size?: number }) {
   return (
     <MorphIcon

@@ -7,7 +7,7 @@ export interface StateArtProps {
   className?: string | undefined;
 }
 
-/** The small illustration of an empty, failed or waiting view. */
+/** A small illustration for the state of a view, such as "empty" or "offline". */
 export function StateArt({ kind, size = 'md', className }: StateArtProps) {
   const Glyph = stateArtTables.glyph[kind];
   const tone = stateArtTables.tone[kind];

@@ -9,7 +9,9 @@ const lidLift = [
   { transform: 'translateY(0) rotate(0deg)', ...lidPivot },
 ];
 
-/** Moves the icon when the control around it is used. Returns what stops it. */
+/**
+ * Animates the icon when the user presses the button, link or menu item around it. Returns a function that stops this.
+ */
 export function moveWithHost(
   icon: SVGElement,
   kind: AnimatedIconKind,

@@ -3,7 +3,7 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 const isIcon = (node: Node): node is SVGElement =>
   node instanceof SVGElement && node.matches('.lucide, .animate-spin');
 
-/** Lets an icon that takes the place of another one pop in, everywhere below the root. Returns what stops it. */
+/** Animates every icon inside `root` that replaces another icon. Returns a function that stops this. */
 export function observeIconSwaps(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {
     const places = new Set(
@@ -20,7 +20,7 @@ export function observeIconSwaps(root: HTMLElement = document.body): () => void 
 
 function popIn(icon: SVGElement) {
   if (prefersReducedMotion()) return;
-  // `scale` and not `transform`, which already turns a spinner.
+  // Animate `scale` instead of `transform`, because `transform` already rotates a spinner.
   icon.animate(
     { opacity: [0, 1], scale: [0.5, 1] },
     { duration: 180, easing: 'cubic-bezier(0.16, 1, 0.3, 1)' },

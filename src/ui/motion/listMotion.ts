@@ -1,6 +1,6 @@
 import type { Variants } from 'motion/react';
 
-/** How the rows of a list enter: one after the other, each rising into its place. */
+/** The animation with which the rows of a list appear, one after the other. */
 export const listMotionVariants = {
   container: { hidden: {}, visible: { transition: { staggerChildren: 0.07 } } },
   item: {

@@ -12,7 +12,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-/** Observers hear of a change before anything else goes on. */
+/** Waits until the mutation observers have run. */
 const observed = () => Promise.resolve();
 const ghosts = () => [...document.querySelectorAll<HTMLElement>('.vl-tab-slide-ghost')];
 
@@ -29,7 +29,7 @@ async function select(tabs: HTMLElement[], chosen: number) {
   await observed();
 }
 
-test('the mark of a tab slides to the next one and leaves nothing behind', async () => {
+test('slides the background of the selected tab to the next one, and removes its temporary element and styles', async () => {
   const tabs = showTabs();
   await select(tabs, 1);
   const [ghost] = ghosts();
@@ -53,7 +53,7 @@ test('the mark of a tab slides to the next one and leaves nothing behind', async
   expect(styles.filter(Boolean)).toEqual(['display: flex;']);
 });
 
-test('the mark stands still where it has arrived, whatever the tabs animate themselves', async () => {
+test('keeps the background at the new tab after the slide, even if the tabs have transitions of their own', async () => {
   const tabs = showTabs(
     '[aria-selected=true] { background: teal } button { transition: background 1s }',
   );
@@ -64,14 +64,14 @@ test('the mark stands still where it has arrived, whatever the tabs animate them
 });
 
 test.each([
-  ['tabs marked by their text colour alone', '[aria-selected=true] { color: teal }', ''],
-  ['a place that wants no slides', undefined, 'data-tab-slide="off"'],
-])('nothing slides in %s', async (_case, style, around) => {
+  ['tabs that differ only in their text colour', '[aria-selected=true] { color: teal }', ''],
+  ['tabs with data-tab-slide set to off', undefined, 'data-tab-slide="off"'],
+])("doesn't animate %s", async (_case, style, around) => {
   await select(showTabs(style, around), 1);
   expect(ghosts()).toEqual([]);
 });
 
-test('an icon that replaces another one pops in; one that comes to an empty place does not', async () => {
+test('animates an icon that replaces another icon, but not an icon in an empty element', async () => {
   document.body.innerHTML = '<button><svg class="animate-spin"></svg></button><button></button>';
   const [busy, empty] = document.querySelectorAll('button');
   busy!.innerHTML = '<svg class="lucide"></svg>';

@@ -1,4 +1,4 @@
-/** Sets inline styles for a while. Returns the function that restores the earlier ones. */
+/** Sets inline styles temporarily. Returns a function that restores the previous styles. */
 export function overrideStyles(element: HTMLElement, styles: Record<string, string>): () => void {
   const earlier = Object.keys(styles).map(
     (name) => [name, element.style.getPropertyValue(name)] as const,

@@ -12,7 +12,7 @@ import {
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { ComponentType } from 'react';
 
-/** The situations that have an illustration of their own, in the order in which they are shown together. */
+/** The states that have an illustration. The demo page shows them in this order. */
 export const stateArtKinds = [
   'empty',
   'load-failed',
@@ -36,13 +36,13 @@ export interface StateArtGlyphProps {
   className?: string;
 }
 
-/** The application starts without it: it is large, and seldom seen. */
+/** Loaded on demand, because the hourglass is large and rarely shown. */
 const HourglassArt = lazyPart<StateArtGlyphProps>(
   'hourglass',
   async () => (await import('./HourglassArt.tsx')).HourglassArt,
 );
 
-/** What each illustration draws, in which tone, and how many pixels its glyph takes. */
+/** The icon and colour of each illustration, and the size of the icon in pixels. */
 export const stateArtTables: {
   glyph: Record<StateArtKind, ComponentType<StateArtGlyphProps>>;
   tone: Partial<Record<StateArtKind, StateArtTone>>;

@@ -45,7 +45,10 @@ const withoutMark = {
   '-webkit-backdrop-filter': 'none',
 };
 
-/** Lets the mark of a selected tab slide to the next one, for every row of tabs below the root. Returns what stops it. */
+/**
+ * Animates tabs: the background of the selected tab slides to the next one. This applies to every row of tabs inside
+ * `root`. Returns a function that stops this.
+ */
 export function observeTabSlides(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {
     if (!prefersReducedMotion()) slideChangedTabs(changes);
@@ -79,7 +82,7 @@ function slideChangedTabs(changes: MutationRecord[]) {
   }
 }
 
-/** The element around both tabs, if it is the parent or grandparent of each. */
+/** Returns the closest element around both tabs that is at most two levels above each of them. */
 function sharedContainer(previous: HTMLElement, next: HTMLElement): HTMLElement | undefined {
   if (!previous.isConnected || !next.isConnected) return undefined;
   const around = (tab: HTMLElement) => [tab.parentElement, tab.parentElement?.parentElement];
@@ -94,7 +97,10 @@ interface Slide {
 
 const slides = new WeakMap<HTMLElement, Slide>();
 
-/** Slides the mark of the previous tab to the next one, or goes on from where a running slide is. */
+/**
+ * Slides the background of the previous tab to the next one. If a slide is still running, the new one starts from its
+ * current position.
+ */
 export function animateTabSlide(
   container: HTMLElement,
   previous: HTMLElement,
@@ -108,7 +114,7 @@ export function animateTabSlide(
   running?.stop();
   if (start.width === 0 || (start.left === end.left && start.top === end.top)) return;
 
-  // The tabs' own transitions would draw the mark a second time.
+  // Keep the tabs from animating their own background at the same time.
   const transitions = [previous, next].map((tab) =>
     overrideStyles(tab, { transition: 'color 220ms' }),
   );
@@ -142,7 +148,8 @@ export function animateTabSlide(
       animation.cancel();
       ghost.remove();
       for (const undo of covered) undo();
-      // Once this is measured, the mark is back, and its return is nothing that the tab could animate.
+      // Force a layout while the transitions are still off. Otherwise the tab would animate the return of its own
+      // background.
       next.getBoundingClientRect();
       restoreTransitions();
       slides.delete(container);
@@ -161,7 +168,7 @@ function showsMark(style: CSSStyleDeclaration) {
   );
 }
 
-/** Lets the children of the container paint above what is put behind them. */
+/** Makes the children of the container appear above the sliding background. */
 function liftChildren(container: HTMLElement): (() => void)[] {
   const isStatic = (element: Element) => getComputedStyle(element).position === 'static';
   const children = [...container.children].filter(
@@ -180,7 +187,7 @@ interface Box {
   height: number;
 }
 
-/** Where an element lies within the scrolled content of the container. */
+/** Returns the position of an element relative to the content of the container, which may be scrolled. */
 function boxWithin(container: HTMLElement, element: HTMLElement): Box {
   const outer = container.getBoundingClientRect();
   const { left, top, width, height } = element.getBoundingClientRect();

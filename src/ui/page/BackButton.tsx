@@ -7,7 +7,7 @@ interface BackButtonProps extends Omit<ButtonProps, 'children' | 'tooltip'> {
   showLabel?: boolean;
 }
 
-/** The way back to the page above. */
+/** A button that leads back to the parent page. */
 export function BackButton({
   label,
   showLabel = false,

@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 
-/** The way back at the head of a page, where that is an address of its own. */
+/** A link at the top of a page that leads back to the parent page. */
 export const BackLink = ({ to, label }: { to: string; label: string }) => (
   <Link to={to} aria-label={label} data-tooltip={label} className="vl-reach flex">
     <ArrowLeftIcon size={18} />

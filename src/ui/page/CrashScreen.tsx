@@ -4,13 +4,13 @@ import { StatusScreen } from './StatusScreen.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 
 interface CrashScreenProps {
-  /** Of the last failure that the service knows about; may be empty. */
+  /** The trace id of the last failed request. Empty if no request has failed. */
   traceId: string;
-  /** A block of a host page instead of the whole page. */
+  /** Shows the screen as a part of another page. */
   embedded?: boolean;
 }
 
-/** The last resort: only a reload leads on. */
+/** Shown after an error from which the application can't recover without a reload. */
 export function CrashScreen({ traceId, embedded = false }: CrashScreenProps) {
   const { t } = useTranslation();
   return (

@@ -3,7 +3,7 @@ import { setLanguage } from '#i18n/languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from '#i18n/supportedLanguages.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
-/** The languages of the interface as choices of a menu. */
+/** The menu items with which the user chooses the language of the interface. */
 export function LanguageChoices() {
   const { language } = useTranslation();
   return (

@@ -9,7 +9,10 @@ import type { LanguageMenuList } from './LanguageMenuList.tsx';
 
 const loadList = () => import('./LanguageMenuList.tsx');
 
-/** Shows the language and offers the others. The menu loads when it is first wanted: few visitors open it. */
+/**
+ * A button that shows the current language and opens a menu with all languages. The code of the menu is loaded on
+ * demand, because few visitors open the menu.
+ */
 export function LanguageMenu({ className }: { className?: string }) {
   const { t, language } = useTranslation();
   const reportFailure = useErrorToast();

@@ -2,7 +2,10 @@ import type { ReactElement } from 'react';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { LanguageChoices } from './LanguageChoices.tsx';
 
-/** The languages to choose from, open at first, below the button that is given. */
+/**
+ * The menu with all languages, below the given button. The menu is open from the start, because the user has pressed
+ * the button before this code was loaded.
+ */
 export const LanguageMenuList = ({ children }: { children: ReactElement }) => (
   <DropdownMenu.Root modal={false} defaultOpen>
     <DropdownMenu.Trigger asChild>{children}</DropdownMenu.Trigger>

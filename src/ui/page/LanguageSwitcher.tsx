@@ -4,7 +4,7 @@ import { SUPPORTED_LANGUAGES, type LanguageCode } from '#i18n/supportedLanguages
 import { useTranslation } from '#i18n/texts.ts';
 import { ChevronsUpDownIcon } from '#ui/icons/icons.ts';
 
-/** The choice of the interface language inside a row of a menu. */
+/** A compact selection of the interface language, for a row of a menu. */
 export function LanguageSwitcher({ className }: { className?: string }) {
   const { t, language } = useTranslation();
   return (

@@ -4,19 +4,19 @@ import { PageHeader } from './PageHeader.tsx';
 
 interface PageFrameProps {
   width?: 'standard' | 'read' | 'wide';
-  /** Stands still below the page's headers. */
+  /** Shown below the page's headers. Doesn't scroll. */
   pinned?: ReactNode;
   className?: string;
   bodyClassName?: string;
   children?: ReactNode;
 }
 
-/** Off inside a frame: the frame of a page within a page is flat. */
+/** False inside a `PageFrame`. A page inside another page has no separate head and body. */
 const FrameScope = createContext(true);
 
 const isHeader = (child: ReactNode) => isValidElement(child) && child.type === PageHeader;
 
-/** Splits a page into a head that stands still and a body that scrolls. */
+/** Splits a page into a fixed head and a body that scrolls. */
 export function PageFrame({
   width = 'standard',
   pinned,

@@ -12,15 +12,15 @@ export interface Crumb {
 
 interface PageHeaderProps {
   title?: ReactNode;
-  /** The title as plain text, for its hint, where the title itself is none. */
+  /** The title as plain text for the tooltip. Needed if `title` isn't a string. */
   titleText?: string;
-  /** Stands in place of the title. */
+  /** Replaces the title and its heading element. */
   titleSlot?: ReactNode;
   description?: ReactNode;
   actions?: ReactNode;
-  /** The way back, mostly. On phones, the breadcrumb stands for it. */
+  /** Shown before the title, usually a back button. On phones, the breadcrumb replaces this element. */
   leading?: ReactNode;
-  /** Follows the title on its line. */
+  /** Shown after the title on the same line. */
   after?: ReactNode;
   breadcrumb?: readonly Crumb[];
   crumbsLabel?: string;

@@ -3,10 +3,10 @@ import { cn } from '#ui/base/cn.ts';
 
 interface PageSectionProps {
   title?: ReactNode;
-  /** A short remark beside the title or the action. */
+  /** A short note beside the title or the action. */
   meta?: ReactNode;
   action?: ReactNode;
-  /** The id that the title gets, to name the section by. */
+  /** The id of the title element, which gives the section its accessible name. */
   labelledBy?: string;
   className?: string;
   children?: ReactNode;

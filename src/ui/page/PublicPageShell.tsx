@@ -12,16 +12,19 @@ import { PublicLink } from './PublicLink.tsx';
 interface PublicPageShellProps {
   actions?: ReactNode;
   footer?: ReactNode;
-  /** The language of the content, where it is not the page's. */
+  /** The language of the content, if it isn't the language of the interface. */
   lang?: string;
-  /** A block of another page instead of the whole of it. */
+  /** Shows the content as a part of another page. */
   embedded?: boolean;
-  /** Where the way back leads without a history. It shows in hosts that have no back button of their own. */
+  /**
+   * The path to which the back button leads if the browser history is empty. The button is shown only in hosts that
+   * have no back button of their own.
+   */
   backFallback?: string;
   children?: ReactNode;
 }
 
-/** The surroundings of the pages that need no sign-in. */
+/** The header and footer around pages that need no sign-in. */
 export function PublicPageShell({
   actions,
   footer,

@@ -7,13 +7,13 @@ import { StatusScreen } from './StatusScreen.tsx';
 import { useFrameContext } from './frameContext.ts';
 
 interface RouteErrorPageProps {
-  /** Nothing has this address; else its page failed. */
+  /** Whether there is no page at this URL. Otherwise, the page failed to load. */
   missing: boolean;
-  /** The actions that lead on. */
+  /** The buttons with which the user can continue. */
   children: ReactNode;
 }
 
-/** Stands where a route has no page, or its page failed. */
+/** Shown if there is no page at a URL, or if the page failed to load. */
 export function RouteErrorPage({ missing, children }: RouteErrorPageProps) {
   const { t } = useTranslation();
   const { framed } = useFrameContext();

@@ -7,15 +7,15 @@ interface StatusScreenProps {
   art: StateArtKind;
   title: ReactNode;
   hint?: ReactNode;
-  /** The actions that lead on. */
+  /** The buttons with which the user can continue. */
   children?: ReactNode;
   header?: ReactNode;
-  /** A block of a page instead of the whole of it. */
+  /** Shows the screen as a part of another page. */
   embedded?: boolean;
   as?: 'main' | 'div' | 'section';
 }
 
-/** Says what happened where a page would be. */
+/** A message in place of a page, such as "Page not found". */
 export function StatusScreen({
   art,
   title,

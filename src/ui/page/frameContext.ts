@@ -1,17 +1,17 @@
 import { type ComponentType, createContext, use } from 'react';
 import { useTabletOrWider } from '../environment/tabletOrWider.ts';
 
-/** What a page knows of the frame around it. */
+/** What a page knows about the frame around it. */
 interface Surroundings {
-  /** The application frame surrounds it; else it stands alone. */
+  /** Whether the application's frame surrounds the page. Some pages are shown without a frame. */
   framed: boolean;
-  /** The workspace frame, which has a sidebar of its own and a pane beside the page. */
+  /** Whether this is the workspace frame, which has a sidebar and a pane beside the page. */
   inWorkspace: boolean;
-  /** Opens the account drawer, where no sidebar has a button for it. */
+  /** A button that opens the account drawer. Undefined if the sidebar already has such a button. */
   AccountButton?: ComponentType<{ className?: string }>;
-  /** Shows a moment in the pane beside the page, where there is one. */
+  /** Shows a moment in the pane beside the page. Undefined if the frame has no such pane. */
   openMomentBeside?: (momentId: number, title: string) => void;
-  /** Looks for words in all that the user has, where the frame can. */
+  /** Searches everything that belongs to the user. Undefined if the frame has no search. */
   searchEverything?: (words: string) => void;
 }
 
@@ -22,7 +22,10 @@ export const FrameContext = createContext<Surroundings>({
 
 export const useFrameContext = (): Surroundings => use(FrameContext);
 
-/** On phones, the header of the classic frame names the page and leads back: the page need not do so again. */
+/**
+ * Whether the frame's header already shows the title and a back button, so that the page doesn't need them. This is the
+ * case on phones with the classic frame.
+ */
 export function useNamedByFrame(): boolean {
   const { inWorkspace } = useFrameContext();
   const tabletOrWider = useTabletOrWider();

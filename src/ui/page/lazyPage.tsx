@@ -6,13 +6,18 @@ import { SlowNotice } from '#ui/status/SlowNotice.tsx';
 import { lazyPart, type StandInProps } from './lazyPart.tsx';
 import { PageSpinner } from './PageSpinner.tsx';
 
-/** After an update a page may have to wait for more than the network. */
+/**
+ * Shown while a page is loading. If the page is missing because of an update, the application must reload, and a
+ * recording may delay that reload.
+ */
 function PagePlaceholder({ failure }: StandInProps) {
   const { t } = useTranslation();
   const reason = useSyncExternalStore(reloadWait.follow, reloadWait.reason);
-  // A new page would have to wait for the recording, and this one comes with its file.
+  // During a recording, offer no retry. It would reload the application and so have to wait for the end of the
+  // recording, but this page appears as soon as its file has loaded.
   const [canRetry] = useState(() => !isHeldByRecording());
-  // The error page catches the failure. If a reload waits for the end of the recording, the text below says so instead.
+  // If a reload is waiting for the end of a recording, the text below says so. Otherwise, the error page handles the
+  // failure.
   if (failure && !reason) throw failure;
   return (
     <PageSpinner>
@@ -26,8 +31,8 @@ function PagePlaceholder({ failure }: StandInProps) {
 }
 
 /**
- * A page whose module loads when it is first shown. It loads inside the element and not in the router, so that the
- * reload for a missing module happens on the new address.
+ * Creates a page whose code is loaded when the page is first shown. The page loads the code itself, not the router. So
+ * if a file is missing, the reload opens the new URL.
  */
 export const lazyPage = <Props extends object>(
   name: string,
@@ -36,7 +41,8 @@ export const lazyPage = <Props extends object>(
   lazyPart<Props>(
     name,
     async () => {
-      // Firefox remembers a failed import until the page is reloaded, and a recording delays the reload.
+      // Firefox remembers a failed import until the next reload, and a recording delays that reload. So import nothing
+      // while the site can't be reached.
       if (isHeldByRecording() && !(await isSiteReachable()))
         throw new Error(`ChunkLoadError: ${name}`);
       return (await importer()).default;

@@ -4,21 +4,21 @@ import { chunkReloadFlags, isChunkLoadError, loadWithChunkReload } from '#base/c
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
 export interface StandInProps {
-  /** Why the part could not be fetched; absent while it is loading. */
+  /** The error, if the part could not be loaded. Undefined while it is loading. */
   failure?: unknown;
   onRetry: () => Promise<void>;
 }
 
 type LazyPart<Props> = ComponentType<Props> & {
-  /** For when the user is about to need it. */
+  /** Loads the code in advance, when the user is about to need the part. */
   preload(): Promise<void>;
 };
 
 const Nothing = () => null;
 
 /**
- * A part of a page whose module loads when it is first shown. One that cannot be fetched leaves the page as it is: what
- * stands in its place says so, and the part comes as soon as there is a network.
+ * Creates a part of a page whose code is loaded when the part is first shown. `StandIn` is shown while the code is
+ * loading, and if loading fails. Loading is tried again when the user returns to the page or the network is back.
  */
 export function lazyPart<Props extends object>(
   name: string,
@@ -26,7 +26,7 @@ export function lazyPart<Props extends object>(
   StandIn: ComponentType<StandInProps & Props> = Nothing,
 ): LazyPart<Props> {
   let loaded: ComponentType<Props> | undefined;
-  /** A failure tells about itself when the part is shown. */
+  /** Failures are ignored here, because they are reported when the part is shown. */
   const preload = () =>
     importer().then(
       (part) => {

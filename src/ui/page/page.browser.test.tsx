@@ -19,7 +19,7 @@ afterEach(() => {
 });
 const show = (content: ReactNode) => renderElement(<MemoryRouter>{content}</MemoryRouter>);
 
-test('the head of a page stands still while its body scrolls, and a page within the page is flat', () => {
+test('scrolls the body of a page below its fixed head, and lets a nested page scroll with that body', () => {
   show(
     <div style={{ display: 'flex', height: 300 }}>
       <PageFrame pinned="Pinned">
@@ -41,7 +41,7 @@ test('the head of a page stands still while its body scrolls, and a page within 
   expect(body!.contains(page.getByRole('heading', { name: 'Inner' }).element())).toBe(true);
 });
 
-test('a visitor chooses the language by keyboard, and the focus comes back', async () => {
+test('lets a visitor choose the language by keyboard, and returns the focus to the button', async () => {
   show(<PublicPageShell />);
   const button = page.getByRole('button', { name: 'Language' });
   (button.element() as HTMLElement).focus();
@@ -55,7 +55,7 @@ test('a visitor chooses the language by keyboard, and the focus comes back', asy
   await expect.element(french).toHaveFocus();
 });
 
-test('a public page has its own way back only where the host has none', async () => {
+test('shows a back button on a public page only in hosts that have none', async () => {
   const back = page.getByRole('button', { name: 'Back' });
   show(<PublicPageShell backFallback="/" />);
   await expect.element(page.getByRole('banner')).toBeVisible();
@@ -67,7 +67,7 @@ test('a public page has its own way back only where the host has none', async ()
   await expect.element(back).not.toBeInTheDocument();
 });
 
-test('during a recording, no page is fetched while the site is out of reach', async () => {
+test("loads no page during a recording while the site can't be reached", async () => {
   onTestFinished(
     holdReloads({ isNeeded: () => true, untilFree: async () => {}, reason: 'recording' }),
   );
@@ -83,11 +83,11 @@ test('during a recording, no page is fetched while the site is out of reach', as
   await expect.element(page.getByText('Here it is')).toBeVisible();
 });
 
-test('a page that does not arrive offers another try below its spinner', async () => {
+test("offers a retry below the spinner if a page doesn't load", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const Missing = lazyPage<object>('missing', () => new Promise(() => {}));
-  // That would have to wait for the end of a recording.
+  // During a recording there must be no retry, because it would have to wait for the end of the recording.
   const hold = { isNeeded: () => true, untilFree: async () => {}, reason: 'recording' } as const;
   const release = holdReloads(hold);
   show([<Missing key="during a recording" />]);

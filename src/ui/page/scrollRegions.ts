@@ -1,2 +1,2 @@
-/** What scrolls a page, or a part of one that stands beside others. */
+/** Selects the elements that scroll: a page, or one of several columns of a page. */
 export const scrollRegions = '[data-scroll-region], .vl-u2-page, [data-profile-chat-scroll]';

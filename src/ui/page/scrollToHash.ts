@@ -1,8 +1,11 @@
-/** Shows the part of the page that the address names, and tells whether there is one. The browser has looked for it before the page was drawn. */
+/**
+ * Scrolls to the element that the hash of the URL names. Returns whether the element exists. The browser also searches
+ * for this element, but before the page has rendered.
+ */
 export function scrollToHash(): boolean {
   const { hash } = window.location;
   const parts = [...document.querySelectorAll('[id]')];
-  // An address writes letters of other scripts in its own way.
+  // The browser encodes letters such as "é" in the hash, so encode the ids in the same way.
   const named = parts.find(({ id }) => encodeURI(`#${id}`) === hash);
   named?.scrollIntoView();
   return named !== undefined;

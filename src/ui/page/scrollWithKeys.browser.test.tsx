@@ -6,7 +6,7 @@ import { scrollWithKeys } from './scrollWithKeys.ts';
 scrollWithKeys();
 afterEach(() => (document.activeElement as HTMLElement).blur());
 
-test('the keys scroll what is read beside the heading, and leave fields and buttons their own', async () => {
+test('scrolls the text beside a focused heading by keyboard, but not when a field or button handles the key', async () => {
   const place = renderElement(
     <section>
       <h1 tabIndex={-1}>Title</h1>

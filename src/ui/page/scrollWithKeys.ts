@@ -4,7 +4,7 @@ import { scrollRegions } from './scrollRegions.ts';
 const ownKeys =
   'input, textarea, select, [contenteditable="true"], [role="dialog"], [role="menu"], [role="listbox"]';
 const pressedBySpace = 'button, summary, [role="button"], [role="tab"], audio, video';
-/** In pixels. */
+/** How far an arrow key scrolls, in pixels. */
 const lineHeight = 40;
 
 function canScroll(element: Element): boolean {
@@ -12,10 +12,10 @@ function canScroll(element: Element): boolean {
   return ['auto', 'scroll'].includes(getComputedStyle(element).overflowY);
 }
 
-/** How far a key leads, by the height of the view. */
-function wayOf({ key, shiftKey }: KeyboardEvent, height: number): number | undefined {
+/** Returns how far a key scrolls in a view of this height, or undefined for other keys. */
+function scrollDistance({ key, shiftKey }: KeyboardEvent, height: number): number | undefined {
   const page = height * 0.875;
-  const ways: Record<string, number> = {
+  const distances: Record<string, number> = {
     PageDown: page,
     PageUp: -page,
     ' ': shiftKey ? -page : page,
@@ -24,19 +24,22 @@ function wayOf({ key, shiftKey }: KeyboardEvent, height: number): number | undef
     Home: -Infinity,
     End: Infinity,
   };
-  return ways[key];
+  return distances[key];
 }
 
-/** Whether a key moves the page, and not what has the focus. */
+/** Whether the key scrolls the page. Otherwise, the focused element handles the key. */
 export function isScrollKey(event: KeyboardEvent): boolean {
   const target = event.target as Element;
   if (event.altKey || event.ctrlKey || event.metaKey || target.closest(ownKeys)) return false;
   if (event.key === ' ') return !target.closest(pressedBySpace);
-  // With Shift, they mark text.
-  return !event.shiftKey && wayOf(event, 1) !== undefined;
+  // With Shift, these keys select text.
+  return !event.shiftKey && scrollDistance(event, 1) !== undefined;
 }
 
-/** The region that somebody reads who has the focus beside it, as on the page's heading. */
+/**
+ * Returns the region to scroll if the focus is outside, for example on the page's heading. Returns undefined if the
+ * browser can scroll by itself.
+ */
 function regionBeside(target: Element): Element | undefined {
   for (let around: Element | null = target; around; around = around.parentElement) {
     if (canScroll(around)) return undefined;
@@ -46,14 +49,14 @@ function regionBeside(target: Element): Element | undefined {
   return undefined;
 }
 
-/** Lets the keys scroll a page also while the focus is outside of the part that scrolls, where browsers do nothing. */
+/** Lets the keys scroll a page even if the focus is outside the part that scrolls. Browsers do nothing in this case. */
 export function scrollWithKeys(): void {
   document.addEventListener('keydown', (event) => {
     if (event.defaultPrevented || !isScrollKey(event)) return;
     const region = regionBeside(event.target as Element);
     if (!region) return;
     event.preventDefault();
-    const top = region.scrollTop + wayOf(event, region.clientHeight)!;
+    const top = region.scrollTop + scrollDistance(event, region.clientHeight)!;
     region.scrollTo({ top: clamp(top, 0, region.scrollHeight), behavior: 'instant' });
   });
 }

@@ -1,10 +1,13 @@
 import { useEffect, useState } from 'react';
 
-/** The element in the header of the application's frame that a page may fill. It comes and goes with what `frame` names. */
+/**
+ * Returns the element in the frame's header that a page may fill. The element is looked up again whenever `frame`
+ * changes.
+ */
 export function useHeaderSlot(id: string, frame: string): HTMLElement | undefined {
   const [place, setPlace] = useState(() => document.getElementById(id) ?? undefined);
   useEffect(() => {
-    // The header is drawn together with this, and may not be there yet.
+    // The header is rendered together with the page, and may not be in the document yet.
     const drawn = requestAnimationFrame(() => setPlace(document.getElementById(id) ?? undefined));
     return () => cancelAnimationFrame(drawn);
   }, [id, frame]);

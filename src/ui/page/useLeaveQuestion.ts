@@ -1,7 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
 import { type Location, useBlocker } from 'react-router';
 
-/** Asks whoever is about to go elsewhere in the application, where something would be lost by that. */
+/**
+ * Calls `mayLeave` before the user opens another page, if `wouldLose` returns true. The user stays on the page unless
+ * `mayLeave` resolves to true.
+ */
 export function useLeaveQuestion(
   wouldLose: (there: Location, here: Location) => boolean,
   mayLeave: () => Promise<boolean>,

@@ -2,15 +2,20 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 
 interface PageName {
-  /** What the page that is shown calls itself. */
+  /** The title that the current page has set. */
   name: string;
-  /** What goes on whichever page is shown, and is to be seen from other tabs. */
+  /**
+   * What is running in the background, such as "Paused" for a recording. The title of the browser tab shows this text
+   * on every page.
+   */
   activity: string;
 }
 
 export const usePageNameStore = create<PageName>(() => ({ name: '', activity: '' }));
 
-/** Names the page after what it shows, where its record can only say what kind of page it is. */
+/**
+ * Sets the title of the page to the name of its content. Without a name, the title only says what kind of page this is.
+ */
 export function usePageTitle(name = ''): void {
   useEffect(() => {
     usePageNameStore.setState({ name });

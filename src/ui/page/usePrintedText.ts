@@ -2,7 +2,10 @@ import { useEffect } from 'react';
 import { untilIdle } from '#base/whenIdle.ts';
 import './printedText.css';
 
-/** Puts a whole text on paper, where the window shows a part of it and much around it. Without a subject, the window is printed. */
+/**
+ * Prints the whole text instead of the window, which shows only a part of the text. Without a subject, the window is
+ * printed.
+ */
 export function usePrintedText<Subject>(
   loadWriter: () => Promise<(subject: Subject) => string>,
   subject: Subject | undefined,
@@ -14,7 +17,7 @@ export function usePrintedText<Subject>(
     const clear = () => paper.remove();
     const leaving = new AbortController();
     const { signal } = leaving;
-    // Printing waits for nothing: what writes the text must be there before, but not before the text can be read.
+    // Printing can't wait for code to load, so load it in advance. But let the page load first.
     untilIdle()
       .then(loadWriter)
       .then((write) => {

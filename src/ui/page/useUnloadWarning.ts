@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 
-/** Asks whoever closes the page with something unsaved to stay. */
+/** Warns a user who closes the page while something is unsaved. */
 export function useUnloadWarning(isUnsaved: boolean): void {
   useEffect(() => {
     if (!isUnsaved) return undefined;

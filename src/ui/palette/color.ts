@@ -12,7 +12,10 @@ export const mapRgb = (color: Rgb, change: (channel: number, index: number) => n
 const linear = (channel: number) =>
   channel / 255 <= 0.04045 ? channel / 255 / 12.92 : ((channel / 255 + 0.055) / 1.055) ** 2.4;
 
-/** The colour's lightness and its two hue axes in OKLab, where distance is what the eye sees. */
+/**
+ * Converts a colour to OKLab: its lightness and two colour axes. In OKLab, distances between colours match what people
+ * see.
+ */
 export function toOklab(rgb: Rgb): [lightness: number, a: number, b: number] {
   const [red, green, blue] = [linear(rgb[0]), linear(rgb[1]), linear(rgb[2])];
   const long = Math.cbrt(0.4122214708 * red + 0.5363325363 * green + 0.0514459929 * blue);
@@ -25,7 +28,10 @@ export function toOklab(rgb: Rgb): [lightness: number, a: number, b: number] {
   ];
 }
 
-/** Three channels of light, each from 0 to 1 where a screen can show the colour. */
+/**
+ * Converts a colour from OKLab to linear red, green and blue. If a screen can show the colour, each value is from 0 to
+ * 1.
+ */
 export function fromOklab(lightness: number, a: number, b: number): Rgb {
   const long = (lightness + 0.3963377774 * a + 0.2158037573 * b) ** 3;
   const medium = (lightness - 0.1055613458 * a - 0.0638541728 * b) ** 3;
@@ -37,18 +43,18 @@ export function fromOklab(lightness: number, a: number, b: number): Rgb {
   ];
 }
 
-/** Whole channels from 0 to 255 of a light. */
+/** Converts linear red, green and blue to whole numbers from 0 to 255. */
 export const fromLight = (light: Rgb): Rgb =>
   mapRgb(light, (channel) => {
     const value = channel <= 0.0031308 ? 12.92 * channel : 1.055 * channel ** (1 / 2.4) - 0.055;
     return Math.round(clamp(value, 0, 1) * 255);
   });
 
-/** How bright a colour is, from 0 to 1. */
+/** Returns the relative luminance of a colour, from 0 to 1. */
 export const luminance = (rgb: Rgb): number =>
   0.2126 * linear(rgb[0]) + 0.7152 * linear(rgb[1]) + 0.0722 * linear(rgb[2]);
 
-/** How well two colours stand apart, from 1 (not at all) to 21 (black on white). */
+/** Returns the contrast ratio of two colours, from 1 for equal colours to 21 for black on white. */
 export function contrastRatio(first: Rgb, second: Rgb): number {
   const [darker, lighter] = [luminance(first), luminance(second)].sort((a, b) => a - b);
   return (lighter! + 0.05) / (darker! + 0.05);
@@ -63,7 +69,7 @@ const reach = (color: Rgb, backgrounds: readonly Rgb[]) =>
 const mix = (from: Rgb, to: Rgb, share: number) =>
   mapRgb(from, (channel, index) => Number((channel + (to[index]! - channel) * share).toFixed(3)));
 
-/** Darkens or lightens the colour just as far as it must go to stand out from every background. */
+/** Darkens or lightens a colour only as far as needed to reach the target contrast with every background. */
 export function adjustForContrast(color: Rgb, backgrounds: readonly Rgb[], target = 4.5): Rgb {
   if (reach(color, backgrounds) >= target) return color;
   const pole = reach(black, backgrounds) >= reach(white, backgrounds) ? black : white;

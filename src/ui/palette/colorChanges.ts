@@ -2,7 +2,7 @@ import { createListeners } from '#base/listeners.ts';
 
 const followers = createListeners();
 
-/** Does at once, and again after every change of the page's colours, what is worked out from them. Returns what stops it. */
+/** Calls `follow` now and after every change of the page's colours. Returns a function that stops this. */
 export function followColors(follow: () => void): () => void {
   follow();
   return followers.add(follow);

@@ -1,4 +1,7 @@
-/** Listens for changes of a media query, also where the browser only knows the older form. Returns what stops it. */
+/**
+ * Listens for changes of a media query, also in browsers that have only `addListener`. Returns a function that stops
+ * this.
+ */
 export function subscribeMediaChange(
   query: MediaQueryList,
   listener: (event: MediaQueryListEvent) => void,

@@ -12,7 +12,7 @@ beforeEach(() => {
   root.dataset.skin = 'default';
 });
 
-test('person colours are tuned until they can be read in the light and in the dark look', () => {
+test('adjusts the colours for people until they are readable, both in the light and the dark appearance', () => {
   root.dataset.appearance = 'light';
   expect(refreshPersonPalette()).toHaveLength(20);
   expect(value('c1')).toBe('52.92 100.8 214.2');
@@ -27,7 +27,7 @@ test('person colours are tuned until they can be read in the light and in the da
   expect(value('on-c1')).toBe('0 0 0');
 });
 
-test('a skin without person colours leaves the last ones alone', () => {
+test('keeps the previous colours if a skin has no colours for people', () => {
   refreshPersonPalette();
   const before = value('c1');
   root.style.setProperty('--vl-cat-1', ' ');
@@ -37,7 +37,7 @@ test('a skin without person colours leaves the last ones alone', () => {
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
-test('the browser frame takes the colour of the page, and a broken token is logged once', async () => {
+test("gives the browser's toolbar the colour of the page, and logs an invalid token only once", async () => {
   root.dataset.appearance = 'dark';
   syncThemeColor('dark', '--vl-bg');
   await nextFrame();

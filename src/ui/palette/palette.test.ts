@@ -12,18 +12,18 @@ const midpoints = Array.from({ length: 20 }, (_, index) => {
   return end!.map((channel, position) => (channel + from![position]!) / 2) as unknown as Rgb;
 });
 
-describe('person tones', () => {
+describe('colours for people', () => {
   test.each([
     ['', 1],
     ['a', 18],
     ['u', 18],
     ['abc', 15],
-  ])('the name "%s" has tone %i by itself', (name, tone) => {
+  ])('the name "%s" alone gives tone %i', (name, tone) => {
     expect(personToneIndex(name)).toBe(tone);
     expect(personToneClass(name)).toBe(`vl-tone--c${tone}`);
   });
 
-  test('names shown together are told apart, and known names keep their tone', () => {
+  test('gives people who are shown together different tones, and lets known people keep their tone', () => {
     expect([...assignDistinctTones(['  a ', 'a', ''], midpoints)]).toEqual([['a', 18]]);
     const names = Array.from({ length: 21 }, (_, index) => `person ${index}`);
     const tones = assignDistinctTones(names, midpoints);
@@ -38,7 +38,7 @@ describe('person tones', () => {
     ['19 colours', midpoints.slice(1)],
     ['a channel of 256', [[256, 0, 0] as const, ...midpoints.slice(1)]],
     ['a channel that is no number', [[Number.NaN, 0, 0] as const, ...midpoints.slice(1)]],
-  ])('a palette with %s is refused', (_, palette) => {
+  ])('throws an error for a palette with %s', (_, palette) => {
     expect(() => assignDistinctTones(['a'], palette)).toThrow(
       '人物色板必须包含 20 个有效 RGB 色值',
     );
@@ -48,7 +48,7 @@ describe('person tones', () => {
 test.each([
   [3, 147.9],
   [4.5, 117.3],
-])('white on white darkens until its contrast is %d', (target, channel) => {
+])('darkens white on white until the contrast is %d', (target, channel) => {
   expect(adjustForContrast(white, [white], target)).toEqual([channel, channel, channel]);
   expect(contrastRatio([0, 0, 0], white)).toBeCloseTo(21);
 });

@@ -8,7 +8,10 @@ const legible = (ink: Rgb, backgrounds: readonly Rgb[]) =>
 
 let last: { colors: string; palette: Rgb[] } | undefined;
 
-/** Tunes the skin's person colours so that they can be read, writes them on the root, and returns the colour of each tone. */
+/**
+ * Adjusts the skin's colours for people until they have enough contrast, and writes them to CSS variables of the root
+ * element. Returns the colour of each tone, or an empty list if the skin has no such colours.
+ */
 export function refreshPersonPalette(root: HTMLElement = document.documentElement): Rgb[] {
   const styles = getComputedStyle(root);
   const color = (name: string): Rgb | undefined =>
@@ -18,18 +21,18 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
 
   const panels = defined(['--vl-panel', '--vl-surface']);
   const everywhere = [...panels, ...defined(['--vl-bg'])];
-  // A page too different from its panels for one ink does not bind the tones.
+  // If no text colour is readable on both the page and its panels, use only the panels for the contrast.
   const backgrounds =
     legible(black, everywhere) || legible(white, everywhere) ? everywhere : panels;
 
-  // Read as a whole before anything is written: after each write the browser works out all styles anew.
+  // Read all colours before writing any. After each write, the browser would have to calculate all styles again.
   const skinColors = Array.from({ length: PERSON_TONE_COUNT }, (_, index) => ({
     number: index + 1,
     base: wholeRgbToken(`--vl-cat-${index + 1}`, root),
     firstColor: color(`--vl-cat-start-${index + 1}`),
   }));
   const colors = JSON.stringify([backgrounds, skinColors]);
-  // Written again, even the same ones would have the browser work out all styles anew.
+  // Don't write the same colours again, because even then the browser would calculate all styles again.
   if (last?.colors === colors && root.style.getPropertyValue('--vl-person-c1')) return last.palette;
   const palette = skinColors.map(({ number, base, firstColor = base }) => {
     const tone = adjustForContrast(base, backgrounds);
@@ -51,7 +54,9 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
 
 let isAwaited = false;
 
-/** Once for all changes before the next frame: a start makes several. */
+/**
+ * Updates the colours once before the next frame, however many changes there were. During the start there are several.
+ */
 function refreshBeforeNextFrame(): void {
   if (isAwaited) return;
   isAwaited = true;
@@ -61,5 +66,6 @@ function refreshBeforeNextFrame(): void {
   });
 }
 
-// A page that shows nobody never loads this file, and works out no colours for anybody.
+// Begins when this file is loaded. Pages that show no people don't load this file, so they don't calculate these
+// colours.
 followColors(refreshBeforeNextFrame);

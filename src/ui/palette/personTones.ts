@@ -2,10 +2,13 @@ import { toOklab, type Rgb } from './color.ts';
 
 export const PERSON_TONE_COUNT = 20;
 
-/** The tone of each trimmed name, in the order in which the names were given theirs. */
+/**
+ * Maps each trimmed name to its tone, in the order in which the tones were assigned. A tone is the number of one of the
+ * skin's 20 colours for people.
+ */
 export type ToneAssignment = ReadonlyMap<string, number>;
 
-/** The tone that a name has by itself, from 1 to 20. */
+/** Returns the tone that follows from the name alone, from 1 to 20. */
 export function personToneIndex(name: string): number {
   let hash = 0;
   for (let index = 0; index < name.length; index++) {
@@ -19,7 +22,7 @@ export const personToneClass = (name: string): string => `vl-tone--c${personTone
 const isColor = (color: Rgb) =>
   color.length === 3 && color.every((channel) => channel >= 0 && channel <= 255);
 
-/** Gives each new name the tone that stands farthest from those given last; names in `previous` keep theirs. */
+/** Gives each new name the tone that differs most from the last assigned tones. Names in `previous` keep their tone. */
 export function assignDistinctTones(
   names: readonly string[],
   palette: readonly Rgb[],
@@ -54,7 +57,7 @@ function farthestTone(
     const tone = ((start - 1 + step) % PERSON_TONE_COUNT) + 1;
     if (recent.includes(tone)) continue;
     const score = recent.length ? Math.min(...recent.map((other) => distance(tone, other))) : 0;
-    // Equal but for rounding counts as equal, and then the first one wins.
+    // Ignore rounding errors, so that the first of several equally good tones wins.
     if (score > best.score + 1e-9) best = { tone, score };
   }
   return best.tone;

@@ -5,14 +5,15 @@ export type ResolvedAppearance = 'light' | 'dark';
 export interface SkinContextValue {
   skinId: string;
   appearance: ResolvedAppearance;
-  /** The components that the skin draws in named places of the interface. */
+  /** The components with which the skin fills named places of the interface. */
   slots: SlotMap;
 }
 
-// Each slot fixes its own inputs, so the map cannot know them.
+// The components of a skin, by the name of the slot that they fill. Each slot has props of its own, so their type isn't
+// known here.
 export type SlotMap = Readonly<Record<string, ComponentType<never>>>;
 
-/** Always the same map: a new one would draw every icon of the application anew. */
+/** A single shared object, because a new one would make every icon of the application render again. */
 export const noSlots: SlotMap = {};
 
 export const DEFAULT_SKIN_CONTEXT: SkinContextValue = {

@@ -22,8 +22,9 @@ function showThemeColor(appearance: ResolvedAppearance, token: string): void {
 let awaited = 0;
 
 /**
- * Gives the browser's frame and the mobile shell's status bar the colour of a design token with the next frame. Asked at
- * once, the browser would have to work out all styles before the page is whole.
+ * Gives the browser's toolbar and the status bar of the mobile application the colour of a design token. This happens
+ * in the next frame: reading the colour now would force the browser to calculate all styles before the page is
+ * complete.
  */
 export function syncThemeColor(appearance: ResolvedAppearance, token: string): void {
   cancelAnimationFrame(awaited);

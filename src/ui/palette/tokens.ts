@@ -3,7 +3,10 @@ import type { Rgb } from './color.ts';
 const fallback: Rgb = [128, 128, 128];
 const reported = new Set<string>();
 
-/** The colour of a design token. A missing or malformed one gives a grey that shows on light and dark, and is logged once. */
+/**
+ * Returns the colour of a design token, a CSS variable with red, green and blue. If the token is missing or invalid,
+ * returns a grey that is visible on light and dark backgrounds, and logs an error once.
+ */
 export function readRgbToken(name: string, root: Element = document.documentElement): Rgb {
   const value = getComputedStyle(root).getPropertyValue(name).trim();
   const [red = NaN, green = NaN, blue = NaN, ...rest] = value.split(/[\s,]+/).map(Number);
@@ -15,18 +18,18 @@ export function readRgbToken(name: string, root: Element = document.documentElem
   return fallback;
 }
 
-/** The token's colour in whole numbers. */
+/** Returns the token's colour, rounded to whole numbers. */
 export function wholeRgbToken(name: string, root?: Element): Rgb {
   const [red, green, blue] = readRgbToken(name, root);
   return [Math.round(red), Math.round(green), Math.round(blue)];
 }
 
-/** The token's colour as "#rrggbb". */
+/** Returns the token's colour as "#rrggbb". */
 export const rgbTokenToHex = (name: string): string =>
   `#${wholeRgbToken(name)
     .map((channel) => channel.toString(16).padStart(2, '0'))
     .join('')}`;
 
-/** The token's colour as "r, g, b". */
+/** Returns the token's colour as "r, g, b". */
 export const rgbTokenText = (name: string, root?: Element): string =>
   wholeRgbToken(name, root).join(', ');

@@ -9,7 +9,7 @@ export interface GrowingTextProps {
   children: ReactNode;
 }
 
-/** The part of a live pane that scrolls while its text grows. */
+/** The scrolling part of a live pane, in which text is added at the end. */
 export const GrowingText = ({
   scrollRef,
   onScroll,

@@ -9,7 +9,7 @@ interface LatestButtonProps {
   onClick: () => void;
 }
 
-/** Floats over a pane that the user has scrolled away from its end. */
+/** A button that leads back to the end of the text. Shown after the user has scrolled away from the end. */
 export const LatestButton = ({ label, onClick }: LatestButtonProps) => (
   <Button
     variant="outline"
@@ -26,13 +26,13 @@ interface LivePaneFrameProps extends GrowingTextProps {
   title: string;
   meta?: ReactNode;
   actions?: ReactNode;
-  /** Stays above the text that scrolls. */
+  /** Shown above the scrolling text. */
   status?: ReactNode;
-  /** Leads back to the end of the text. */
+  /** The button that leads back to the end of the text. */
   latest?: ReactNode;
 }
 
-/** A pane of a live view: a head that stays, and a text that grows under it. */
+/** A pane of a live view, with a fixed header and a growing text below. */
 export const LivePaneFrame = ({
   title,
   meta,
@@ -50,13 +50,13 @@ export const LivePaneFrame = ({
       className,
     )}
   >
-    {/* Below a tab that names the pane, its name is not shown again. */}
+    {/* Inside a tab panel, the tab already shows the title, so the title is hidden here. */}
     <header className="flex min-h-12 flex-wrap items-center gap-x-3 border-b border-line px-4 py-2 in-[[role=tabpanel]]:min-h-10 in-[[role=tabpanel]]:border-0 in-[[role=tabpanel]]:not-has-[div:not(:empty)]:sr-only">
       <h2 className="text-sm font-semibold in-[[role=tabpanel]]:sr-only">{title}</h2>
       {meta && <div className="min-w-0 text-xs text-muted">{meta}</div>}
       {actions && <div className="ml-auto flex items-center gap-1">{actions}</div>}
     </header>
-    {/* Under a line of its own, text that scrolls away seems to go on, not to be cut. */}
+    {/* The status has a border, so that the text that scrolls behind it doesn't look cut off. */}
     {status && (
       <div className="grid gap-2 border-b border-line px-4 py-2 empty:hidden">{status}</div>
     )}

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowDownToLineIcon } from '#ui/icons/icons.ts';
 
-/** Floats over a text that the user has scrolled away from its end. */
+/** A button that scrolls to the end of a text. Shown after the user has scrolled away from the end. */
 export function ScrollToEndButton({ onClick }: { onClick: () => void }) {
   const { t } = useTranslation();
   return (

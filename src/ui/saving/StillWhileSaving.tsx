@@ -6,9 +6,9 @@ interface StillWhileSavingProps {
 }
 
 /**
- * Disables a form while it is being saved, because text that is typed during that time would be lost when the form
- * closes. If the form stays open, the field that had the focus gets it back. An element around the form needs a
- * `tabindex`, because it has the focus during the save.
+ * Disables a form while it is being saved, because text that is typed during that time would be lost. During the save,
+ * the nearest element with a `tabindex` around the form has the focus. If the form stays open, its last field gets the
+ * focus back.
  */
 export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
   const place = useRef<HTMLDivElement>(null);

@@ -55,7 +55,7 @@ test("doesn't save an unchanged text, but saves the original text again after an
   expect(save.mock.calls).toEqual([['a'], ['stored']]);
 });
 
-test('cancels a running check for changes by others instead of waiting for it', async () => {
+test('cancels a running check for changes by other users instead of waiting for it', async () => {
   const readChanges = (signal: AbortSignal) =>
     new Promise<undefined>((_, reject) => {
       signal.addEventListener('abort', () => reject(signal.reason as Error));

@@ -11,8 +11,8 @@ export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
 
 /**
- * The value that the service has stored instead of the sent value. `isOwn` is set if this editor has sent it before,
- * and false if others have written it.
+ * The value that the service has stored instead of the sent value. `isOwn` is set if this editor has sent the stored
+ * value before, and false if another user has.
  */
 export interface StoredValue {
   stored: string;
@@ -21,18 +21,21 @@ export interface StoredValue {
 
 /** Sends a value to the service. May reject. */
 export type SaveValue = (value: string) => Promise<SaveOutcome>;
-/** Sends a value that others may change, too. If another value is stored, resolves to that value. May reject. */
+/**
+ * Sends a value that other users may change, too. If the service has stored another value, resolves to that value. May
+ * reject.
+ */
 export type SaveSharedValue = (value: string) => Promise<SaveOutcome | StoredValue>;
 
 export interface AutosaveOptions {
   save: SaveSharedValue;
   /** Returns the current value. If this function throws, nothing is saved. */
   readValue: () => string;
-  /** Shows a value that contains changes by others. Needed only if others can change the value, too. */
+  /** Shows a value that contains changes by other users. Needed only for values that other users can change. */
   showValue?: (value: string) => void;
-  /** Returns the stored value if others have changed it since the last save. */
+  /** Returns the stored value if another user has changed it since the last save. */
   readChanges?: (signal: AbortSignal) => Promise<StoredValue | undefined>;
-  /** Called when others have changed the same part of the value. */
+  /** Called when another user has changed the same part of the value. */
   onConflict?: () => void;
   /** Returns the text that the user has written, if the value contains more than this text. */
   readWords?: () => string;
@@ -47,14 +50,14 @@ export interface Autosave {
   /** Sets the value that the service has already stored. Only the first call has an effect. */
   prime: (value: string) => void;
   changed: () => void;
-  /** Loads and shows changes by others, unless the user has unsaved changes. */
+  /** Loads and shows changes by other users, unless there are unsaved changes here. */
   pullChanges: () => Promise<void>;
   /** Saves all changes at once. Resolves to whether everything is saved. */
   flush: () => Promise<boolean>;
   /** Whether this editor has saved anything. */
   saved: () => boolean;
   /**
-   * Whether nothing more can be saved here, because somebody else has changed or deleted the value, or the user isn't
+   * Whether nothing more can be saved here, because another user has changed or deleted the value, or this user isn't
    * allowed to change it.
    */
   conflicted: () => boolean;
@@ -65,8 +68,7 @@ export interface Autosave {
   forgetWords: () => void;
   /**
    * Saves the last value after the editor has closed. The user can't retry any more, so failed requests are repeated
-   * for some minutes, and for as long as the device is offline. Resolves to the text that couldn't be saved, or to an
-   * empty text.
+   * for some minutes, and for as long as the device is offline. Resolves to the text that couldn't be saved, if any.
    */
   leave: () => Promise<string>;
 }
@@ -107,8 +109,8 @@ export function createAutosave({
   let hasSaved = false;
   let isConflicted = false;
   let sending: Promise<boolean> | undefined;
-  /** The running check for changes by others. A save cancels it. */
-  let looking: { control: AbortController; done: Promise<void> } | undefined;
+  /** The running check for changes by other users. A save cancels it. */
+  let checking: { control: AbortController; done: Promise<void> } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isSignedIn = sessionGuard();
 
@@ -150,7 +152,7 @@ export function createAutosave({
     if (merged === undefined) return false;
     if (lastRead !== undefined) lastRead = merged;
     else showValue(merged);
-    // The editor may write the same text a little differently, which must not count as a change.
+    // Use the value as the editor writes it. The stored value can differ a little, and would count as a change.
     if (written === before) base = read();
     return true;
   }
@@ -174,8 +176,8 @@ export function createAutosave({
     clearTimeout(timer);
     onDevice?.keepNow();
     if (isConflicted) return false;
-    looking?.control.abort();
-    const busy = sending ?? looking?.done;
+    checking?.control.abort();
+    const busy = sending ?? checking?.done;
     if (busy) {
       await busy;
       return flush();
@@ -197,7 +199,7 @@ export function createAutosave({
 
   async function saveOrFail(): Promise<void> {
     if ((await flush()) || isConflicted || status.getState() === 'refused') return;
-    throw new Error('not saved yet');
+    throw new Error('The text is not saved yet');
   }
 
   return {
@@ -213,16 +215,16 @@ export function createAutosave({
       timer = setTimeout(() => void flush(), delay);
     },
     async pullChanges() {
-      if (!readChanges || isConflicted || unsaved() || looking) return;
+      if (!readChanges || isConflicted || unsaved() || checking) return;
       const control = new AbortController();
       const done = readChanges(control.signal).then(
         (newer) => {
-          looking = undefined;
+          checking = undefined;
           if (newer && !rebase(newer)) refuse('conflict');
         },
-        () => void (looking = undefined),
+        () => void (checking = undefined),
       );
-      looking = { control, done };
+      checking = { control, done };
       await done;
     },
     flush,
@@ -241,7 +243,7 @@ export function createAutosave({
     forgetWords: () => onDevice?.remove(),
     async leave() {
       clearTimeout(timer);
-      looking?.control.abort();
+      checking?.control.abort();
       // `unsaved` includes a value that is being sent, because the request may fail.
       if (!unsaved() || !isSignedIn()) return '';
       let words = '';

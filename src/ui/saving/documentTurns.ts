@@ -17,8 +17,8 @@ export const withDocumentLock = <Result>(
 
 /**
  * Registers the open editor of a document, so that other code can close the editor before it reads or changes the
- * document. `finish` saves the text and closes the editor. If the text can't be saved, `finish` returns `false` or
- * throws an error with a message for the user. Returns a function that ends the registration.
+ * document. `finish` saves and closes. If it can't save, it returns `false` or throws an error with a message for the
+ * user. Returns a function that ends the registration.
  */
 export function holdDocument(documentId: string, finish: () => Promise<boolean>): () => void {
   editors.set(documentId, finish);

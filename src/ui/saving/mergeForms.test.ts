@@ -11,8 +11,14 @@ test.each([
     'ONE\ntwo\nTHREE\nfour',
   ],
   ['neighbouring lines', 'one\ntwo', 'ONE\ntwo', 'one\nTWO', 'ONE\nTWO'],
-  ['two beginnings', 'end', 'mine\nend', 'others\nend', 'others\nmine\nend'],
-  ['a deletion elsewhere', 'one\ntwo\nthree', 'two\nthree', 'one\ntwo\n3', 'two\n3'],
+  ['the beginning of a text', 'end', 'mine\nend', 'others\nend', 'others\nmine\nend'],
+  [
+    'different lines, one of which is deleted',
+    'one\ntwo\nthree',
+    'two\nthree',
+    'one\ntwo\n3',
+    'two\n3',
+  ],
   [
     'several places',
     'one\n\ntwo\n\nthree',
@@ -20,23 +26,23 @@ test.each([
     'one\n\n2\n\nthree',
     'ONE\n\n2\n\nTHREE',
   ],
-  ['two ends', 'one', 'one\n\nmine', 'one\n\nothers', 'one\n\nothers\n\nmine'],
+  ['the end of a text', 'one', 'one\n\nmine', 'one\n\nothers', 'one\n\nothers\n\nmine'],
   [
-    'two ends of a list',
+    'the end of a list',
     '- one\n\nend',
     '- one\n- mine\n\nend',
     '- one\n- others\n\nend',
     '- one\n- others\n- mine\n\nend',
   ],
   [
-    'two ends of a numbered list',
+    'the end of a numbered list',
     '8. one',
     '8. one\n9. mine\n   - more',
     '8. one\n9. others',
     '8. one\n9. others\n10. mine\n    - more',
   ],
   [
-    'lines with numbers of their own',
+    'the end of a list with gaps in its numbers',
     '2. one\n5. two',
     '2. one\n5. two\n6. mine',
     '2. one\n5. two\n7. others',
@@ -49,9 +55,15 @@ test.each([
     '1. Mai one\n2. Mai others\n\n1. 1. one\n2. 1. others',
     '1. Mai one\n2. Mai others\n2. Mai mine\n\n1. 1. one\n2. 1. others\n2. 1. mine',
   ],
-  ['a paragraph, and its end', 'one\n\ntwo', 'ONE  \nhalf\n\ntwo', 'one\n\n2', 'ONE  \nhalf\n\n2'],
   [
-    'the beginning, and how lines end',
+    'two paragraphs, and the end of one of them',
+    'one\n\ntwo',
+    'ONE  \nhalf\n\ntwo',
+    'one\n\n2',
+    'ONE  \nhalf\n\n2',
+  ],
+  [
+    'the beginning, and the spaces at the end of a line',
     'one  \ntwo',
     'one\nTWO',
     'others\n\none  \ntwo',
@@ -59,13 +71,16 @@ test.each([
   ],
   ['the same line in the same way', 'one\ntwo', 'ONE\ntwo', 'ONE\nTWO', 'ONE\nTWO'],
   ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
-  ['all lines, and leave none', 'one\ntwo', 'two', 'one', ''],
-  ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
-])('merges a text if two people change %s', (_, opened, mine, others, merged) => {
-  expect(mergeLines(opened, mine, others)).toBe(merged);
-});
+  ['a text until no line is left', 'one\ntwo', 'two', 'one', ''],
+  ['a line that one of them has deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
+])(
+  'merges a text, or reports a conflict, when two people change %s',
+  (_, opened, mine, others, merged) => {
+    expect(mergeLines(opened, mine, others)).toBe(merged);
+  },
+);
 
-test('keeps what the user has changed, takes the rest from others, and returns the text that it replaces', () => {
+test('keeps what the user has changed, takes all other fields from the stored version, and returns replaced texts', () => {
   const [ann, bea] = [{ name: 'Ann' }, { name: 'Bea' }];
   const opened = { title: 'Nets', room: '1', track: '', speakers: [ann, bea] };
   const mine = { ...opened, title: 'My nets', track: 'Sea', speakers: [] };
@@ -85,8 +100,8 @@ test('merges lists that two people have changed, and describes a replaced value 
   const opened = { days: [1, 2], roles: [{ type: 'friend' }], state: 'open' };
   const mine = { days: [1, 2, 5], roles: [{ type: 'friend' }, { type: 'mentor' }], state: 'done' };
   const others = { days: [2], roles: [{ type: 'family' }, { type: 'friend' }], state: 'paused' };
-  const ownWays = { state: { say: (state: string) => `It is ${state}` } };
-  expect(mergeForms(opened, mine, others, ownWays)).toEqual({
+  const fieldMergers = { state: { describe: (state: string) => `It is ${state}` } };
+  expect(mergeForms(opened, mine, others, fieldMergers)).toEqual({
     form: {
       days: [2, 5],
       roles: [{ type: 'family' }, { type: 'friend' }, { type: 'mentor' }],

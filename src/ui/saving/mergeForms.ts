@@ -33,32 +33,34 @@ function wordsIn(value: unknown): string[] {
   );
 }
 
-/** Returns the texts that others have changed. If they have only removed items from a list, returns the whole list. */
+/**
+ * Returns the texts that another user has changed. If they have only removed items from a list, returns the whole list.
+ */
 function wordsOfOthers(before: unknown, after: unknown): string[] {
   const known = [before].flat();
   const changed = [after].flat().filter((part) => !known.some((each) => isSameValue(each, part)));
   return wordsIn(changed.length > 0 ? changed : after);
 }
 
-interface OwnWay<Value> {
+interface FieldMerger<Value> {
   /** Merges the changes of two people. Returns undefined if this isn't possible. */
   merge?: (opened: Value, mine: Value, others: Value) => Value | undefined;
   /** Describes a value to the user if the value isn't text. May return several parts. */
-  say?: (value: Value) => unknown;
+  describe?: (value: Value) => unknown;
 }
 
 /** Functions for fields that can't be merged as texts or lists. */
-export type FieldMergers<Form> = { [Name in keyof Form]?: OwnWay<Form[Name]> };
+export type FieldMergers<Form> = { [Name in keyof Form]?: FieldMerger<Form[Name]> };
 
 /**
- * Merges the user's changes to a form with a version that others have saved since it was opened. If both have changed
- * the same field in different ways, the user's value stays, and `covered` contains the text of the others.
+ * Merges the user's changes into a newer version of a form that another user has saved. If both have changed the same
+ * field, this user's value stays, and `covered` contains the text that it replaces.
  */
 export function mergeForms<Form extends object>(
   opened: Form,
   mine: Form,
   others: Form,
-  ownWays: FieldMergers<Form> = {},
+  fieldMergers: FieldMergers<Form> = {},
 ): { form: Form; covered: string } {
   const covered: string[] = [];
   const merged = { ...others };
@@ -66,10 +68,11 @@ export function mergeForms<Form extends object>(
     if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
-    const { merge = mergeValues, say = (value: Form[keyof Form]): unknown => value } =
-      ownWays[name] ?? {};
+    const { merge = mergeValues, describe = (value: Form[keyof Form]): unknown => value } =
+      fieldMergers[name] ?? {};
     const joined = merge(opened[name], mine[name], others[name]);
-    if (joined === undefined) covered.push(...wordsOfOthers(say(opened[name]), say(others[name])));
+    if (joined === undefined)
+      covered.push(...wordsOfOthers(describe(opened[name]), describe(others[name])));
     else merged[name] = joined as Form[keyof Form];
   }
   return { form: merged, covered: covered.join('\n') };

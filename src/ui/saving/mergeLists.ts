@@ -55,8 +55,8 @@ export type MergeTexts = (opened: string, mine: string, others: string) => strin
 const lineEnd = /([^\S\n]*\n(?:[^\S\n]*\n)*)/;
 
 /**
- * Merges two changed versions of the same text, line by line. If both have added lines in the same place, the lines of
- * the others come first, because they are already saved.
+ * Merges two changed versions of the same text, line by line. If both have added lines in the same place, those of
+ * `others` come first, because they are already saved.
  */
 export const mergeLines: MergeTexts = (...versions) => {
   const texts = versions.map((text) => text.split(lineEnd));

@@ -3,9 +3,8 @@ import type { MergeTexts } from './mergeLists.ts';
 import type { SharedTextSaver } from './sharedTextSaver.ts';
 
 /**
- * Returns a function that saves the text of an editor that doesn't show changes by others. Each value is merged with
- * these changes before it is sent. If others have changed the same place, nothing is saved until one of the writers
- * undoes their change.
+ * Returns a function that saves a text without showing changes by other users in the editor. Instead, these changes are
+ * merged into each value before it is sent. If there is a conflict, nothing is saved.
  */
 export function saveBesideOthers(
   { save, known }: Pick<SharedTextSaver, 'save' | 'known'>,
@@ -15,7 +14,7 @@ export function saveBesideOthers(
     if (theirs === before) return mine;
     return mine === before ? theirs : merge(before, mine, theirs);
   };
-  /** The last value of the editor, and the same value merged with the changes by others. */
+  /** The last value of the editor, and the same value merged with the changes by other users. */
   let value = known().text;
   let merged = value;
   /** The stored text on which `merged` is based. */

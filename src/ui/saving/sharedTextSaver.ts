@@ -18,14 +18,14 @@ interface SharedText<Version, Change> {
    * again. Resolves to the stored version.
    */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
-  /** Whether a request has failed because somebody else has changed the text in the meantime. */
+  /** Whether a request has failed because another user has saved a newer version. */
   isOutdated: (failure: unknown) => boolean;
   /** Loads the newest version. Resolves to null or undefined if the text has been deleted. */
   readNewest: (signal?: AbortSignal) => Promise<Version | null | undefined>;
 }
 
 /**
- * Returns the functions with which `createAutosave` saves a text that others change, too. Each change is based on the
+ * Returns the functions with which `createAutosave` saves a text that several people write. Each change is based on the
  * newest known version.
  */
 export function createSharedTextSaver<Version, Change>({
@@ -47,10 +47,10 @@ export function createSharedTextSaver<Version, Change>({
   let basis = opened;
   /** Changes that got no response, the newest first. The service may have saved one of them. */
   let unanswered: Sending[] = [];
-  /** All texts that were sent since `known` was last updated by a response. */
+  /** Texts that were sent since the service last returned the stored text. */
   let sent: string[] = [];
 
-  /** Returns undefined if somebody else has changed the text in the meantime. */
+  /** Returns undefined if another user has saved a newer version. */
   async function sendOnce({ change, key }: Sending): Promise<Version | undefined> {
     try {
       return await send(change, basis, key);
@@ -60,7 +60,7 @@ export function createSharedTextSaver<Version, Change>({
     }
   }
 
-  /** Returns undefined if others haven't changed the text. */
+  /** Returns undefined if no other user has changed the text. */
   async function readChanges(signal?: AbortSignal): Promise<StoredValue | undefined> {
     const before = known.text;
     const version = await readNewest(signal);
@@ -79,7 +79,7 @@ export function createSharedTextSaver<Version, Change>({
       const answer = await sendOnce(each);
       unanswered = unanswered.filter((other) => other !== each);
       if (!answer) continue;
-      // If others have already changed this version again, the next save notices that.
+      // If another user has already changed this version again, the next save notices that.
       const isNext = revisionOf(answer) === revisionOf(basis) + 1;
       if (isNext) basis = answer;
       known = { version: basis, text: (isNext ? textOf(answer) : undefined) ?? each.text };
@@ -93,8 +93,8 @@ export function createSharedTextSaver<Version, Change>({
     sent = [];
     if (newest) return { ...newest, isOwn };
     const isNewer = revisionOf(known.version) > revisionOf(basis);
-    // If the text is the same but the revision is newer, others have changed something else, so save again. Otherwise,
-    // the text has been deleted.
+    // If the revision is newer but the text is the same, another user has changed something else, so save again.
+    // Otherwise, the text has been deleted.
     return isNewer ? save(text) : 'conflict';
   }
   return { save, readChanges, basis: () => revisionOf(basis), known: () => known };

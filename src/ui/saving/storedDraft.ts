@@ -38,7 +38,7 @@ let visit: string = randomUuid();
  * Ends the lock of this visit. The browser also ends the lock when the page is closed, so other pages know whether the
  * visit is still active.
  */
-let announced: Promise<() => void> | undefined;
+let visitLock: Promise<() => void> | undefined;
 
 /** Functions that store texts that were noted, but haven't been read yet. */
 const unread = new Set<() => void>();
@@ -46,16 +46,16 @@ function keepUnread(): void {
   for (const keepNow of unread) keepNow();
 }
 
-function announceVisit(): void {
-  announced ??= holdLock(lockOf(visit));
-  announced.catch(() => {});
+function holdVisitLock(): void {
+  visitLock ??= holdLock(lockOf(visit));
+  visitLock.catch(() => {});
   // The user may close the page before the delay is over.
   window.addEventListener('pagehide', keepUnread);
 }
 onSessionReset(() => {
   keepUnread();
-  announced?.then((end) => end()).catch(() => {});
-  announced = undefined;
+  visitLock?.then((end) => end()).catch(() => {});
+  visitLock = undefined;
   visit = randomUuid();
 });
 
@@ -93,7 +93,7 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
     note(read) {
       // After a sign-out, no text of the user may be stored on this device.
       if (userId === undefined || visit !== ownVisit) return;
-      announceVisit();
+      holdVisitLock();
       clearTimeout(noted?.timer);
       const since = noted?.since ?? Date.now();
       const delay = Math.min(pause, since + longestWait - Date.now());

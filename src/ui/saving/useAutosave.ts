@@ -16,8 +16,8 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
-/** Milliseconds after which an editor retries a failed save, or checks for changes by others. */
-const tendingInterval = 60_000;
+/** Milliseconds after which an editor retries a failed save, or checks for changes by other users. */
+const checkInterval = 60_000;
 
 /**
  * Saves changes before the user can lose them: when the page is hidden or closed, or when the editor is unmounted.
@@ -40,12 +40,12 @@ function guardUnsaved(
     save();
     return true;
   });
-  const stopTending = pollWhileOnline(async () => {
+  const stopChecking = pollWhileOnline(async () => {
     if (status.getState() === 'error') await flush();
     else if (!document.hidden) await pullChanges();
-  }, tendingInterval);
+  }, checkInterval);
   return () => {
-    stopTending();
+    stopChecking();
     void leave().then((words) => {
       guarding.abort();
       keepWords(words, forgetWords);

@@ -8,14 +8,14 @@ import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
 /** How the editing of a text has ended. */
 export interface EditingResult {
-  /** Set when somebody else has changed the text, so that it has to be loaded again. */
+  /** Set when another user has changed the text, so that the page has to load it again. */
   reload: boolean;
   saved: boolean;
 }
 
 interface CloseAfterSaveOptions {
-  /** Id of the document, under which the open editor is registered in `documentTurns.ts`. */
-  turn: string;
+  /** Other code can close the editor by this id, see `documentTurns.ts`. */
+  documentId: string;
   autosave: AutosaveController;
   /** Whether the user is editing at the moment. */
   active?: boolean;
@@ -28,7 +28,7 @@ interface CloseAfterSaveOptions {
 
 /** Closes an editor with autosave after all changes have been saved. */
 export function useCloseAfterSave({
-  turn,
+  documentId,
   autosave,
   active = true,
   isRefused,
@@ -42,7 +42,7 @@ export function useCloseAfterSave({
   const closed = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
 
-  /** Repeat the save if the user has typed in the meantime. */
+  /** Repeat the save if the user has typed during the last one. */
   const saveAll = async (): Promise<boolean> =>
     (await autosave.flush()) && (!autosave.unsaved() || saveAll());
 
@@ -67,7 +67,7 @@ export function useCloseAfterSave({
       }
     });
 
-  /** Closes the editor, so that the page shows the text of others. The user's own text is offered to them. */
+  /** Closes the editor, so that the page shows the changes by other users. Unsaved text is offered to the user. */
   function loadLatest(): void {
     keepWords(autosave.giveUp(), autosave.forgetWords);
     void end(() => close({ reload: true, saved: autosave.saved() }));
@@ -90,8 +90,8 @@ export function useCloseAfterSave({
   useEffect(() => {
     if (!active) return undefined;
     closed.current = false;
-    return holdDocument(turn, () => finishNow());
-  }, [active, turn]);
+    return holdDocument(documentId, () => finishNow());
+  }, [active, documentId]);
 
   return {
     finishing,

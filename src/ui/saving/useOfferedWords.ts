@@ -1,9 +1,8 @@
 import { useUnsubmitted } from './useUnsubmitted.ts';
 
 /**
- * Offers unsaved text to a user who leaves or closes the page without pressing the save button of a form. `words` is
- * empty if there is nothing to save. `forget` deletes the text when it isn't needed any more. The browser asks before
- * the page is closed, unless `seen` is false.
+ * Offers unsaved text to a user who leaves the page without pressing the save button of a form. `words` is empty if
+ * there is nothing to save. If `seen` is false, the browser doesn't ask before the page is closed.
  */
 export function useOfferedWords(kind: string, words: string, seen = true) {
   const { settle, onDevice, follow, giveUp } = useUnsubmitted({

@@ -25,7 +25,7 @@ const show = (text: string, etag: string, name = '') =>
   );
 const field = page.getByRole('textbox');
 
-test('after a save, shows the text as the service returns it, and then follows changes by others', async () => {
+test('after a save, shows the text as the service returns it, and then follows changes by other users', async () => {
   show('one', '1');
   await field.fill('two');
   await page.getByRole('button').click();
@@ -36,7 +36,7 @@ test('after a save, shows the text as the service returns it, and then follows c
   expect(toasts).not.toHaveBeenCalled();
 });
 
-test('keeps the caret in its line while others add a line above', async () => {
+test('keeps the caret in its line while another user adds a line above', async () => {
   show('one\ntwo\nthree', '1');
   await field.click();
   (field.element() as HTMLTextAreaElement).setSelectionRange(7, 7);
@@ -52,7 +52,7 @@ const keyboard = cdp() as unknown as {
 const beginWord = () =>
   keyboard.send('Input.imeSetComposition', { text: 'niha', selectionStart: 4, selectionEnd: 4 });
 
-test('waits until an input method has finished a word before it adds changes by others', async () => {
+test('waits until an input method has finished a word before it adds changes by other users', async () => {
   show('one\ntwo', '1');
   await field.click();
   await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
@@ -62,7 +62,7 @@ test('waits until an input method has finished a word before it adds changes by 
   await expect.element(field).toHaveValue('zero\none\ntwo你好');
 });
 
-test('follows changes by others even if an earlier form was removed while an input method composed a word', async () => {
+test('follows changes by other users even if an earlier form was removed while an input method composed a word', async () => {
   show('one', '1', 'first');
   await field.click();
   await beginWord();

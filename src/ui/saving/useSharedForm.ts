@@ -5,7 +5,7 @@ import { useFormChanges } from './formChanges.ts';
 import { useOthersWords } from './useUnsavedTextToast.tsx';
 import { mergeForms, type FieldMergers } from './mergeForms.ts';
 
-/** Returns the new index of a place in a text after others have changed the lines around it. */
+/** Returns the new index of a place in a text after another user has changed the lines around it. */
 function placeAfter(before: string, after: string, place: number): number {
   const above = before.slice(0, place).split('\n');
   const lines = after.split('\n');
@@ -30,14 +30,14 @@ function noteCaret(): () => void {
 }
 
 /**
- * Returns the state of a form for something that others may change, too. A newer version is merged with the user's
- * changes. If others have changed the same place, their text is shown to the user. Without an `etag`, the edited item
- * is new or has been deleted, and the form ignores `latest`.
+ * Returns the state of a form that several people may edit. A newer version is merged with the user's changes, and text
+ * that these replace is shown to the user. Without an `etag`, the edited item is new or has been deleted, and the form
+ * ignores `latest`.
  */
 export function useSharedForm<Form extends object>(
   latest: Form,
   etag = '',
-  ownWays?: FieldMergers<Form>,
+  fieldMergers?: FieldMergers<Form>,
 ) {
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({
@@ -53,7 +53,7 @@ export function useSharedForm<Form extends object>(
     setKnown({
       etag,
       opened: latest,
-      ...mergeForms(known.opened, known.form, latest, ownWays),
+      ...mergeForms(known.opened, known.form, latest, fieldMergers),
       putCaretBack: noteCaret(),
     });
   const { putCaretBack } = known;
@@ -61,9 +61,9 @@ export function useSharedForm<Form extends object>(
 
   const isChanged = useFormChanges(known.form, known.opened);
 
-  const tellCovered = useEffectEvent((covered: string) => showOthers(covered));
+  const showCovered = useEffectEvent((covered: string) => showOthers(covered));
   useEffect(() => {
-    if (known.covered) tellCovered(known.covered);
+    if (known.covered) showCovered(known.covered);
   }, [known.etag, known.covered]);
 
   return {
@@ -73,7 +73,7 @@ export function useSharedForm<Form extends object>(
     isChanged,
     /**
      * Must be called with each save. If the save is successful, the sent form counts as stored, even if the service
-     * returns it a little differently. Resolves to the same value as `saved`.
+     * returns it a little differently. Resolves to whether it was saved.
      */
     async follow(saved: Promise<boolean>): Promise<boolean> {
       setSent(true);

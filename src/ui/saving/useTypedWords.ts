@@ -11,7 +11,7 @@ export function useTypedWords() {
   const [words, setWords] = useState('');
   /** The original text of each field that has had the focus. */
   const before = useRef(new Map<TextField, string>());
-  const tell = useCallback(() => {
+  const update = useCallback(() => {
     const typed = [...before.current].filter(([field, text]) => field.value !== text);
     setWords(
       typed
@@ -25,9 +25,9 @@ export function useTypedWords() {
       if (!form) before.current.clear();
       for (const field of before.current.keys())
         if (form?.contains(field)) before.current.set(field, field.value);
-      tell();
+      update();
     },
-    [tell],
+    [update],
   );
   return {
     words,
@@ -39,7 +39,7 @@ export function useTypedWords() {
           before.current.set(target, target.value);
       },
       onInput({ target }: FormEvent) {
-        if (isTextField(target)) tell();
+        if (isTextField(target)) update();
       },
     },
   };

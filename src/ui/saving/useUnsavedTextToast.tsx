@@ -74,7 +74,7 @@ export function useUnsavedTextToast(): KeepWords {
   };
 }
 
-/** Returns a function that shows a text by others that the user's next save will replace. */
+/** Returns a function that shows a text by another user that the next save will replace. */
 export function useOthersWords(): (words: string) => void {
   const showToast = useToast();
   return (words) => {

@@ -10,9 +10,15 @@ interface ConfirmDialogProps {
   confirmLabel?: string;
   cancelLabel?: string;
   danger?: boolean;
-  /** What was confirmed goes on, and nobody has to wait for it here. */
+  /**
+   * Set while the confirmed action is already running in the background. The user may close the dialog without waiting
+   * for it.
+   */
   isUnderWay?: boolean;
-  /** While the promise runs, nothing else can be done; if it fails, the question stays. */
+  /**
+   * If this function returns a promise, the dialog can't be closed or confirmed again until the promise has settled. If
+   * the promise is rejected, the dialog stays open.
+   */
   onConfirm: () => Promise<unknown> | void;
   onCancel: () => void;
   closeOnBackdrop?: boolean;
@@ -38,7 +44,7 @@ export function ConfirmDialog({
     const action = onConfirm();
     if (!action) return;
     setRunning(true);
-    // Whoever asked reports the failure.
+    // The caller reports the error.
     await action.catch(() => {});
     setRunning(false);
   };

@@ -10,8 +10,8 @@ const SheetWindow = lazyPart(
 );
 
 /**
- * The application's window: a card over a dimmed page, centred or docked to an edge.
- * An element marked `data-autofocus` has the focus first, else the window itself.
+ * A dialog: a card above the dimmed page, in the centre or at an edge. The focus goes to the element with
+ * `data-autofocus`, or else to the dialog itself. The code is loaded when the dialog first opens.
  */
 export function FloatingSheet(props: SheetModalProps) {
   const [wanted, setWanted] = useState(props.open);

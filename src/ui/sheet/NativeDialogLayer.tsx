@@ -11,7 +11,7 @@ import { createPortal } from 'react-dom';
 import { overrideStyles } from '#ui/motion/overrideStyles.ts';
 
 interface NativeDialogLayerProps {
-  /** An element of the other browser window's document. */
+  /** An element in the document of the other browser window. */
   container: HTMLElement;
   className: string;
   panel: HTMLAttributes<HTMLDivElement>;
@@ -24,7 +24,10 @@ interface NativeDialogLayerProps {
   children: ReactNode;
 }
 
-/** Shows a window in another browser window of the application, where only the browser's own dialog keeps the focus inside. */
+/**
+ * Shows a dialog in another browser window of the application. There, only the browser's own `dialog` element can keep
+ * the focus inside.
+ */
 export function NativeDialogLayer({
   container,
   className,
@@ -58,7 +61,7 @@ export function NativeDialogLayer({
     };
   }, [container]);
 
-  // Closing goes through the window's own movement.
+  // Stops the browser from closing the dialog at once, so that the closing animation can run.
   const cancel = (event: SyntheticEvent) => {
     event.preventDefault();
     onClose();

@@ -4,17 +4,17 @@ import { useTranslation } from '#i18n/texts.ts';
 
 interface SheetActionsProps {
   busy: boolean;
-  /** What the sheet is for cannot be done yet. */
+  /** Disables the main button, for example while the input is incomplete. */
   disabled?: boolean;
   cancelLabel?: string;
   onCancel: () => void;
-  /** Absent in a form, which is submitted. */
+  /** Called when the user presses the main button. Without `onConfirm`, the button submits the form around it. */
   onConfirm?: () => void;
-  /** Names what the sheet is for, unless it is to save. */
+  /** The text of the main button. The default is "Save". */
   children?: ReactNode;
 }
 
-/** The foot of a sheet: the way out, and beside it what the sheet is for. */
+/** The buttons at the bottom of a dialog: one to cancel, and the main button. */
 export function SheetActions({
   busy,
   disabled,

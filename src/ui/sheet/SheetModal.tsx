@@ -25,18 +25,18 @@ type SheetMaterial = 'regular' | 'soft' | 'glass';
 export interface SheetModalProps {
   open: boolean;
   onClose: () => void;
-  /** The part of the page that it was opened from is left. Unless told otherwise, it closes as always. */
+  /** Called when the user leaves the part of the page from which the dialog was opened. The default is `onClose`. */
   onLeave?: () => void;
   title?: ReactNode;
   headerActions?: ReactNode;
-  /** Names a window without a title. */
+  /** The accessible name of a dialog without a title. */
   ariaLabel?: string;
   placement?: SheetPlacement;
   material?: SheetMaterial;
   width?: number | string;
   height?: number | string;
   closeOnBackdrop?: boolean;
-  /** A cancelled event leaves the focus to the caller. */
+  /** Call `preventDefault` on the event to set the focus yourself. */
   onOpenAutoFocus?: (event: Event) => void;
   onCloseAutoFocus?: (event: Event) => void;
   className?: string;
@@ -49,15 +49,15 @@ const materials: Record<SheetMaterial, string> = {
   glass: 'vl-sheet--glass',
 };
 
-/** Keeps what it last showed, so that a leaving window does not change under its movement. */
+/** Keeps showing the last content while `held` is set, so that a dialog doesn't change during its closing animation. */
 const Held = memo(
   ({ children }: { held: boolean; children: ReactNode }) => children,
   (_, next) => next.held,
 );
 
 /**
- * The application's window: a card over a dimmed page, centred or docked to an edge.
- * An element marked `data-autofocus` has the focus first, else the window itself.
+ * A dialog: a card above the dimmed page, in the centre or at an edge. The focus goes to the element with
+ * `data-autofocus`, or else to the dialog itself.
  */
 export function SheetModal({
   open,
@@ -118,7 +118,8 @@ export function SheetModal({
     onCloseAutoFocus?.(event);
     if (event.defaultPrevented) return;
     event.preventDefault();
-    // On a busy device, the heading of the page that it led to may have the focus by now.
+    // If the dialog has opened another page, the heading of that page may already have the focus. In this case, leave
+    // the focus there.
     if (page.activeElement?.localName !== 'h1') focusIfConnected(shown.returnFocus);
   };
 
@@ -171,7 +172,8 @@ export function SheetModal({
         onCloseAutoFocus={giveFocusBack}
         onLayer={setLayer}
       >
-        {/* Only what is inside the dialog can be seen and used while it is open. */}
+        {/* While the native dialog is open, only its content is visible and usable. So menus and dialogs opened from
+           here must be rendered inside. */}
         <SheetContainerContext value={layer ?? undefined}>{content}</SheetContainerContext>
       </NativeDialogLayer>
     );
@@ -201,12 +203,15 @@ export function SheetModal({
   );
 }
 
-/** What a leaving window still shows has had its answer: a second press must not act again. */
+/** Ignores a click in a dialog that is closing, so that a second click doesn't repeat an action. */
 function refuse(event: MouseEvent) {
   event.preventDefault();
   event.stopPropagation();
 }
 
-/** What the user opened the window from: the menu's button where the menu is about to go. */
+/**
+ * Returns the element from which the user opened the dialog. For an item of a menu, this is the menu's button, because
+ * the menu closes.
+ */
 const openerIn = (page: Document) =>
   page === document ? focusReturnTarget() : (page.activeElement as HTMLElement | null);

@@ -1,6 +1,6 @@
 /**
- * Browsers let go of the focus when the control that has it is disabled, while something is being saved. The window
- * holds it then, and gives it back with the control.
+ * Keeps the focus inside a dialog when the focused element is disabled, for example while something is being saved. The
+ * dialog itself has the focus until the element is enabled again.
  */
 export function holdFocus(panel: HTMLElement): () => void {
   const page = panel.ownerDocument;

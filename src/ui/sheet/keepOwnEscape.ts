@@ -1,4 +1,4 @@
-/** What is left by Escape itself, marked `data-own-escape`, keeps the key from the window around it. */
+/** Keeps a dialog open if Escape was pressed in an element with `data-own-escape`, which handles the key itself. */
 export function keepOwnEscape(event: KeyboardEvent): void {
   if ((event.target as Element).closest('[data-own-escape]')) event.preventDefault();
 }

@@ -1,6 +1,9 @@
 import { isSecondPress } from '#ui/environment/secondPress.ts';
 
-/** Lets a press beside a window close it, unless it meant a toast, the scrollbar or what has opened the window. */
+/**
+ * Closes a dialog after a press outside, except on a toast or the scroll bar. The second press of the double click that
+ * opened the dialog doesn't count, either.
+ */
 export function keepOpenForToasts(press: CustomEvent<{ originalEvent: PointerEvent }>): void {
   const { originalEvent } = press.detail;
   const { target, offsetX } = originalEvent;

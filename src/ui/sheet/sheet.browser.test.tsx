@@ -36,7 +36,7 @@ function Opener(sheet: Partial<SheetModalProps>) {
 const dialog = page.getByRole('dialog', { name: 'Window' });
 const opener = page.getByRole('button', { name: 'Open' });
 
-test('a window keeps the focus inside and gives it back', async () => {
+test('keeps the focus inside a dialog, and returns the focus when the dialog closes', async () => {
   renderElement(<Opener />);
   await opener.click();
   await expect.element(dialog).toHaveFocus();
@@ -50,7 +50,7 @@ test('a window keeps the focus inside and gives it back', async () => {
   await expect.element(opener).toHaveFocus();
 });
 
-test('a window that leads to another page leaves the focus on the heading of that page', async () => {
+test('leaves the focus on the heading of another page that a dialog has opened', async () => {
   renderElement(
     <>
       <h1 tabIndex={-1}>Next</h1>
@@ -71,7 +71,7 @@ test('a window that leads to another page leaves the focus on the heading of tha
   expect(document.activeElement).toBe(heading);
 });
 
-test('a field that is disabled while it is saved has the focus again afterwards', async () => {
+test('returns the focus to a field that was disabled while saving', async () => {
   const draft = (disabled: boolean) => (
     <FloatingSheet open title="Window" onClose={closed}>
       <fieldset disabled={disabled}>
@@ -87,7 +87,7 @@ test('a field that is disabled while it is saved has the focus again afterwards'
   await expect.element(page.getByRole('textbox')).toHaveFocus();
 });
 
-test('of a long form, the way out and the foot stay in sight', async () => {
+test('keeps the close button and the buttons at the bottom of a long form visible', async () => {
   renderElement(
     <FloatingSheet open title="Window" onClose={closed}>
       <div style={{ height: 2000 }} />
@@ -98,7 +98,7 @@ test('of a long form, the way out and the foot stay in sight', async () => {
     await expect.element(page.getByRole('button', { name })).toBeInViewport();
 });
 
-test('a field that is left by Escape keeps the window around it open', async () => {
+test('keeps a dialog open if Escape was pressed in a field that handles the key itself', async () => {
   renderElement(
     <FloatingSheet open title="Window" onClose={closed}>
       <input data-own-escape="" data-autofocus="" />
@@ -109,7 +109,7 @@ test('a field that is left by Escape keeps the window around it open', async () 
   expect(closed).not.toHaveBeenCalled();
 });
 
-test('a second press comes too late for a window that leaves', async () => {
+test('ignores a second click in a dialog that is closing', async () => {
   renderElement(<Opener />);
   await opener.click();
   await userEvent.dblClick(document.querySelector('[data-floating-close]')!);
@@ -121,7 +121,7 @@ test.each([
   { closeOnBackdrop: true, stays: false },
   { closeOnBackdrop: false, stays: true },
 ])(
-  'a press beside the window with closeOnBackdrop $closeOnBackdrop',
+  'handles a press beside a dialog with closeOnBackdrop $closeOnBackdrop',
   async ({ closeOnBackdrop, stays }) => {
     renderElement(<Opener closeOnBackdrop={closeOnBackdrop} />);
     await opener.click();
@@ -133,7 +133,7 @@ test.each([
   },
 );
 
-test('a window that reopens while it leaves goes on from where it is', async () => {
+test('continues from the current position if a dialog opens again while it is closing', async () => {
   const sheet = (open: boolean) => (
     <FloatingSheet open={open} onClose={closed} title="Window">
       {open ? 'Shown' : 'Changed'}
@@ -156,7 +156,7 @@ test('a window that reopens while it leaves goes on from where it is', async () 
   expect(dialog.element().getAttribute('style')).not.toContain('opacity');
 });
 
-test('a window in another document blocks it, closes by Escape and gives the focus back there', async () => {
+test('opens a modal dialog in another document, closes it with Escape and returns the focus in that document', async () => {
   const frame = document.body.appendChild(document.createElement('iframe'));
   const other = frame.contentDocument!;
   const trigger = other.body.appendChild(other.createElement('button'));
@@ -200,7 +200,7 @@ const question = page.getByRole('dialog', { name: 'Delete it?' });
 const yes = question.getByRole('button').last();
 const no = question.getByRole('button').first();
 
-test('a failing action leaves the question open, a running one cannot be left', async () => {
+test('keeps a question open while its action is running and after the action has failed', async () => {
   renderElement(<Asker />);
   let settle = { resolve: () => {}, reject: () => {} };
   const action = vi.fn(
@@ -221,7 +221,7 @@ test('a failing action leaves the question open, a running one cannot be left', 
   await expect.element(question).not.toBeInTheDocument();
 });
 
-test('a new question declines the one before it, and Escape declines too', async () => {
+test('declines a question when another question replaces it or the user presses Escape', async () => {
   renderElement(<Asker />);
   const first = given.ask({ title: 'First?' });
   const second = given.ask({ title: 'Delete it?' });
@@ -231,7 +231,7 @@ test('a new question declines the one before it, and Escape declines too', async
   expect(await second).toBe(false);
 });
 
-test('after a question asked from a menu the focus is back on its button', async () => {
+test("returns the focus to the menu's button after a question that was opened from the menu", async () => {
   renderElement(<Asker />);
   const more = page.getByRole('button', { name: 'More' });
   await more.click();

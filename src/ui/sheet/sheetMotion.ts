@@ -35,8 +35,9 @@ function rest({ panel, mask }: SheetParts) {
 }
 
 /**
- * Moves the window in or out from wherever an interrupted movement left it.
- * `gone` is called once a leaving window is out of sight. The result stops the movement where it is.
+ * Animates a dialog that opens or closes. If an earlier animation was interrupted, the new one continues from there.
+ * `gone` is called when a closing dialog is no longer visible. Returns a function that stops the animation at its
+ * current position.
  */
 export function moveSheet(
   parts: SheetParts,
@@ -86,7 +87,7 @@ export function moveSheet(
   if (open && docked && !panel.style.translate) {
     panel.style.translate = from.translate;
     mask.style.opacity ||= '0';
-    // The window must have been painted outside the page once before it can slide in.
+    // The browser must paint the dialog outside the page once, before the dialog can slide in.
     frame = view.requestAnimationFrame(() => {
       frame = view.requestAnimationFrame(run);
     });

@@ -1,9 +1,9 @@
 import { createContext, use, useEffect, useEffectEvent, useState } from 'react';
 
-/** Names the part that is seen of a page that stays while its parts change. */
+/** The name of the visible part of a page, for a page that stays open while the user switches between its parts. */
 export const ShownPart = createContext('');
 
-/** Closes a window when the part that it was opened from is left, as it would with the whole page. */
+/** Closes a dialog when the user leaves the part of the page from which the dialog was opened. */
 export function useClosingWithPart(open: boolean, onClose: () => void): void {
   const part = use(ShownPart);
   const [opener, setOpener] = useState<string>();

@@ -7,7 +7,10 @@ export interface ConfirmOptions {
   description?: ReactNode;
   confirmLabel?: string;
   danger?: boolean;
-  /** Runs before the answer is yes. If it fails, the question stays open, and whoever asked reports the failure. */
+  /**
+   * Runs when the user confirms. The answer is given only after the action has succeeded. If the action fails, the
+   * question stays open, and the caller reports the error.
+   */
   action?: () => Promise<unknown>;
 }
 
@@ -19,7 +22,10 @@ interface Question extends ConfirmOptions {
   settle: (answer: boolean) => void;
 }
 
-/** Asks a yes-or-no question. The component that calls this draws the dialog; `cancel` declines what is still open. */
+/**
+ * Returns a function that asks a yes-or-no question, the dialog for the component to render, and a function that
+ * declines an open question.
+ */
 export function useConfirm(): [confirm: Confirm, dialog: ReactElement, cancel: () => void] {
   const [question, setQuestion] = useState<Question>();
   const pending = useRef<(answer: boolean) => void>(undefined);
@@ -35,7 +41,7 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactElement, cancel: (
 
   const confirm = useCallback<Confirm>(
     (options) => {
-      // One question at a time: an earlier one counts as declined.
+      // Only one question can be open, so decline an earlier one.
       cancel();
       const returnFocus = focusReturnTarget();
       return new Promise((resolve) => {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Counts how often a window was opened. What it holds stays there while it leaves, and begins anew under another key when
- * somebody opens it again meanwhile.
+ * Returns how often a dialog was opened, as a `key` for its content. So the content stays while the dialog is closing,
+ * and starts afresh when the dialog opens again.
  */
 export function useOpenings(open: boolean): number {
   const [known, setKnown] = useState({ open, count: 1 });

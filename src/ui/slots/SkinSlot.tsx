@@ -7,7 +7,7 @@ type SkinSlotProps<Name extends SkinSlotName> = {
   fallback?: ReactNode;
 } & SkinSlots[Name];
 
-/** What the skin draws in this place, else the fallback. */
+/** Shows the component that the skin provides for this place, or else the fallback. */
 export function SkinSlot<Name extends SkinSlotName>({
   name,
   fallback = null,

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 
-/** The places that a skin may draw itself, each with what its caller hands over. */
+/** The places of the interface for which a skin can provide its own component, with the props of each component. */
 export interface SkinSlots {
   'record.button': { state: 'idle' | 'starting' | 'recording' };
   'record.idle.companion': { state: 'idle' | 'starting' };
   'record.processing': { size?: number };
   'player.toggle': { playing: boolean };
-  /** `progress` runs from 0 to 1. */
+  /** `progress` is a number from 0 to 1. */
   'player.rail': { progress: number };
   'brand.mark': { size?: number };
   'empty.generic': { size?: number };
@@ -24,7 +24,7 @@ export interface SkinSlots {
   };
   'icon.mic': { size?: number };
   'icon.momentType': { kind: string; size?: number };
-  /** The children are the standard icon, `tone` a class for the box around it. */
+  /** `children` is the standard icon, and `tone` is a CSS class for the box around the icon. */
   'summary.icon': { kind: string; tone: string; children: ReactNode };
   'profile.attention.cloud': {
     axisName: string;
@@ -32,7 +32,7 @@ export interface SkinSlots {
     width: number;
     height: number;
   };
-  /** The points are the corners in their order. */
+  /** `points` are the corners of the shape, in order. */
   'profile.radar.path': {
     points: readonly (readonly [x: number, y: number])[];
     kind: 'data' | 'ring';

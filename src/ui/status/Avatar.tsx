@@ -10,12 +10,12 @@ interface AvatarProps {
   src?: string;
   size?: number;
   onClick?: () => void;
-  /** Shows the person's colour behind a picture too. */
+  /** Shows the person's colour behind a picture, too. */
   tinted?: boolean;
   className?: string;
 }
 
-/** A person as a picture, or as a short glyph in the person's colour. */
+/** A person's picture, or else a letter or number in the person's colour. */
 export function Avatar({ name, src, size = 38, onClick, tinted = false, className }: AvatarProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();

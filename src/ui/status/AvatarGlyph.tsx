@@ -3,7 +3,7 @@ import { avatarGlyphText } from './avatarGlyphText.ts';
 
 interface AvatarGlyphProps {
   name: string;
-  /** Of the icon that stands for a person without a name. */
+  /** The size of the icon that is shown for a person without a name. */
   size?: number;
   strokeWidth?: number;
   fontSize?: number;

@@ -6,13 +6,13 @@ import { useRetry } from './useRetry.ts';
 
 interface ErrorNoticeProps {
   message: string;
-  /** Adds a retry button, busy until the returned promise settles. */
+  /** Adds a retry button, which shows a spinner until the returned promise has settled. */
   onRetry?: () => unknown;
   retryLabel?: string;
   className?: string;
 }
 
-/** One line about a failure. For a failed load of a whole view there is `LoadFailedView`. */
+/** An error message of one line. If a whole view could not be loaded, use `LoadFailedView`. */
 export function ErrorNotice({ message, onRetry, retryLabel, className }: ErrorNoticeProps) {
   const { t } = useTranslation();
   const [retrying, retry] = useRetry(onRetry);

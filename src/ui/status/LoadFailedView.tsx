@@ -11,19 +11,22 @@ import { isRetryableLoadFailure, loadFailureKind } from './loadFailure.ts';
 import { useRetry } from './useRetry.ts';
 
 interface LoadFailedViewProps {
-  /** What to say where nothing closer is known than that it failed. */
+  /** The message if `cause` gives no more precise reason. */
   message?: string;
   cause?: unknown;
-  /** Offered where it can help, and run by itself when the connection returns. */
+  /**
+   * Called when the user retries, and when the network is back. Not used if a retry can't help, for example if the
+   * content no longer exists.
+   */
   onRetry?: () => unknown;
   variant?: 'block' | 'inline';
   art?: StateArtKind;
   className?: string;
-  /** Says above it what is known of the failure. */
+  /** Also shows the error message of `cause` above the view. */
   toastError?: boolean;
 }
 
-/** Stands for content that could not be loaded, and says why. */
+/** Shown in place of content that could not be loaded. Says why loading failed. */
 export function LoadFailedView({
   message,
   cause,

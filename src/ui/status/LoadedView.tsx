@@ -7,15 +7,18 @@ import type { Loaded } from './useLoaded.ts';
 
 interface LoadedViewProps<Value> {
   loaded: Pick<Loaded<Value>, 'value' | 'error' | 'reload'>;
-  /** What to say of a failure of which nothing closer is known. */
+  /** The message if the error gives no more precise reason. */
   message?: string;
   variant?: 'block' | 'inline';
-  /** Holds the place until there is something to show. */
+  /** Shown until the value has loaded. */
   placeholder?: ReactNode;
   children: (value: NonNullable<Value>) => ReactNode;
 }
 
-/** Shows what has been loaded, or why it is not there. What is there stays when it cannot be loaded again. */
+/**
+ * Shows a value after it has loaded, or why loading failed. If a later reload fails, the old value stays visible below
+ * an error message.
+ */
 export function LoadedView<Value>({
   loaded: { value, error, reload },
   message,

@@ -8,7 +8,7 @@ interface MoreButtonProps {
   disabled?: boolean;
 }
 
-/** Stands below a list that goes on. A failure is told here, where the user has asked for more. */
+/** A button that loads the next part of a list. If loading fails, an error message with a retry replaces the button. */
 export function MoreButton({ list: { more, loadMore }, label, disabled }: MoreButtonProps) {
   if (more.error !== undefined && !more.loading)
     return <LoadFailedView variant="inline" cause={more.error} onRetry={loadMore} />;

@@ -2,11 +2,11 @@ import { cn } from '#ui/base/cn.ts';
 
 interface ProgressBarProps {
   label: string;
-  /** Without it something moves, but nobody knows how far. */
+  /** Undefined if the progress isn't known. The bar then shows a moving animation. */
   percent?: number;
 }
 
-/** Shows how far something has come. What has only begun can be seen too. */
+/** A progress bar. Some of the bar is always filled, so that work that has only begun is visible, too. */
 export const ProgressBar = ({ label, percent }: ProgressBarProps) => (
   <div
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element cannot move

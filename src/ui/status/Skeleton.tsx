@@ -1,19 +1,19 @@
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
-/** In per cent of a row, so that the rows look like text. */
+/** The width of the text in each row, in per cent. The widths differ, so that the rows look like text. */
 const textWidths = [62, 48, 70, 55, 40, 66];
 
 interface SkeletonProps {
-  /** Rows have an icon and an end, titles nothing but their text. */
+  /** `rows` have an icon, a text and a detail at the end. `titles` have only a text. */
   variant?: 'block' | 'rows' | 'titles';
   rows?: number;
-  /** Names the rows for a screen reader. */
+  /** The accessible name of the rows. */
   label?: string;
   className?: string;
 }
 
-/** Holds the place of content that is loading. */
+/** A grey placeholder for content that is loading. */
 export function Skeleton({ variant = 'block', rows = 4, label, className }: SkeletonProps) {
   const { t } = useTranslation();
   if (variant === 'block') {

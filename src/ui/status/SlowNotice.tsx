@@ -3,12 +3,12 @@ import { ErrorNotice } from './ErrorNotice.tsx';
 import { useLasting } from './useLasting.ts';
 
 interface SlowNoticeProps {
-  /** How long a spinner says enough, in milliseconds. */
+  /** How long to wait before the message appears, in milliseconds. */
   patience: number;
   onRetry: () => unknown;
 }
 
-/** Offers another try below a spinner that turns for too long. */
+/** A message with a retry button, shown below a spinner if loading takes too long. */
 export function SlowNotice({ patience, onRetry }: SlowNoticeProps) {
   const { t } = useTranslation();
   const isSlow = useLasting(true, patience);

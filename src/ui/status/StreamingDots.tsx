@@ -1,4 +1,4 @@
-/** Shows that an answer is still coming. */
+/** Three animated dots, shown while an answer is still arriving. */
 export const StreamingDots = ({ label }: { label: string }) => (
   <output className="vl-streaming-dots" aria-label={label}>
     <span />

@@ -7,7 +7,7 @@ interface LoadFailure {
   online: boolean;
 }
 
-/** Why something could not be loaded, as far as it matters to the user. */
+/** Returns why something could not be loaded, as far as the difference matters to the user. */
 export function loadFailureKind({ cause, online }: LoadFailure): LoadFailureKind {
   if (!online || isNetworkFailure(cause)) return 'offline';
   if (isNotFoundError(cause)) return 'not-found';

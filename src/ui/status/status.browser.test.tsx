@@ -17,7 +17,7 @@ function setOnline(online: boolean) {
   flushSync(() => window.dispatchEvent(new Event(online ? 'online' : 'offline')));
 }
 
-test('a failed load is tried again once when the connection returns', async () => {
+test('retries a failed load once when the network is back', async () => {
   const onRetry = vi.fn(() => Promise.reject(new Error('still failing')));
   renderElement(<LoadFailedView onRetry={onRetry} />);
   setOnline(false);
@@ -28,7 +28,7 @@ test('a failed load is tried again once when the connection returns', async () =
   expect(onRetry).toHaveBeenCalledTimes(1);
 });
 
-test('a retry takes no second press until it has settled', async () => {
+test('ignores clicks on the retry button until the running retry has ended', async () => {
   let fail = () => {};
   const onRetry = vi.fn(() => new Promise((_, reject) => (fail = () => reject(new Error()))));
   renderElement(<LoadFailedView onRetry={onRetry} />);
@@ -43,22 +43,22 @@ test('a retry takes no second press until it has settled', async () => {
   expect(onRetry).toHaveBeenCalledTimes(2);
 });
 
-test('what is gone cannot be tried again', async () => {
+test('offers no retry for content that no longer exists', async () => {
   const cause = { response: { status: 404, data: { code: 'GONE' } } };
   renderElement(<LoadFailedView cause={cause} onRetry={() => {}} />);
   await expect.element(page.getByRole('status')).toHaveAttribute('data-kind', 'not-found');
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
 });
 
-test('a person whose picture cannot be shown has a glyph', async () => {
+test("shows a letter for a person whose picture can't be displayed", async () => {
   renderElement(<Avatar name="Sam" src="data:image/png,gone" />);
   await expect.element(page.getByRole('img', { name: 'Sam' })).toHaveTextContent('S');
 });
 
-/** Answers to what was asked for, in any order. */
+/** The requests to load a note. The test answers them in any order. */
 const asked: { name: string; answer(text: string): void; fail(): void }[] = [];
 
-/** What a note gave to whoever saved it, by its name. */
+/** The `replace` function of each note, by the name of the note. */
 const replaces: Record<string, (text: string) => void> = {};
 
 function Note({ name }: { name: string }) {
@@ -85,7 +85,7 @@ function Note({ name }: { name: string }) {
   );
 }
 
-test('what has been loaded stays until there is something newer, and never shows under another name', async () => {
+test('keeps the loaded text until there is a newer one, and never shows the text of another note', async () => {
   const show = (name: string) => renderElement(<Note name={name} />);
   const again = page.getByRole('button', { name: 'Again' });
   show('first');
@@ -115,7 +115,7 @@ test('what has been loaded stays until there is something newer, and never shows
   expect(asked.map(({ name }) => name).slice(3)).toEqual(['first', 'second', 'second']);
 });
 
-test('what is saved late under an earlier name does not stop the load of the next', async () => {
+test('loads the next note even if the previous one is saved late', async () => {
   const show = (name: string) => renderElement(<Note name={name} />);
   show('earlier');
   await expect.element(page.getByText('empty place')).toBeVisible();

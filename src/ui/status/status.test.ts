@@ -12,7 +12,7 @@ test.each([
   ['load-failed', { cause: answered(500) }],
   ['load-failed', { cause: { ...answered(502), message: 'Network Error' } }],
   ['load-failed', {}],
-])('a failure is told as "%s": %o', (kind, failure) => {
+])('returns the reason "%s" for the failure %o', (kind, failure) => {
   expect(loadFailureKind({ online: true, ...failure })).toBe(kind);
 });
 
@@ -24,6 +24,6 @@ test.each([
   ['李雷', '李'],
   ['𠮷野', '𠮷'],
   ['', ''],
-])('"%s" is shown as "%s"', (name, glyph) => {
+])('shows "%s" as "%s"', (name, glyph) => {
   expect(avatarGlyphText(name)).toBe(glyph);
 });

@@ -1,10 +1,13 @@
 import { useEffect, useState } from 'react';
 
-/** How long something must go on before it is worth a word, in milliseconds. */
-const worthTelling = 500;
+/** How long something must last before the user sees a message about it, in milliseconds. */
+const usualDelayMs = 500;
 
-/** Whether something has gone on for a while, so that what ends at once is never shown. */
-export function useLasting(active: boolean, milliseconds = worthTelling): boolean {
+/**
+ * Whether `active` has been true for some time. With this, a spinner or message doesn't appear for work that ends at
+ * once.
+ */
+export function useLasting(active: boolean, milliseconds = usualDelayMs): boolean {
   const [lasting, setLasting] = useState(false);
   useEffect(() => {
     if (!active) return undefined;

@@ -3,29 +3,32 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 
 export interface Loaded<Value> extends Loading {
-  /** Absent until it has been loaded. */
+  /** Undefined until the value has loaded. */
   value?: Value;
-  /** Settles with the load, whether it succeeds or not. */
+  /** Loads the value again. The promise resolves when loading has ended, even after a failure. */
   reload: () => Promise<void>;
-  /** Takes over what the user has changed. */
+  /** Sets the value after the user has changed it. */
   replace: (value: Value) => void;
 }
 
 interface Changeable<Value> extends Loaded<Value> {
-  /** What is there now, ahead of what is drawn. */
+  /** Returns the latest state, even if the component hasn't rendered with this state yet. */
   current: () => Loading & { value?: Value };
-  /** Loads again unasked: what is there stays as it is where that fails. */
+  /** Loads the value again in the background. If this fails, the old value stays, and no error is shown. */
   refresh: () => Promise<void>;
-  /** Takes over one change that the user has made. What is not there yet is loaded with it. */
+  /**
+   * Applies a change that the user has made. If the value hasn't loaded yet, loads the value instead, which already
+   * contains the change.
+   */
   change: (step: (value: Value) => Value) => void;
 }
 
 export type Subject = string | number | undefined;
 
 /**
- * Loads what a component shows: when it appears, and anew for another subject, under which nothing of the one before is
- * seen. Only the newest load counts. Without a subject there is nothing to load. A load that goes on from what is there
- * is given it.
+ * Loads the value that a component shows, at first and again for each new `subject`. A value is never shown for another
+ * subject, and only the latest load counts. If the subject is undefined, nothing is loaded. `load` gets the previous
+ * value, so that it can continue from there.
  */
 export function useLoaded<Value>(
   subject: Subject,
@@ -37,22 +40,23 @@ export function useLoaded<Value>(
   const latestLoad = useLatest(load);
 
   const newest = useRef<() => unknown>(undefined);
-  /** Each subject has its own: whoever comes late for an earlier one changes nothing of this one. */
+  /** Each subject has its own state. So a late response for an earlier subject doesn't change the current one. */
   const { current, begin, stop } = useMemo(() => {
     let loading: AbortController | undefined;
     let now: typeof known = { subject, loading: subject !== undefined };
     const current = () => now;
     return {
       current,
-      /** Returns what changes the state until somebody else begins to. */
+      /** Aborts the running load. The returned `show` changes the state until `begin` is called again. */
       begin() {
         loading?.abort();
         loading = new AbortController();
         const { signal } = loading;
         const show = (step: { value?: Value } & Partial<Loading>) => {
-          // The user may have left the subject and come back to it.
+          // The user may have left this subject and returned. Then there is a new state, and this one must not be
+          // shown.
           if (signal.aborted || newest.current !== current) return;
-          // Asked now: what was taken over counts, though a new load begins before it is drawn.
+          // Update `now` immediately, because another load may begin before React renders.
           const next = { ...now, ...step };
           now = next;
           setKnown((before) => (before.subject === subject ? next : before));

@@ -27,15 +27,15 @@ function Talks() {
   return <button onClick={loadMore}>{value?.items.map(({ title }) => title).join(', ')}</button>;
 }
 
-test('what a further part tells again keeps its place and is as new as that part', async () => {
+test("updates a known item that the next part contains again, and keeps the item's position", async () => {
   renderElement(<Talks />);
   await page.getByRole('button', { name: 'Looms, Tides' }).click();
   await expect.element(page.getByRole('button')).toHaveTextContent('New looms, Tides, Bells');
 });
 
-test('whoever has read on is known as such until the list begins anew', async () => {
+test('reports that the user has loaded more parts, until the list is loaded again', async () => {
   function ReadTalks() {
-    const { hasReadOn, loadMore, change, reload } = useLoadedList(
+    const { hasLoadedMore, loadMore, change, reload } = useLoadedList(
       'read',
       async (known?: { items: Talk[] }) => ({ items: known ? next : first }),
       ({ id }) => id,
@@ -45,7 +45,7 @@ test('whoever has read on is known as such until the list begins anew', async ()
         <button onClick={loadMore}>More</button>
         <button onClick={() => change(({ items }) => ({ items: items.slice(1) }))}>Remove</button>
         <button onClick={reload}>Reload</button>
-        <p>{hasReadOn ? 'Further' : 'Beginning'}</p>
+        <p>{hasLoadedMore ? 'Further' : 'Beginning'}</p>
       </>
     );
   }
@@ -61,7 +61,7 @@ test('whoever has read on is known as such until the list begins anew', async ()
   }
 });
 
-test('a further part that the user asks for is there, though the list is refreshed and changed meanwhile', async () => {
+test('adds the next part even if the list was refreshed and changed while that part was loading', async () => {
   const answers: ((items: Talk[]) => void)[] = [];
   function SlowTalks() {
     const { value, loadMore, refresh, change } = useLoadedList(
@@ -94,13 +94,13 @@ test('a further part that the user asks for is there, though the list is refresh
   await expect.element(page.getByText('Tides')).not.toBeInTheDocument();
   answers[1]!(first);
   answers[2]!(next);
-  // The list is shorter now, and its next part begins earlier.
+  // The list is shorter now, so the next part begins earlier and is requested again.
   await expect.poll(() => answers).toHaveLength(4);
   answers[3]!([{ id: 4, title: 'Wells' }, ...next]);
   await expect.element(page.getByText('New looms, Wells, Bells')).toBeVisible();
 });
 
-test('a further part that comes when the user has left the list and come back changes nothing', async () => {
+test('ignores a part that arrives after the user has left the list and returned', async () => {
   let answer = (_part: { items: Talk[] }) => {};
   function Halls() {
     const [hall, setHall] = useState('A');

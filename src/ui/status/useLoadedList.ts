@@ -7,24 +7,27 @@ interface List {
 }
 
 export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'replace'> {
-  /** How far the next part has come that the user asked for. */
+  /** The state of the last request for the next part. */
   more: Loading;
   loadMore: () => Promise<void>;
-  /** Whether the user has gone on to a further part: a refresh would put them back to the beginning. */
-  hasReadOn: boolean;
-  /** Loads again unasked: what is there stays as it is where that fails. */
+  /** Whether the user has loaded more than the first part. If so, a refresh would remove the other parts. */
+  hasLoadedMore: boolean;
+  /** Loads the list again in the background. If this fails, the old list stays, and no error is shown. */
   refresh: () => Promise<void>;
-  /** Takes over one change that the user has made. What is not there yet is loaded with it. */
+  /**
+   * Applies a change that the user has made. If the list hasn't loaded yet, loads the list instead, which already
+   * contains the change.
+   */
   change: (step: (value: Value) => Value) => void;
 }
 
 /**
- * Loads a list part by part: the first one when it appears, and anew for another subject. What a part says besides its
- * items takes the place of what the part before said.
+ * Loads a list in parts. The first part is loaded at once and again for each new `subject`. A new part adds its items,
+ * and its other fields replace those of the previous part.
  */
 export function useLoadedList<Value extends List>(
   subject: Subject,
-  /** Without a known part the first one is asked for. */
+  /** Loads the part after the known items. Without `known`, loads the first part. */
   loadPart: (known?: Value) => Promise<Value>,
   idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
@@ -32,14 +35,14 @@ export function useLoadedList<Value extends List>(
   const { current, replace, refresh: refreshAll, change: changeAll, ...list } = loaded;
   const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
 
-  /** The list with the further parts that the user has read. */
-  const [readOn, setReadOn] = useState<Value>();
-  const isReadingOn = useRef(false);
+  /** The list after the user has loaded more than the first part. */
+  const [extendedList, setExtendedList] = useState<Value>();
+  const isLoadingMore = useRef(false);
   const refresh = useCallback(async () => {
-    if (!isReadingOn.current) await refreshAll();
+    if (!isLoadingMore.current) await refreshAll();
   }, [refreshAll]);
 
-  /** What the further part goes on from, with what the user has changed in it since. */
+  /** The list to which the next part will be added, including the user's changes since the request. */
   const beginning = useRef<Value>(undefined);
   const change = useCallback(
     (step: (value: Value) => Value) => {
@@ -48,7 +51,7 @@ export function useLoadedList<Value extends List>(
       const { value: after } = current();
       if (beginning.current === before) beginning.current = after;
       setMore((known) => (known.after === before ? { ...known, after } : known));
-      setReadOn((known) => (known === before ? after : known));
+      setExtendedList((known) => (known === before ? after : known));
     },
     [current, changeAll],
   );
@@ -56,9 +59,9 @@ export function useLoadedList<Value extends List>(
   async function loadMore(): Promise<void> {
     const known = list.value;
     if (!known || list.loading) return;
-    // What the user asks for is not lost to a refresh: none is under way from here on.
+    // Setting the value aborts a running refresh. Otherwise, the refresh could remove the new part.
     replace(known);
-    isReadingOn.current = true;
+    isLoadingMore.current = true;
     beginning.current = known;
     await loadInto(
       (step) => {
@@ -68,23 +71,24 @@ export function useLoadedList<Value extends List>(
       async () => {
         let from = known;
         let part = await loadPart(from);
-        // Where the next part begins depends on what is left of those before.
+        // If the user has removed items since the request, the next part begins at another item. So request the part
+        // again.
         while (current().value !== from && current().value === beginning.current) {
           from = beginning.current!;
           part = await loadPart(from);
         }
         const { value, loading } = current();
-        // The user has gone on to another list, or waits for it.
+        // The user has opened another list, or the list is being loaded again.
         if (value !== from || loading) return {};
-        // What comes again keeps its place, with what is known of it now.
+        // If the part contains a known item again, use the new version at the old position.
         const items = new Map([...from.items, ...part.items].map((item) => [idOf(item), item]));
         const joined = { ...part, items: [...items.values()] };
         replace(joined);
-        setReadOn(joined);
+        setExtendedList(joined);
         return {};
       },
     );
-    isReadingOn.current = false;
+    isLoadingMore.current = false;
   }
 
   return {
@@ -93,6 +97,6 @@ export function useLoadedList<Value extends List>(
     change,
     more: more.after === list.value ? more : { loading: false },
     loadMore,
-    hasReadOn: readOn !== undefined && readOn === list.value,
+    hasLoadedMore: extendedList !== undefined && extendedList === list.value,
   };
 }

@@ -4,18 +4,18 @@ import { type Loaded, useLoaded } from './useLoaded.ts';
 
 interface OwnList<Item> {
   list: Loaded<Item[]>;
-  /** The items as they are now, ahead of what is drawn. */
+  /** Returns the latest items, even if the component hasn't rendered with these items yet. */
   current: () => readonly Item[];
-  /** Shows a change that the service has made. A list that is not there yet is loaded with it. */
+  /** Applies a change that the service has saved. If the list hasn't loaded yet, loads the list instead. */
   change: (change: (items: readonly Item[]) => Item[]) => void;
-  /** Shows a new item, or a known one as it is now. */
+  /** Adds an item, or replaces the item with the same id. */
   put: (item: Item) => void;
   drop: (id: string) => void;
-  /** Looks for what others have changed. */
+  /** Loads changes that were made elsewhere. */
   refresh: () => Promise<void>;
 }
 
-/** A list of the user's own things, which they change one by one. */
+/** Loads a list of the user's own items, which the user changes one by one. */
 export function useOwnList<Item>(
   load: () => Promise<Item[]>,
   idOf: (item: Item) => string,

@@ -1,6 +1,9 @@
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 
-/** Runs a retry, one at a time, and tells whether one runs. Whoever retries shows a new failure. */
+/**
+ * Returns whether a retry is running, and a function that starts one. Only one retry runs at a time. `onRetry` has to
+ * show its own errors.
+ */
 export function useRetry(onRetry?: () => unknown): [retrying: boolean, retry: () => Promise<void>] {
   const [retrying, run] = useOneAtATime();
   const retry = () =>
@@ -8,7 +11,7 @@ export function useRetry(onRetry?: () => unknown): [retrying: boolean, retry: ()
       try {
         await onRetry?.();
       } catch {
-        // The view stays as it is.
+        // Ignore the error, because `onRetry` shows it.
       }
     });
   return [retrying, retry];

@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import { anchorsOfSources, findAnchorIndex, matchQuoteLine } from './transcriptAnchor.ts';
 
 test.each([
-  ['too short to tell', 'a b c d e', -1],
-  ['set with other spaces and capitals', 'The  SHIP sails', 1],
-  ['of which only the beginning was said', 'we meet on Monday, as agreed by everyone', 2],
-  ['with signs of Markdown', '- [ ] **Ring** the [harbour](https://harbour.example)', 3],
-  ['that nobody said', 'entirely different words', -1],
-])('finds the line of a quote %s', (_case, quote, line) => {
+  ['that is too short', 'a b c d e', -1],
+  ['with other spaces and capitals', 'The  SHIP sails', 1],
+  ['with a changed end', 'we meet on Monday, as agreed by everyone', 2],
+  ['with Markdown', '- [ ] **Ring** the [harbour](https://harbour.example)', 3],
+  ['that is not in the transcript', 'entirely different words', -1],
+])('looks for the line of a quote %s', (_case, quote, line) => {
   const lines = [
     'Good morning a b c d e',
     'Then the ship sails at noon',

@@ -25,7 +25,7 @@ const toastMarks: Record<ToastKind, ReactNode> = {
   loading: <LoaderCircleIcon size={16} className="animate-spin" />,
 };
 
-/** How long a toast stays at least, in milliseconds. One with something to press stays longer. */
+/** How long a toast stays at least, in milliseconds. A toast with a button stays longer. */
 const durations: Record<ToastKind | 'withAction', number> = {
   success: 4000,
   info: 4000,
@@ -35,7 +35,7 @@ const durations: Record<ToastKind | 'withAction', number> = {
   withAction: 8000,
 };
 
-/** How long a slow reader needs for a text, in milliseconds. */
+/** Returns how long a slow reader needs for a text, in milliseconds. */
 const readingTime = (text: string): number => 1000 + text.length * (unspaced.test(text) ? 200 : 80);
 
 interface ToastProps {
@@ -43,13 +43,16 @@ interface ToastProps {
   onDismiss: (id: number) => void;
 }
 
-/** A toast that leaves by itself, but not while somebody uses it or nobody sees it. */
+/**
+ * A short message that disappears after some time, but not while the user points at it or has the focus inside, or
+ * while the page is hidden.
+ */
 export function Toast({ toast, onDismiss }: ToastProps) {
   const { id, message, kind, persistent, action, onClose, diagnostics, leaving } = toast;
   const { t } = useTranslation();
   const [running, runAlone] = useOneAtATime();
   const element = useRef<HTMLLIElement>(null);
-  // A window stays after a failure, and at its lower right are the buttons to try again.
+  // After a failure, the dialog stays open, and its buttons are at the lower right. So the toast is shown at the left.
   const [aside] = useState(() => kind === 'error' && isDialogOpen());
   const dismiss = useCallback(() => {
     onClose?.();
@@ -72,7 +75,8 @@ export function Toast({ toast, onDismiss }: ToastProps) {
     try {
       await action!.onClick();
     } catch {
-      // Whoever offered the action reports its failure. A persistent toast offers it again.
+      // The function that runs the action reports its failure. A persistent toast stays, so that the user can try
+      // again.
       if (persistent) return;
     }
     dismiss();

@@ -7,14 +7,14 @@ import { useFrameMounted } from './toastPlace.ts';
 import { createToasts, type Toasts } from './toasts.ts';
 import { ToastContext } from './useToast.ts';
 
-/** Where the toasts of one provider appear: the last is seen, and those that stay wait behind it. */
+/** Shows the toasts of one provider. Only the last one is visible, and persistent toasts wait behind it. */
 function Toaster({ toasts: { raised, dismiss } }: { toasts: Toasts }) {
   const { t } = useTranslation();
   const { toasts } = useStore(raised);
   const framed = useFrameMounted();
   useEffect(openToastsToKeyboard, []);
   return (
-    // A live region is heard beside an open window too, which hides all else from screen readers.
+    // Screen readers announce a live region even while an open dialog hides the rest of the page from them.
     <section
       className="vl-toaster"
       data-framed={framed}
@@ -30,7 +30,7 @@ function Toaster({ toasts: { raised, dismiss } }: { toasts: Toasts }) {
   );
 }
 
-/** Gives everything below it toasts of its own, which never replace those of the page behind. */
+/** Shows the toasts of all components inside. They don't replace the toasts of an outer provider. */
 export function ToastProvider({ children }: { children: ReactNode }) {
   const [toasts] = useState(createToasts);
   return (

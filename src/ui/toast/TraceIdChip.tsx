@@ -3,7 +3,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { shortTraceId } from '#base/traceId.ts';
 import { useBriefFlag } from './useBriefFlag.ts';
 
-/** The short form of a service trace id; a click copies the whole. */
+/** The short form of the service's trace id. A click copies the whole id. */
 export function TraceIdChip({ traceId, className }: { traceId?: string; className?: string }) {
   const { t } = useTranslation();
   const [copied, showCopied] = useBriefFlag(1500);
@@ -16,7 +16,7 @@ export function TraceIdChip({ traceId, className }: { traceId?: string; classNam
         'vl-trace-chip rounded-sm bg-surface px-2 py-1 text-xs text-muted transition-colors hover:text-ink',
         className,
       )}
-      // Without a clipboard the whole id can still be read in the hint.
+      // If the browser has no clipboard, the user can still read the whole id in the tooltip.
       onClick={() => navigator.clipboard?.writeText(traceId).then(showCopied, () => {})}
     >
       {copied ? t('errors.traceCopied') : t('errors.traceId', { id: shortTraceId(traceId) })}

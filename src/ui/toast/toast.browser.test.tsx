@@ -33,7 +33,7 @@ function PageBehind() {
 }
 
 beforeEach(() => {
-  // Toasts leave when a test says so, however long a busy machine takes.
+  // Control the timers, so that no toast disappears too early on a busy machine.
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   renderElement(
     <ToastProvider>
@@ -48,7 +48,7 @@ afterEach(() => void vi.useRealTimers());
 
 const text = (message: string) => page.getByText(message, { exact: true });
 
-test('a new toast replaces the last one of its own host, never a persistent one', async () => {
+test('replaces the last toast of the same provider, but never a persistent one', async () => {
   given.showBehind('Behind', 'info');
   given.show('Kept', 'warning', { persistent: true });
   given.show('First', 'error');
@@ -70,7 +70,7 @@ test.each([
   { persistent: true, outcome: 'fails', stays: true },
   { persistent: true, outcome: 'works', stays: false },
 ])(
-  'an action that $outcome on a toast with persistent $persistent',
+  'handles an action that $outcome on a toast with persistent $persistent',
   async ({ persistent, outcome, stays }) => {
     let settle = () => {};
     const onClick = vi.fn(
@@ -90,7 +90,7 @@ test.each([
   },
 );
 
-test('a failure shows its message, or the given one, and its diagnostics can be copied', async () => {
+test('shows the message of an error or a given one, and lets the user copy the diagnostics', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   given.report(new Error('socket closed'), { message: 'Could not save' });
   await expect.element(page.getByRole('alert')).toHaveTextContent('Could not save');
@@ -102,7 +102,7 @@ test('a failure shows its message, or the given one, and its diagnostics can be 
   expect(document.querySelector('.vl-toast__diag')).toBeNull();
 });
 
-test('a toast leaves by itself, but not while somebody uses it', async () => {
+test('removes a toast after some time, but not while the user is using it', async () => {
   given.show('Saved', 'success', { action: { label: 'Undo', onClick: vi.fn() } });
   const undo = page.getByRole('button', { name: 'Undo' });
   await userEvent.keyboard('{Alt>}t{/Alt}{Tab}');
@@ -118,7 +118,7 @@ test('a toast leaves by itself, but not while somebody uses it', async () => {
 test.each([
   'This device has no room to keep all these files. Leave this page open until you have saved them.',
   'この端末には、これらのファイルをすべて保存する空き容量がありません。保存が終わるまで開いておいてください。',
-])('slow readers have the time for %s', async (message) => {
+])('leaves slow readers enough time for %s', async (message) => {
   given.show(message, 'info');
   await expect.element(text(message)).toBeVisible();
   vi.advanceTimersByTime(8000);
@@ -131,7 +131,7 @@ test.each([
 test.each([
   { way: 20, stays: true },
   { way: 80, stays: false },
-])('a finger that pushes a toast $way pixels', async ({ way, stays }) => {
+])('removes a toast only if a finger pushes it far enough: $way pixels', async ({ way, stays }) => {
   given.show('Saved', 'success');
   const toast = page.getByRole('listitem');
   const touch = (type: string, clientX: number) =>
@@ -147,13 +147,13 @@ test.each([
   else await expect.element(toast).not.toBeInTheDocument();
 });
 
-test('the short trace id copies the whole one', async () => {
+test('copies the whole trace id after a click on the short one', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   await userEvent.click(page.getByText('4f2a9c1b'));
   expect(write).toHaveBeenCalledWith('4f2a9c1be77d4f2a9c1be77d4f2a9c1b');
 });
 
-test('a toast can be used while a window is open, and leaves it open', async () => {
+test('keeps a dialog open when the user presses a button in a toast', async () => {
   const undo = vi.fn();
   const closed = vi.fn();
   renderElement(
@@ -168,7 +168,7 @@ test('a toast can be used while a window is open, and leaves it open', async () 
   expect(closed).not.toHaveBeenCalled();
 });
 
-test('a notice that stays leaves the buttons of a window free', async () => {
+test('shows a persistent toast beside the buttons of a dialog, not above them', async () => {
   await page.viewport(1280, 850);
   setFrameMounted(true);
   onTestFinished(() => setFrameMounted(false));
@@ -187,7 +187,7 @@ test('a notice that stays leaves the buttons of a window free', async () => {
   expect(passing.getBoundingClientRect().left).toBeGreaterThan(20);
 });
 
-test('something is saved once at a time, and a failure is told to whoever is still signed in', async () => {
+test('runs only one save at a time, and shows a failure only to the user who saved', async () => {
   let settle = { resolve: () => {}, reject: () => {} };
   const work = vi.fn(
     () => new Promise<void>((resolve, reject) => void (settle = { resolve, reject })),

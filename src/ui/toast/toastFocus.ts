@@ -1,10 +1,12 @@
 const toastAt = (target: EventTarget | null): HTMLElement | undefined =>
   target instanceof HTMLElement && target.closest('.vl-toaster') ? target : undefined;
 
-/** Where the user was before they went to a toast. */
+/** The element that had the focus before the user moved to a toast. */
 let placeBefore: HTMLElement | undefined;
 
-/** An open window takes the focus back from everything outside it, but not from a toast. */
+/**
+ * Hides the event from an open dialog if the focus moves to a toast. Otherwise, the dialog would take the focus back.
+ */
 function keepFocus(event: FocusEvent): void {
   const [left, entered] =
     event.type === 'focusin'
@@ -15,7 +17,10 @@ function keepFocus(event: FocusEvent): void {
   if (left instanceof HTMLElement && !toastAt(left)) placeBefore = left;
 }
 
-/** Alt and T lead to the newest toast; Escape leads back to where the user was, and closes nothing else. */
+/**
+ * Moves the focus to the newest toast on Alt+T, and back to the previous element on Escape. Then Escape closes nothing
+ * else.
+ */
 function moveByKey(event: KeyboardEvent): void {
   if (event.altKey && event.code === 'KeyT') {
     const toasts = document.querySelectorAll<HTMLElement>('.vl-toast');
@@ -28,9 +33,9 @@ function moveByKey(event: KeyboardEvent): void {
   placeBefore?.focus();
 }
 
-/** Lets the keyboard use toasts, also while a window is open. Any number of hosts may ask for it. */
+/** Lets the user reach toasts by keyboard, even while a dialog is open. Several calls have the same effect as one. */
 export function openToastsToKeyboard(): void {
-  // Windows listen on the document: this hears of it first.
+  // Dialogs listen on the document, so these listeners are called before theirs.
   document.body.addEventListener('focusin', keepFocus);
   document.body.addEventListener('focusout', keepFocus);
   window.addEventListener('keydown', moveByKey, true);

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 
-/** Whether the application frame surrounds the page: toasts then keep to its lower right corner. */
+/** Whether the application's frame surrounds the page. If so, toasts appear in the lower right corner. */
 export const useFrameMounted = create(() => false);
 
-/** Called by the frame when it comes and goes. */
+/** Called when the frame is mounted or unmounted. */
 export const setFrameMounted = (mounted: boolean): void => useFrameMounted.setState(mounted, true);

@@ -6,14 +6,17 @@ export interface RaisedToast extends ToastOptions {
   id: number;
   message: ReactNode;
   kind: ToastKind;
-  /** Already on its way out. */
+  /** Set while the toast is fading out. */
   leaving?: boolean;
 }
 
-/** How long the way out takes, in milliseconds. */
+/** How long a toast takes to fade out, in milliseconds. */
 const leaveTime = 200;
 
-/** The toasts of one host, the one that is seen last: a new one replaces the last, persistent ones stay. */
+/**
+ * Creates the list of toasts of one provider. The last toast in the list is visible. A new toast replaces earlier ones,
+ * except for persistent toasts.
+ */
 export function createToasts() {
   const raised = createStore<{ toasts: RaisedToast[] }>(() => ({ toasts: [] }));
   const change = (next: (toasts: RaisedToast[]) => RaisedToast[]) =>
@@ -34,7 +37,7 @@ export function createToasts() {
     }
     const toast = { ...options, id, message, kind };
     change((toasts) => {
-      // One that stays can wait behind what leaves by itself.
+      // A persistent toast can wait behind a toast that disappears after some time.
       const canWait = options.persistent && !options.urgent;
       const inFront = canWait ? toasts.filter(({ persistent }) => !persistent) : [];
       return [...toasts.filter((each) => !inFront.includes(each)), toast, ...inFront];

@@ -1,6 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
 
-/** A flag that falls by itself after the given milliseconds; raising it again meanwhile does not extend it. */
+/**
+ * Returns a flag, and a function that sets the flag for `duration` milliseconds. Another call during this time doesn't
+ * extend the time.
+ */
 export function useBriefFlag(duration: number): [raised: boolean, raise: () => void] {
   const [raised, setRaised] = useState(false);
   useEffect(() => {

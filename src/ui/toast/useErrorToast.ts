@@ -2,18 +2,18 @@ import { useCallback } from 'react';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useToast, type ToastAction } from './useToast.ts';
 
-interface TellingFailure {
-  /** Shown where nothing closer is known of the failure. */
+interface ErrorToastOptions {
+  /** The message if the error gives no more precise one. */
   fallback?: string;
-  /** Shown whatever is known of it. */
+  /** Always replaces the message of the error. */
   message?: string;
   action?: ToastAction;
-  /** Stays until it is dismissed. */
+  /** Keeps the toast until the user closes it. */
   persistent?: boolean;
 }
 
-/** Shows a failure and returns what dismisses the toast. */
-export type ReportFailure = (failure: unknown, options?: TellingFailure) => () => void;
+/** Shows an error in a toast. Returns a function that closes the toast. */
+export type ReportFailure = (failure: unknown, options?: ErrorToastOptions) => () => void;
 
 export function useErrorToast(): ReportFailure {
   const show = useToast();

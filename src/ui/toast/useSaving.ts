@@ -4,15 +4,18 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from './useErrorToast.ts';
 
 /**
- * Tells whether it has been saved, for whoever is still signed in. A `message` takes the place of what is known of a
- * failure.
+ * Runs `work` and resolves to true if that succeeded and the same user is still signed in. `message` replaces the
+ * message of an error.
  */
 export type Save = (
   work: () => Promise<unknown>,
   message?: string | ((failure: unknown) => string | undefined),
 ) => Promise<boolean>;
 
-/** For a button that saves: it is busy meanwhile, never saves twice at once, and a toast tells of a failure. */
+/**
+ * Returns what a button needs to save something: whether a save is running, and a function that starts one. Only one
+ * save runs at a time, and an error is shown in a toast.
+ */
 export function useSaving(): { saving: boolean; save: Save } {
   const report = useErrorToast();
   const [saving, run] = useOneAtATime();
@@ -21,14 +24,14 @@ export function useSaving(): { saving: boolean; save: Save } {
     async (work, message) => {
       const isSameSession = sessionGuard();
       const saved = await run(async () => {
-        // Else it would still be said beside what is saved by now.
+        // Close the toast of an earlier failure, because the message may soon be wrong.
         dismissFailure.current?.();
         try {
           await work();
           return isSameSession();
         } catch (failure) {
-          const told = typeof message === 'function' ? message(failure) : message;
-          if (isSameSession()) dismissFailure.current = report(failure, { message: told });
+          const shownMessage = typeof message === 'function' ? message(failure) : message;
+          if (isSameSession()) dismissFailure.current = report(failure, { message: shownMessage });
           return false;
         }
       });

@@ -1,12 +1,12 @@
 import { useRef, type PointerEvent } from 'react';
 
-/** How far something must be pushed to go away, in pixels. */
-const enough = 45;
+/** How far an element must be pushed before it is removed, in pixels. */
+const removalDistance = 45;
 
-/** Lets a finger push an element away, in any direction. */
+/** Lets the user push an element away with a finger, in any direction. */
 export function useSwipeAway(onAway: () => void) {
   const start = useRef<{ x: number; y: number }>(undefined);
-  const wayOf = ({ clientX, clientY }: PointerEvent) =>
+  const offsetOf = ({ clientX, clientY }: PointerEvent) =>
     start.current ? [clientX - start.current.x, clientY - start.current.y] : [0, 0];
   return {
     onPointerDown(event: PointerEvent<HTMLElement>) {
@@ -14,12 +14,12 @@ export function useSwipeAway(onAway: () => void) {
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
       if (!start.current) return;
-      event.currentTarget.style.translate = wayOf(event)
-        .map((way) => `${way}px`)
+      event.currentTarget.style.translate = offsetOf(event)
+        .map((pixels) => `${pixels}px`)
         .join(' ');
     },
     onPointerUp(event: PointerEvent<HTMLElement>) {
-      if (Math.hypot(...wayOf(event)) > enough) onAway();
+      if (Math.hypot(...offsetOf(event)) > removalDistance) onAway();
       else event.currentTarget.style.translate = '';
       start.current = undefined;
     },

@@ -5,24 +5,24 @@ export type ToastKind = 'success' | 'error' | 'info' | 'warning' | 'loading';
 export interface ToastAction {
   label: string;
   icon?: ReactNode;
-  /** The toast stays until the promise settles. */
+  /** If this function returns a promise, the toast stays until the promise has settled. */
   onClick: () => unknown;
 }
 
 export interface ToastOptions {
-  /** Stays until it is dismissed; later toasts do not replace it. */
+  /** Keeps the toast until the user closes it. Later toasts don't replace a persistent one. */
   persistent?: boolean;
-  /** Persistent, and not to wait behind others: what the user does next depends on it. */
+  /** Shows a persistent toast in front of the others, because the user needs this message to continue. */
   urgent?: boolean;
   action?: ToastAction;
-  /** The user has closed it, or its action has ended well. */
+  /** Called when the toast closes, except when the function returned by `ShowToast` has closed it. */
   onClose?: () => void;
-  /** What the user can copy for whoever looks into a failure. */
+  /** Details about an error, which the user can copy into a report. */
   diagnostics?: string;
   className?: string;
 }
 
-/** Shows a toast and returns what dismisses it. */
+/** Shows a toast. Returns a function that closes the toast. */
 export type ShowToast = (message: ReactNode, kind: ToastKind, options?: ToastOptions) => () => void;
 
 export const ToastContext = createContext<ShowToast>((message, kind) => {

@@ -4,18 +4,24 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from './useToast.ts';
 
 interface UndoableChange {
-  /** The changed thing as it is known now, unless it is gone or just being changed again. */
+  /**
+   * Returns the current version of the object that was changed. Undefined if the object no longer exists or is being
+   * changed again.
+   */
   current: () => { etag?: string } | undefined;
-  /** Said where somebody has changed the same thing since. */
+  /** Shown instead of the undo if somebody else has changed the object since. */
   outdated: string;
   undo: () => Promise<unknown>;
 }
 
-/** Says what has been changed, and lets the user take it back while nobody else has changed it. */
-export function useUndoToast(): (told: string, change: UndoableChange) => void {
+/**
+ * Returns a function that shows what has changed, with an undo button. The change can be undone only until somebody
+ * changes the same object again.
+ */
+export function useUndoToast(): (message: string, change: UndoableChange) => void {
   const show = useToast();
   return useCallback(
-    (told, { current, outdated, undo }) => {
+    (message, { current, outdated, undo }) => {
       const isSameSession = sessionGuard();
       const changed = current();
       async function takeBack(): Promise<void> {
@@ -23,7 +29,7 @@ export function useUndoToast(): (told: string, change: UndoableChange) => void {
         if (changed && current()?.etag === changed.etag) await undo();
         else show(outdated, 'info');
       }
-      show(told, 'success', { action: { label: t('common.undo'), onClick: takeBack } });
+      show(message, 'success', { action: { label: t('common.undo'), onClick: takeBack } });
     },
     [show],
   );

@@ -1,7 +1,7 @@
 import { fill, moved, pair, shape, stroke } from '../personas/ink.ts';
 import { oval, through } from '../personas/lines.ts';
 
-/** The colours of a gift: its paper and its ribbon, each with its shade. */
+/** The colours of a gift's paper and ribbon, each with a darker shade. */
 export interface Wrapping {
   paper: [color: string, shade: string];
   ribbon: [color: string, shade: string];
@@ -16,7 +16,7 @@ export const wrappings = {
 const dots = (color: string, places: [x: number, y: number][]) =>
   places.map(([x, y]) => fill(oval(x, y, 9), color, 'opacity="0.5"')).join('');
 
-/** The lower part of a box, whose upper edge is at 0. */
+/** Draws the lower part of a box. Its upper edge is at y = 0. */
 export const giftBody = ({ paper, ribbon }: Wrapping): string =>
   shape('M-142 -8H142L132 186Q130 204 112 204H-112Q-130 204 -132 186Z', {
     color: paper[0],
@@ -54,7 +54,7 @@ const bow = (wrapping: Wrapping) =>
   pair(loop(wrapping)) +
   shape(oval(0, -6, 25, 22), { color: wrapping.ribbon[0], shade: wrapping.ribbon[1], line: 8 });
 
-/** The lid with its bow, whose lower edge is at 0. */
+/** Draws the lid with its bow. Its lower edge is at y = 0. */
 export const giftLid = (wrapping: Wrapping): string => {
   const { paper, ribbon } = wrapping;
   return (

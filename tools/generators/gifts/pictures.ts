@@ -7,11 +7,11 @@ import { star } from '../personas/skies.ts';
 import { gift, giftBody, giftLid, wrappings } from './gift.ts';
 
 interface Picture {
-  /** Below the folder of all pictures. */
+  /** The path below `public/images/`. */
   path: string;
-  /** In pixels. */
+  /** The size in pixels. */
   size: [width: number, height: number];
-  /** Around the middle, in units of the personas' pictures: how wide the picture is. */
+  /** The width of the visible area around the centre, in the units of the drawing. */
   reach: number;
   drawing: string;
 }
@@ -30,7 +30,7 @@ const paw = (x: number, y: number, coat: string) =>
   shape(oval(x, y, 27, 24), { color: coat, line: 8 }) +
   stroke(`M${x - 8} ${y + 4}v10M${x + 7} ${y + 4}v10`, 4);
 
-/** Somebody has been waiting in the box. */
+/** Draws an animal that looks out of an open gift box. */
 function surprise(): string {
   const code = 'ENFPA';
   const animal = animalOf(code);
@@ -49,7 +49,7 @@ function surprise(): string {
   );
 }
 
-/** Two who like to be together. */
+/** Draws two animals that wave. */
 function friends(): string {
   const half = (code: string, wave: -1 | 1) => {
     const animal = animalOf(code);
@@ -89,7 +89,7 @@ const twig = (turn: number) =>
     turn,
   );
 
-/** A card to keep, with a small landscape on it. */
+/** A card with a small landscape. */
 const card = shape(
   'M-330 -196H330Q362 -196 362 -164V164Q362 196 330 196H-330Q-362 196 -362 164V-164Q-362 -196 -330 -196Z',
   {

@@ -4,22 +4,22 @@ import { both, dome, oval, type Spot, through } from './lines.ts';
 export interface Animal {
   coat: string;
   shade: string;
-  /** Of belly and muzzle. */
+  /** The colour of the belly and the muzzle. */
   pale: string;
-  /** The sky behind, by day and by night. */
+  /** The colours of the background by day and by night. */
   day: [sky: string, hill: string, sun: string];
   night: [sky: string, hill: string, glow: string];
-  /** What lies behind the head and the body. */
+  /** Parts that are drawn behind the head and the body. */
   behind?: string;
   head: string;
-  /** Where the eyes and the mouth are. */
+  /** The distance of each eye from the middle of the face, and its height. `mouth` is only a height. */
   eyes: [x: number, y: number];
   mouth: number;
-  /** How far out the cheeks are. */
+  /** The distance of each cheek from the middle of the face. */
   cheek: number;
   nose: string;
   tail?: string;
-  /** Falls over the forehead. */
+  /** Hair that is drawn over the forehead. */
   front?: string;
 }
 
@@ -38,7 +38,7 @@ const smallNose = fill(
   ink,
 );
 
-/** A broken ring around a darker coat. */
+/** Draws a leopard's spot: a broken ring around a darker centre. */
 function rosette(x: number, y: number, size: number, color: string, inside: string): string {
   const part = size * 1.35;
   return (
@@ -491,7 +491,7 @@ function polarBear(): Animal {
 
 function samoyed(): Animal {
   const [coat, shade, pale] = ['#fffaf1', '#ecd9c4', '#ffffff'];
-  // Fur in soft flakes.
+  // The outline has soft tufts of fur.
   const outline = both([
     [0, -116],
     [22, -122],
@@ -561,7 +561,7 @@ function samoyed(): Animal {
   };
 }
 
-/** Chosen by the letters for energy, judgement and planning. */
+/** The animal for each combination of the letters for energy, judgement and planning. */
 export const animals: Record<string, () => Animal> = {
   ITJ: leopard,
   ITP: cat,

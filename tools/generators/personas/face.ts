@@ -40,7 +40,7 @@ export function face(animal: Animal, { isOutward, feels }: Letters, look: Scene[
   return drawnEyes + cheeks + smile + moved(nose, 0, mouth - 17);
 }
 
-/** Tidy for those who plan, in the wind for those who do not. */
+/** Draws a bow tie for personas that like to plan, and a scarf in the wind for the others. */
 export function neck(plans: boolean, color: string, shade: string): string {
   if (plans) {
     const wing = shape(

@@ -1,18 +1,18 @@
-/** All lines are drawn in it. */
+/** The colour of all lines. */
 export const ink = '#2c2838';
 
 let shapes = 0;
 
 interface Paint {
   color: string;
-  /** Falls on the side that the light does not reach. */
+  /** The colour of the side that is in the shadow. */
   shade?: string;
-  /** What is drawn on the shape and ends where it ends. */
+  /** Details that are drawn on the shape, and cut off at its edge. */
   marks?: string;
   line?: number;
 }
 
-/** A coloured shape in an ink line that swells where the shadow is. */
+/** Draws a coloured shape, with an outline that is thicker on the shadow side. */
 export function shape(path: string, { color, shade, marks = '', line = 9 }: Paint): string {
   shapes += 1;
   const id = `shape${shapes}`;
@@ -32,11 +32,11 @@ export const fill = (path: string, color: string, more = ''): string =>
 export const stroke = (path: string, width: number, color = ink, more = ''): string =>
   `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
 
-/** The line around a thick line of that colour. */
+/** Draws the outline of a thick line that has this colour. */
 export const around = (path: string, width: number, color: string, more = ''): string =>
   stroke(path, width, ink, `class="line limb" color="${color}" style="--width:${width}px" ${more}`);
 
-/** A limb: a thick soft line in an ink line, which grows out of the body where it begins. */
+/** Draws an arm, a leg or a tail: a thick line with an outline, which is open where the limb joins the body. */
 export function limb(path: string, width: number, color: string): string {
   const [, x, y] = /^M(-?\d+) (-?\d+)/.exec(path)!.map(Number);
   return (

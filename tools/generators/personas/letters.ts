@@ -1,4 +1,7 @@
-/** Each letter of the code has one sign: mouth, sky, cheeks, neck and hands. */
+/**
+ * The meaning of the letters in a persona's code. The drawing shows each letter by one detail: the mouth, the sky, the
+ * cheeks, the neck or the hands.
+ */
 export interface Letters {
   isOutward: boolean;
   seesLinks: boolean;

@@ -1,9 +1,9 @@
-/** A place beside the middle of the face; `sharp` where the line has a corner. */
+/** A point, relative to the middle of the face. The line has a corner there if `sharp` is set. */
 export type Spot = [x: number, y: number, sharp?: 'sharp'];
 
 const round = (value: number) => Math.round(value * 10) / 10;
 
-/** A soft line through all spots, closed unless it is said otherwise. */
+/** Returns the path of a smooth line through all points. */
 export function through(spots: readonly Spot[], isClosed = true): string {
   const last = spots.length - 1;
   const at = (index: number) =>
@@ -23,15 +23,18 @@ export function through(spots: readonly Spot[], isClosed = true): string {
 export const mirrored = (spots: readonly Spot[]): Spot[] =>
   spots.map(([x, y, sharp]) => [-x, y, sharp]);
 
-/** A shape whose right half runs from the top to the bottom. */
+/** Returns the path of a symmetrical shape. The points of its right half run from the top to the bottom. */
 export function both(half: readonly Spot[]): string {
   const inner = half.slice(half[0]![0] === 0 ? 1 : 0, half.at(-1)![0] === 0 ? -1 : undefined);
   return through([...half, ...mirrored(inner).reverse()]);
 }
 
-/** The right half of a round head, from the crown to the chin; `until` ends it before. */
+/**
+ * Returns the right half of a round head, from the top to the chin. All 12 steps make a complete half, and a lower
+ * `until` ends the line earlier.
+ */
 export function dome(width: number, crown: number, chin: number, until = 12): Spot[] {
-  // Round above, with full cheeks below.
+  // Make the lower part wider, for full cheeks.
   const swell = (part: number, angle: number) =>
     Math.sign(part) * Math.abs(part) ** (angle < 0 ? 0.95 : 0.86);
   return Array.from({ length: until + 1 }, (_, step): Spot => {

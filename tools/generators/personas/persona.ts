@@ -7,12 +7,12 @@ import { planting, reading, throwing, wondering } from './scenes.ts';
 import { daySky, nightSky } from './skies.ts';
 import type { Style } from './styles.ts';
 
-/** The picture is a square of this size. All places are counted from the middle of the face. */
+/** The width and height of the picture. All positions are relative to the middle of the face. */
 const size = 600;
 const disc = { y: 66, radius: 284 };
 const figure = 'translate(0 -12) scale(1.14)';
 
-/** The picture of a persona, such as "ENFPA". */
+/** Returns the drawing of a persona, such as "ENFPA". */
 export function drawPersona(code: string, { definitions = '', rules }: Style): string {
   const letters = lettersOf(code);
   const { seesLinks, acts, plans } = letters;
@@ -40,7 +40,7 @@ export function drawPersona(code: string, { definitions = '', rules }: Style): s
     face(animal, letters, scene.look) +
     (isReading ? glasses(animal.eyes[0], animal.eyes[1] + 2) : '') +
     (animal.front ?? '');
-  // A hair wider than the sky, which would shine through at the edge.
+  // Slightly larger than the sky, which would otherwise be visible at the edge.
   const reach = disc.radius + 1.6;
   const round = oval(0, disc.y, disc.radius);
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}">

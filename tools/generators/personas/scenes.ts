@@ -4,7 +4,7 @@ import { star } from './skies.ts';
 
 export interface Scene {
   look: 'open' | 'wonder' | 'happy';
-  /** What lies behind the arms, and what before them. */
+  /** Draws the arms and the things that they hold. */
   draw: (coat: string) => string;
 }
 
@@ -17,7 +17,7 @@ const paperPlane =
   fill('M-4 18L58 -34L4 40Z', '#c8d4ea') +
   stroke('M-4 18L58 -34', 4.5);
 
-/** Lets a paper plane fly to the stars, and has the next one at hand. */
+/** The persona throws a paper plane towards the stars, and holds another one. */
 export const throwing: Scene = {
   look: 'open',
   draw: (coat) =>
@@ -31,7 +31,7 @@ export const throwing: Scene = {
     moved(paperPlane, 196, -106, -8, 1.05),
 };
 
-/** Holds linked lights in a jar. */
+/** The persona holds a jar with connected lights. */
 export const wondering: Scene = {
   look: 'wonder',
   draw: (coat) =>
@@ -71,7 +71,7 @@ const leaf = (turn: number, length: number) =>
     turn,
   );
 
-/** Waters what has just been planted. */
+/** The persona waters a new plant. */
 export const planting: Scene = {
   look: 'happy',
   draw: (coat) =>
@@ -114,7 +114,7 @@ export const planting: Scene = {
     paw(152, 186, coat),
 };
 
-/** Reads on before deciding. */
+/** The persona reads a book. */
 export const reading: Scene = {
   look: 'open',
   draw: (coat) => {

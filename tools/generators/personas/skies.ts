@@ -33,7 +33,7 @@ export function nightSky({ night: [, hill, glow] }: Animal): string {
   );
 }
 
-/** A twig with leaves in pairs. */
+/** Draws a twig with pairs of leaves. */
 function twig(color: string): string {
   const leaf = (y: number, length: number) =>
     pair(

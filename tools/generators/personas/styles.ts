@@ -1,37 +1,37 @@
 export interface Style {
-  /** What the rules refer to. */
+  /** The SVG filters that the rules use. */
   definitions?: string;
-  /** For the classes `line`, `sky`, `rim` and `figure`; without any, the drawing is in ink. */
+  /** CSS rules for the classes `line`, `sky`, `rim` and `figure`. Without rules, the drawing has plain ink lines. */
   rules?: string;
 }
 
 const filter = (id: string, ...steps: string[]): string =>
   `<filter id="${id}" x="-5%" y="-5%" width="110%" height="110%" color-interpolation-filters="sRGB">${steps.join('')}</filter>`;
 
-/** Lets the hand tremble: what was drawn leaves its place by up to half of `reach`. */
+/** Makes lines look drawn by hand: moves each point by up to half of `reach`. */
 const trembling = (fineness: number, reach: number): string =>
   `<feTurbulence type="fractalNoise" baseFrequency="${fineness}" numOctaves="2" seed="3" result="hand"/>
 <feDisplacementMap in="SourceGraphic" in2="hand" scale="${reach}" xChannelSelector="R" yChannelSelector="G" result="drawn"/>`;
 
-/** Grey noise around a middle light: fine where the frequency is high, in streaks where it has two. */
+/** Creates grey noise. A high frequency makes the noise fine, and two frequencies make streaks. */
 const noise = (frequency: string, depth: number, light = 0.5): string =>
   `<feTurbulence type="fractalNoise" baseFrequency="${frequency}" numOctaves="3" seed="8"/>
 <feColorMatrix values="${`${depth} 0 0 0 ${light - depth / 2} `.repeat(3)}0 0 0 0 1" result="noise"/>`;
 
-/** Mixes the last noise into the drawing. */
+/** Blends the last noise into the drawing. */
 const mixed = (mode: 'soft-light' | 'screen' | 'multiply'): string =>
   `<feBlend mode="${mode}" in="noise" in2="drawn" result="drawn"/>`;
 
-/** Below 1, a gamma lightens all but the darkest colours. */
+/** Changes the saturation and the brightness. A gamma below 1 lightens all but the darkest colours. */
 const toned = (saturation: number, gamma: number): string =>
   `<feColorMatrix in="drawn" type="saturate" values="${saturation}"/>
 <feComponentTransfer result="drawn">${['R', 'G', 'B'].map((channel) => `<feFunc${channel} type="gamma" exponent="${gamma}"/>`).join('')}</feComponentTransfer>`;
 
-/** Noise fills the whole surface; it is kept where something was drawn. */
+/** Limits filter steps to the drawn area, because noise would fill the whole picture. */
 const kept = (...steps: string[]): string =>
   `<feOffset in="drawn" result="shape"/>${steps.join('')}<feComposite in="drawn" in2="shape" operator="in"/>`;
 
-/** The strokes of coloured pencils run one way, and leave out the hollows of the paper. */
+/** Imitates coloured pencils, whose strokes have one direction and leave gaps on rough paper. */
 const pencils = (strokes: number, hollows: number): string =>
   kept(
     noise('0.02 0.35', strokes),
@@ -40,21 +40,24 @@ const pencils = (strokes: number, hollows: number): string =>
     mixed('screen'),
   );
 
-/** Lines of that width, in ink they would be 9 wide. */
+/** Sets the width of the lines, which is 9 by default. */
 const thin = (width: number): string =>
   `.line{stroke-width:${width}px}.limb{fill:none;stroke-width:calc(var(--width) - ${9 - width}px)}`;
 
-/** Lines in the colour of what they surround: so much of it, and the rest dark. */
+/**
+ * Gives each line the colour of the shape that it surrounds, mixed with a dark colour. `share` is the percentage of the
+ * shape's colour.
+ */
 const lines = (width: number, share: number, dark: string): string => {
   const color = `color-mix(in oklab,currentcolor ${share}%,${dark})`;
   return `.line{fill:${color};stroke:${color}}${thin(width)}`;
 };
 
-/** Applies a filter whose streaks run at that angle. */
+/** Applies a filter whose streaks have this angle. */
 const slanted = (filterId: string, angle: number): string =>
   `.sky,.figure{filter:url(#${filterId});transform:rotate(${angle}deg)}.sky>g,.figure>g{transform:rotate(${-angle}deg)}`;
 
-/** The ways in which the same drawing is done. */
+/** The styles in which each persona is drawn. */
 export const styles: Record<string, Style> = {
   atlas: {
     definitions: filter(

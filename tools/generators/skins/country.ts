@@ -20,7 +20,7 @@ const at = (x: number, y: number, size: number, content: string, turn = 0) =>
 const leaf = (x: number, y: number, turn: number, size = 1) =>
   at(x, y, size, `<path d="M0 0c2-12 10-18 24-18C23-6 14 1 0 0Z" fill="${leafGreen}"/>`, turn);
 
-/** A blossom around the origin, some 20 units wide. */
+/** Draws a blossom around the origin, about 20 units wide. */
 const blossom = (petals = rose) =>
   `<g stroke="${line}" stroke-width="1.4">${around(5, 0, 0, `<path d="M0 0C-8-4-7-13 0-12S8-4 0 0Z" fill="${petals}"/>`)}
    <circle r="3.4" fill="${butter}"/></g>`;
@@ -51,7 +51,7 @@ const berries = `<path d="M-12 66C-10 40 0 24 14 10M14 70C16 46 14 28 14 10"/>${
 
 const inBloom = at(36, 54, 2.4, blossom());
 
-/** A cat's head around the origin, with its ears. */
+/** Draws the head of a cat around the origin. */
 const head = (face: string) => `
   <path d="M-38-10c-3-16-2-28 2-36 9 2 17 7 23 14a50 50 0 0 1 26 0c6-7 14-12 23-14 4 8 5 20 2 36 5 24-12 38-38 38s-43-14-38-38Z" fill="#fffaf3"/>
   <path d="M13-32c6-7 14-12 23-14 4 8 5 20 2 36-12 0-22-8-25-22Z" fill="${blush}"/>

@@ -9,7 +9,7 @@ interface Colors {
   line: string;
 }
 
-/** The arrow and the hand of a skin, each with something of its own. */
+/** Returns the arrow and the hand of a skin, each with a decoration of its own. */
 export const cursors = ({ arrow, hand, line }: Colors, onArrow = '', onHand = '') => ({
   cursor: frame(
     `<path d="M3 2 22 10.5l-8 3.2L10.5 22Z" fill="${arrow}" stroke="${line}"/>${onArrow}`,
@@ -19,7 +19,7 @@ export const cursors = ({ arrow, hand, line }: Colors, onArrow = '', onHand = ''
   ),
 });
 
-/** The same of straight edges only. */
+/** An arrow and a hand with straight edges only. */
 export const blockCursors = {
   cursor: frame(
     `<path d="M3 2 20 11l-8 2-3 8Z" fill="#0044cc" stroke="#181818" stroke-linejoin="miter"/><path d="M18 18h6v6h-6Z" fill="#ffd700" stroke="#181818" stroke-linejoin="miter"/>`,

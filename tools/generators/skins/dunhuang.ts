@@ -1,7 +1,7 @@
 import type { Drawing } from '../drawPictures.ts';
 import { around, corners, inFolder, stencil } from './stencil.ts';
 
-/** A seated figure in a small niche, one of a thousand. */
+/** A seated figure in a small niche, which is repeated as a pattern. */
 const seated = `
   <path d="M5 46V20a15 15 0 0 1 30 0v26"/>
   <circle cx="20" cy="18" r="9"/>
@@ -23,7 +23,10 @@ const mandala = `
 
 const flame = 'M80 30C68 22 70 12 82 2c-1 8 8 11 5 20-1 4-4 7-7 8Z';
 
-/** Numbers that look thrown and are the same every time. */
+/**
+ * Returns a generator of random numbers. The same seed gives the same numbers, so the pictures don't change between
+ * runs.
+ */
 function dice(seed: number) {
   let state = seed;
   return (from: number, to: number) => {
@@ -32,7 +35,7 @@ function dice(seed: number) {
   };
 }
 
-/** Cracks that run from one joint to the next, over the edges of the tile as well. */
+/** Draws cracks between random points. The cracks continue across the edges, so that the picture can be repeated. */
 function craquelure(): string {
   const throwDice = dice(7);
   const cells = 6;
@@ -61,7 +64,7 @@ function craquelure(): string {
   return `<path d="${path}"/>`;
 }
 
-/** Unevenness that repeats without a seam. */
+/** Draws an uneven surface that can be repeated without a visible seam. */
 const rough = (size: number, frequency: string, color: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size} ${size}" width="${size}" height="${size}">
     <filter id="a" x="0" y="0" width="100%" height="100%"><feTurbulence type="fractalNoise" baseFrequency="${frequency}" numOctaves="3" seed="5" stitchTiles="stitch"/><feColorMatrix values="0 0 0 0 ${color} 1.6 0 0 0 -.5"/></filter>
@@ -147,7 +150,7 @@ const cloud = (x: number, y: number, scale: number, { cloud: fill, line }: Pigme
     <path d="M-50 10c12 4 18-12 6-12M-14 12c16 2 22-20 6-22-10 0-10 12-2 12M28 16c12 0 14-14 4-14" fill="none"/>
   </g>`;
 
-/** A dancer in the air, whose scarves trail behind her. */
+/** Draws a flying dancer with long scarves. */
 const dancer = (
   x: number,
   y: number,
@@ -165,7 +168,7 @@ const dancer = (
     <path d="M-34 34c-20 6-34 0-46-14M-8 40c-8 18-28 22-46 16" fill="none" stroke="${skin}" stroke-width="7" stroke-linecap="round"/>
   </g>`;
 
-/** Hills like folded cloth, one row before the other. */
+/** Draws several rows of hills that look like folded cloth. */
 function hills({ hills: pigments, line }: Pigments, seed: number): string {
   const throwDice = dice(seed);
   return pigments
@@ -213,7 +216,7 @@ const roundel = (content: string) =>
     <g stroke="#4a2c18" stroke-width="2">${content}</g>
   </svg>`;
 
-/** What is painted in many colours. */
+/** Pictures with many colours, which are saved as pixels instead of SVG. */
 export const dunhuangPaintings: Drawing[] = [
   ...Object.entries({
     'mural-day-a': left(day),

@@ -12,7 +12,7 @@ const shine = (path: string) => `<path d="${path}" fill="none" stroke="#fff" opa
 const leaf = (x: number, y: number, turn = 0) =>
   `<path d="M${x} ${y}c4-9 12-11 19-8-2 8-10 12-19 8Z" fill="#8ccf4d" transform="rotate(${turn} ${x} ${y})"/>`;
 
-/** A round slice with its segments. */
+/** Draws a round slice of a fruit with its segments. */
 const citrus = (rind: string, flesh: string) => `
   <circle cx="32" cy="32" r="26" fill="${rind}"/>
   <circle cx="32" cy="32" r="20.5" fill="#fffbe6" stroke="none"/>
@@ -103,7 +103,7 @@ const fruits: Record<string, string> = {
     <path d="M20 33a13 11 0 0 0 26 0c-4-3-8 2-13 0s-9-3-13 0Z" fill="#cfeaf5" stroke="none"/>`,
 };
 
-/** A sweet in its wrapper, 32 units wide on each side of its middle. */
+/** Draws a wrapped sweet, which reaches about 30 units to each side of its centre. */
 const sweet = (x: number, y: number, turn: number, color: string, paper: string) => `
   <g transform="translate(${x} ${y}) rotate(${turn})">
     <path d="M-12 0-29-13q7 13 0 26ZM12 0 29-13q-7 13 0 26Z" fill="${paper}"/>

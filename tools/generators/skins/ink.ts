@@ -1,6 +1,6 @@
 import { inFolder, stencil } from './stencil.ts';
 
-/** A row of mountains that sinks into the mist. */
+/** Draws a row of mountains that fades into the mist. */
 const range = (outline: string, strength: number, id: string) => `
   <linearGradient id="${id}" x2="0" y2="1"><stop offset=".1" stop-opacity="${strength}"/><stop offset="1" stop-opacity="0"/></linearGradient>
   <path d="${outline}" fill="url(#${id})" stroke="none"/>`;

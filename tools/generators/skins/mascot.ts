@@ -69,7 +69,7 @@ const size = 360;
 const talkingFolder = 'doudou/lottie/characters/dou';
 const nameOf = (mouth: Mouth, eyes: Eyes) => `mascot-talk-blink-${mouth}-${eyes}.png`;
 
-/** What the cat looks like one moment after the other while it talks: twice through its words, then a blink. */
+/** The poses of the cat while it talks, in their order. At the end it blinks. */
 const moments: [Mouth, Eyes][] = [
   ['closed', 'open'],
   ['small', 'open'],
@@ -105,12 +105,12 @@ export const mascotPictures: Drawing[] = [
   })),
 ];
 
-/** In frames, of which there are 24 in a second. */
+/** The duration of each pose in frames. There are 24 frames per second. */
 const lookLasts = 3;
 const still = (k: number | number[]) => ({ a: 0, k });
 const middle = still([size / 2, size / 2, 0]);
 
-/** Shows the pictures in turn, in the format that the animation player reads. */
+/** An animation that shows the poses one after the other, in the Lottie format. */
 export const talkingAnimation = {
   path: `${talkingFolder}/animations/talking.json`,
   content: {

@@ -1,17 +1,19 @@
-/** Repeats a part of a drawing around a point. */
+/** Repeats a part of a drawing in a circle around a point. */
 export const around = (count: number, x: number, y: number, part: string): string =>
   Array.from(
     { length: count },
     (_, index) => `<g transform="rotate(${(360 / count) * index} ${x} ${y})">${part}</g>`,
   ).join('');
 
-/** A line drawing whose colour the styles choose, because only its shape counts. */
+/** Returns a line drawing that is used as a mask. Its colour comes from the style sheet. */
 export const stencil = (width: number, height: number, content: string, line = 1.6): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}" preserveAspectRatio="none">
     <g fill="none" stroke="#000" stroke-width="${line}" stroke-linecap="round" stroke-linejoin="round">${content}</g>
   </svg>`;
 
-/** The same corner for all four corners of a page, drawn for the upper left one. */
+/**
+ * Returns the drawings for the four corners of a page. `content` is the upper left corner, and the others are mirrored.
+ */
 export const corners = (size: number, content: string): Record<string, string> => {
   const turned = (matrix: string) => stencil(size, size, `<g transform="${matrix}">${content}</g>`);
   return {
@@ -22,6 +24,6 @@ export const corners = (size: number, content: string): Record<string, string> =
   };
 };
 
-/** Puts drawings into a folder below `public/skins`. */
+/** Returns the drawings by their paths in a folder below `public/skins`. */
 export const inFolder = (folder: string, drawings: Record<string, string>) =>
   Object.fromEntries(Object.entries(drawings).map(([name, svg]) => [`${folder}/${name}.svg`, svg]));

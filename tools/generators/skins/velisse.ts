@@ -18,7 +18,7 @@ const tendril = `
   <path d="M20 2C2 26 6 42 20 56s14 34 0 50-12 34 2 50"/>
   <path d="M9 30C18 22 28 23 36 31c-9 7-20 7-27-1ZM31 82C22 74 12 75 4 83c9 7 20 7 27-1ZM12 124c9-8 18-7 25 1-8 7-18 7-25-1Z"/>`;
 
-/** Two rows of buds in a net of waves. */
+/** A pattern of buds between wavy lines. */
 const wallpaper = `
   <path d="M54 0c0 27-54 27-54 54s54 27 54 54c0-27 54-27 54-54S54 27 54 0Z"/>
   ${[

@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 
 const root = join(import.meta.dirname, '../../../public/skins');
 
-/** Writes pictures that stay drawings, each under its path below `public/skins`. */
+/** Writes drawings as SVG files, each to its path below `public/skins`. */
 export function writeVectors(drawings: Record<string, string>) {
   for (const [path, svg] of Object.entries(drawings)) {
     const file = join(root, path);

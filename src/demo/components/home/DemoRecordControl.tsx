@@ -7,18 +7,18 @@ import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 
 interface DemoRecordControlProps {
   label: string;
-  /** Names the button. */
+  /** The name of the record button for screen readers. */
   actionLabel: string;
   onRecord: () => void;
   disabled?: boolean;
   starting?: boolean;
-  /** Places itself in the upper corner. */
+  /** A button that places itself in the upper corner of the card. */
   settings: ReactNode;
   hint?: ReactNode;
   toolbar: ReactNode;
 }
 
-/** The card with the record button. A skin may seat a companion beside it. */
+/** Shows the card with the record button. If the skin draws a companion, the companion sits beside the button. */
 export function DemoRecordControl({
   label,
   actionLabel,

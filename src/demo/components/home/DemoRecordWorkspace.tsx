@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 type Area = 'capture' | 'todos' | 'review' | 'activity' | 'recent';
 
-/** The cards of the home page in their places. Where one is missing, the others take its room. */
+/** Arranges the cards of the home page. If a card is missing, the other cards fill its space. */
 export const DemoRecordWorkspace = (areas: Partial<Record<Area, ReactNode>>) => (
   <div
     className="vl-demo-home"

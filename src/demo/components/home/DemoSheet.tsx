@@ -18,16 +18,16 @@ const sources = (['microphone', 'mixed'] as const).map((value) => ({
 export const settingsTitle = '录音设置';
 
 interface DemoSheetProps {
-  /** Empty while it is closed. */
+  /** The title of the sheet. An empty string closes the sheet. */
   title: string;
-  /** What stands in its field at first. */
+  /** The initial text of the field. */
   text: string;
   source: DemoSource;
   onSource: (source: DemoSource) => void;
   onClose: () => void;
 }
 
-/** Stands for whatever a control of the home page would open. */
+/** Shows a sample sheet, in place of all the sheets that the real home page can open. */
 export function DemoSheet({ title, text, source, onSource, onClose }: DemoSheetProps) {
   const showToast = useToast();
   function finish() {

@@ -129,7 +129,7 @@ function Capture({ source, onOpen }: OpensSheet & { source: DemoSource }) {
 interface CardHeadProps extends OpensSheet {
   title: string;
   count?: number;
-  /** Of the sheet that shows the rest. */
+  /** The title of the sheet that opens for "show all". */
   all: string;
 }
 
@@ -190,7 +190,9 @@ const Greeting = ({ review, isEmpty }: { review: WeeklyReview; isEmpty: boolean 
   </div>
 );
 
-/** The home page on sample data, full, empty and on its way, and in six shades of green. Nothing is recorded. */
+/**
+ * Shows the home page with sample data: filled, empty or loading, and on six green backgrounds. No sound is recorded.
+ */
 export function HomeLookDemo() {
   const { skinId, appearance } = useSkinContext();
   const [data] = useState(buildHomeDemoData);

@@ -20,7 +20,7 @@ function midnight(daysAgo: number): string {
 
 const intensityOf = (day: number): number => (day % 7 === 0 || day % 5 === 1 ? 0 : (day % 4) + 1);
 
-/** Some conversations, and the days until today on which somebody spoke. */
+/** Returns sample moments, and the recorded time of each of the last `count` days. */
 export function buildHomeDemoData(count = 160) {
   const today = isoDayKey(new Date());
   const days = Array.from({ length: count }, (_, index) => {

@@ -5,7 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Card } from '#ui/common/Card.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** The ways to an Apple ID and from it, of which none is taken. */
+/** Shows the buttons for signing in with Apple and for linking an Apple account. Their actions are only simulated. */
 export function AppleSignInDemo() {
   const showToast = useToast();
   const [busy, setBusy] = useState(false);

@@ -7,7 +7,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import '#features/assistant/chat/chat.css';
 
-/** Files that would go along with a message. */
+/** Shows the buttons that attach files to a chat message, and the chosen files. */
 export function ChatAttachmentToolbarDemo() {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -18,11 +18,11 @@ export function ChatAttachmentToolbarDemo() {
     chooser.current!.accept = assetFileRules.accept[imagesOnly ? 'image' : 'all'];
     chooser.current!.click();
   }
-  function take(input: HTMLInputElement) {
+  function handleFiles(input: HTMLInputElement) {
     const { files: admitted, skippedKey } = assetFileRules.admit(input.files ?? []);
     if (skippedKey) showToast(t(skippedKey), 'error');
     setFiles(admitted.slice(0, maxAttachments));
-    // The same file can then be chosen again.
+    // Clear the field. Otherwise, the browser fires no `change` event when the user chooses the same file again.
     input.value = '';
   }
 
@@ -34,7 +34,7 @@ export function ChatAttachmentToolbarDemo() {
         multiple
         hidden
         accept={assetFileRules.accept.all}
-        onChange={({ currentTarget }) => take(currentTarget)}
+        onChange={({ currentTarget }) => handleFiles(currentTarget)}
       />
       <div className="flex items-center gap-3" lang="zh-CN">
         聊天附件

@@ -9,7 +9,7 @@ import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 
 const fillings = [CHAT_INPUT_LIMIT, CHAT_INPUT_LIMIT + 1];
 
-/** A message up to its longest, and beyond. */
+/** Shows how a chat field reacts to a message that reaches or exceeds the maximum length. */
 export function ChatInputLimitDemo() {
   const { t } = useTranslation();
   const limitId = useId();
@@ -18,7 +18,7 @@ export function ChatInputLimitDemo() {
   const count = countGraphemes(text);
   const isTooLong = count > CHAT_INPUT_LIMIT;
 
-  function takeKey(event: KeyboardEvent) {
+  function handleKeyDown(event: KeyboardEvent) {
     if (event.key !== 'Tab' || !event.shiftKey || isComposing(event.nativeEvent)) return;
     event.preventDefault();
     setMode(nextExecutionMode(mode));
@@ -34,7 +34,7 @@ export function ChatInputLimitDemo() {
         aria-describedby={limitId}
         className="vl-input resize-none"
         onChange={({ target }) => setText(target.value)}
-        onKeyDown={takeKey}
+        onKeyDown={handleKeyDown}
       />
       <ChatInputLimitHint id={limitId} count={count} />
       <div className="flex flex-wrap items-center gap-2">

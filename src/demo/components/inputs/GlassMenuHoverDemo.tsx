@@ -6,7 +6,7 @@ interface GlassMenuHoverDemoProps {
   onDelete: () => void;
 }
 
-/** The rows of a menu under the lens that marks where the pointer is. */
+/** Shows a menu in which a glass lens marks the row under the pointer. */
 export function GlassMenuHoverDemo({ onAction, onDelete }: GlassMenuHoverDemoProps) {
   const choices = [onAction, onDelete];
   const { bind, lens } = useSelectionLens<HTMLFieldSetElement>({

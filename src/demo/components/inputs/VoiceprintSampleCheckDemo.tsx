@@ -11,7 +11,7 @@ const scenarios = { checking: '检查中', confirm: '需要确认', expired: '�
 type Scenario = keyof typeof scenarios;
 const scenarioNames = Object.keys(scenarios) as Scenario[];
 
-/** Three samples, of which the second one is doubtful. */
+/** Returns three voice samples for a voiceprint. The service has doubts about the second one. */
 const slotsIn = (scenario: Scenario): VoiceprintEnrollmentSlot[] =>
   [1, 2, 3].map((slot) => {
     if (scenario === 'checking') return { slot, status: DurableJobStatus.RUNNING };
@@ -30,7 +30,7 @@ const slotsIn = (scenario: Scenario): VoiceprintEnrollmentSlot[] =>
     };
   });
 
-/** What the service says about the samples of a voice, and what the user says to it. */
+/** Shows how the service assesses voice samples for a voiceprint, and how the user confirms doubtful samples. */
 export function VoiceprintSampleCheckDemo() {
   const showToast = useToast();
   const [scenario, setScenario] = useState<Scenario>('confirm');

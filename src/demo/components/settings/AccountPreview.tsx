@@ -10,7 +10,7 @@ import { PreviewForm } from './PreviewForm.tsx';
 
 const phrase = '注销账号';
 
-/** One for each step. */
+/** The warnings before an account is deleted, one for each step. */
 const warnings = [
   '注销后将无法继续使用此账号，请先确认需要保留的资料。',
   '请确认你已了解注销影响，并保存需要的内容。',
@@ -56,7 +56,7 @@ function DeletionForm({ onClose }: { onClose: () => void }) {
 
 const newPassword = { minLength: 8, required: true, autoComplete: 'new-password' };
 
-/** Compares two passwords, and forgets both. */
+/** Asks for a new password twice and compares the entries. No password is saved. */
 function NewPasswordForm({ onClose }: { onClose: () => void }) {
   const showToast = useToast();
   const [password, setPassword] = useState('');
@@ -129,7 +129,7 @@ function ProfileForm({ name, onRename, onClose }: ProfileFormProps) {
 
 const titles = { profile: '编辑资料', password: '修改密码', delete: '注销账号' };
 
-/** Plays through all that can be done with an account, and touches none. */
+/** Shows all account actions with sample data. The user's own account stays unchanged. */
 export function AccountPreview({ glass }: { glass: boolean }) {
   const showToast = useToast();
   const [askLogout, logoutQuestion] = useLogoutConfirmation();
@@ -140,9 +140,9 @@ export function AccountPreview({ glass }: { glass: boolean }) {
 
   const close = () => setAction(undefined);
 
-  async function act(asked: AccountAction): Promise<void> {
-    if (asked === 'wechat') setBinding(true);
-    else if (asked !== 'logout') setAction(asked);
+  async function act(requested: AccountAction): Promise<void> {
+    if (requested === 'wechat') setBinding(true);
+    else if (requested !== 'logout') setAction(requested);
     else if (await askLogout()) showToast('退出登录演示已完成', 'success');
   }
 

@@ -20,7 +20,10 @@ const languages = {
   es: 'Español',
 };
 
-/** The one part of the preview that is real: the appearance changes everywhere. */
+/**
+ * Shows the settings for appearance and language. The appearance is real and changes the whole application. The
+ * language is only a sample.
+ */
 export function AppearancePreview({ glass }: { glass: boolean }) {
   const preferences = useThemePreferences();
   return (

@@ -1,10 +1,10 @@
 interface ChoiceFieldProps {
   label: string;
-  /** The first one is chosen at first. */
+  /** Labels by value. The first choice is selected initially. */
   choices: Record<string, string>;
 }
 
-/** A choice that changes nothing but itself. */
+/** Shows a select field that has no effect. */
 export const ChoiceField = ({ label, choices }: ChoiceFieldProps) => (
   <select aria-label={label} className="vl-input w-auto">
     {Object.entries(choices).map(([value, text]) => (

@@ -11,7 +11,7 @@ interface PreviewFormProps {
   children: ReactNode;
 }
 
-/** What one of the account's windows holds. */
+/** Shows a form with its buttons, for the sheets of the account preview. */
 export const PreviewForm = ({
   submitLabel,
   danger = false,

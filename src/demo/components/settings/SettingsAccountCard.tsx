@@ -20,7 +20,7 @@ interface SettingsAccountCardProps {
 
 const linked = <span className="text-xs text-muted">已绑定</span>;
 
-/** An account at a glance. It leaves every change to whoever shows it. */
+/** Shows the details of an account. `onAction` carries out all changes. */
 export function SettingsAccountCard({
   name,
   avatarUrl,

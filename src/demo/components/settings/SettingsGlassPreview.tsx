@@ -96,7 +96,7 @@ const panes = {
   about: AboutPreview,
 };
 
-/** The settings on sample data, in solid or glass cards. */
+/** Shows the settings with sample data, on solid or on glass cards. */
 export function SettingsGlassPreview() {
   const { material } = useContext(DemoCardsContext);
   const [chosen, setChosen] = useState<SettingsSectionId>();
@@ -115,7 +115,7 @@ export function SettingsGlassPreview() {
         )}
         <b className="text-xl">设置</b>
       </div>
-      {/* Where there is room for one column, the list of sections comes first. */}
+      {/* Narrow screens show either the list of sections or the chosen section. */}
       <div
         data-home={chosen ? undefined : ''}
         className="max-lg:data-home:[&_section]:hidden max-lg:not-data-home:[&_nav]:hidden"

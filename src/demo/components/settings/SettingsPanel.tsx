@@ -8,14 +8,14 @@ import { SectionItem } from '#features/settings/SectionItem.tsx';
 
 interface SettingsPanelProps {
   section: SettingsSectionId;
-  /** Without it the sections are links to their pages. */
+  /** Called when the user chooses a section. If undefined, the sections are links to their pages. */
   onSectionChange?: (section: SettingsSectionId) => void;
   extraNavigation?: ReactNode;
   glassNav?: boolean;
   children: ReactNode;
 }
 
-/** The settings in a panel of their own, with the list of sections on glass. */
+/** Shows one section of the settings beside a list of all sections. */
 export function SettingsPanel({
   section,
   onSectionChange,

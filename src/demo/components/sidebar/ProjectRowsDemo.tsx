@@ -46,7 +46,7 @@ const newSample: ShellThread = {
 };
 const projectName = '产品讨论';
 
-/** A project and its threads as the sidebar lists them. */
+/** Shows how the sidebar lists a project and its threads. */
 export function ProjectRowsDemo() {
   const { t } = useTranslation();
   const list = useRef<HTMLUListElement>(null);

@@ -12,9 +12,9 @@ const recordHistorySamples = [
   sampleMoment({ id: 2, title: '导入的访谈录音', type: 'file' }),
   sampleMoment({ id: 3, title: '正在录音 · 受保护', status: 'processing' }),
 ];
-const beingRecorded = 3;
+const recordingId = 3;
 
-/** The latest recordings as the sidebar lists them. */
+/** Shows how the sidebar lists the latest recordings. */
 export function RecordHistoryDemo() {
   const { t } = useTranslation();
   const section = useRef<HTMLElement>(null);
@@ -44,7 +44,7 @@ export function RecordHistoryDemo() {
             moment={moment}
             title={moment.title}
             to="#sidebar"
-            recordingProtected={moment.id === beingRecorded}
+            recordingProtected={moment.id === recordingId}
             onDelete={() => void remove(moment.id, moment.title)}
           />
         ))}

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { RecordingImportButton } from '#features/recording/dock/RecordingImportButton.tsx';
 import { Button } from '#ui/base/Button.tsx';
 
-/** Takes a file up to its confirmation. */
+/** Shows how a user chooses and confirms a file for import. The file is not uploaded. */
 export function RecordingImportDemo() {
   const [recording, setRecording] = useState(false);
   const [confirmed, setConfirmed] = useState('');

@@ -25,7 +25,7 @@ const Clock = () => (
   </span>
 );
 
-/** The row with which the user begins something, or comes back to it. */
+/** Shows the row that starts a thread or a recording, or returns to the running recording. */
 function ActionRow({ mode, recording, onRecording }: ShellRowsDemoProps & { mode: WorkspaceMode }) {
   const { t } = useTranslation();
   if (mode === 'work')
@@ -72,7 +72,7 @@ function ThreadChip({ recording }: { recording: boolean }) {
   );
 }
 
-/** The rows of the workspace sidebar, and the meeting that goes along into a thread. */
+/** Shows the rows of the workspace sidebar, and the chip of a meeting that is attached to a thread. */
 export function ShellRowsDemo({ recording, onRecording }: ShellRowsDemoProps) {
   const { t } = useTranslation();
   const showToast = useToast();

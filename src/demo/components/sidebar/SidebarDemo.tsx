@@ -24,7 +24,7 @@ const SampleWorkspace = () => (
   </div>
 );
 
-/** Both sidebars with sample records. What is done here changes this page only. */
+/** Shows the sidebars of both frames with sample data. All actions affect only this page. */
 export function SidebarDemo() {
   const showToast = useToast();
   const [askLogout, logoutDialog] = useLogoutConfirmation();

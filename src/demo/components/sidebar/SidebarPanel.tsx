@@ -24,17 +24,17 @@ import {
 export type AccountAction = 'notifications' | 'settings' | 'logout';
 
 interface SidebarPanelProps {
-  /** Of the page that is open. */
+  /** The path of the open page. */
   selectedPath: string;
   onNavigate: (path: string) => void;
   collapsed: boolean;
   onToggle: () => void;
   account: { name: string };
-  /** The progress towards the next level, in per cent. */
+  /** `progress` is the progress towards the next level, in percent. */
   growth: { level: number; progress: number };
   recording?: boolean;
   hasNotifications?: boolean;
-  /** An administrator looks at the pages as this user. */
+  /** Set while an administrator uses the application as this user. */
   impersonating?: boolean;
   onExitImpersonation: () => void;
   onAction: (action: AccountAction) => void;
@@ -154,7 +154,7 @@ function AccountMenu({
   );
 }
 
-/** The older sidebar. It keeps nothing itself, and tells its owner of every choice. */
+/** Shows the sidebar of `ClassicFrame`. The parent component holds all state. */
 export function SidebarPanel({
   selectedPath,
   onNavigate,

@@ -24,7 +24,7 @@ const noSpeechSampleMoment = sampleMoment({
 
 const failAgain = () => Promise.reject(new ReportedFailure(failure.message, failure));
 
-/** A recording in which nobody spoke: it can be tried again, in vain. */
+/** Shows a recording without speech. Its transcription has failed, and fails again after each retry. */
 export function NoSpeechMomentDemo() {
   const { t } = useTranslation();
   return (

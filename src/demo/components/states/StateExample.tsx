@@ -18,7 +18,7 @@ export const StateGroup = ({ id, title, hint, children }: StateGroupProps) => (
 
 interface StateExampleProps {
   label: string;
-  /** The places of the application that show it. */
+  /** The places in the application that show this state. */
   where: string;
   children: ReactNode;
 }

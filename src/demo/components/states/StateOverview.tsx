@@ -8,7 +8,7 @@ import { StateIcons } from './StateIcons.tsx';
 import { ToastStates } from './ToastStates.tsx';
 import { WholePageStates } from './WholePageStates.tsx';
 
-/** How the application waits, is empty and fails, with the places where it does. */
+/** Shows the loading, empty and error states of the application, and where they appear. */
 export const StateOverview = () => (
   <DemoSection
     id="states"

@@ -1,2 +1,2 @@
-/** A retry that takes its time and changes nothing. */
+/** Simulates a request that succeeds after a short time. */
 export const demoRetry = () => new Promise((resolve) => setTimeout(resolve, 900));

@@ -16,7 +16,7 @@ const readSample = () =>
     },
   });
 
-/** A summary with all kinds of section. */
+/** Shows a summary with one section of each kind. */
 export function SummaryCardSpecimens() {
   const [document] = useState(readSample);
   return (

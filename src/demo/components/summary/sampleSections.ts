@@ -1,6 +1,6 @@
 import { naming, said, who } from './sampleWords.ts';
 
-/** One section of each kind, as the service writes them. */
+/** Sample sections of a summary, one of each kind, in the JSON format of the service. */
 export const sampleSections = [
   {
     templateId: 'overview',

@@ -11,14 +11,14 @@ export type SampleSpeaker = keyof typeof speakers;
 
 export const who = (id: SampleSpeaker) => speakers[id];
 
-/** What somebody said after so many seconds of the conversation. */
+/** Returns a sentence from the transcript, as evidence for a part of the summary. */
 export const said = (id: SampleSpeaker, seconds: number, text: string) => ({
   text,
   speaker: who(id),
   transcriptRange: { segmentId: `segment-${seconds}`, startMs: seconds * 1000, durationMs: 6000 },
 });
 
-/** A text together with the places where it names somebody. */
+/** Returns a text field, and its annotation with the places where the text names a speaker. */
 export function naming<Field extends string>(field: Field, text: string) {
   const speakerMentions = Object.values(speakers).flatMap(({ speakerId, displayName }) => {
     const start = text.indexOf(displayName);

@@ -19,7 +19,7 @@ function hoursLabel(hours: number) {
   return hours < 1 ? `${Math.round(hours * 60)}m` : `${hours}h`;
 }
 
-/** How long was recorded on each day of the week, as a line. */
+/** Shows the recorded time of each day as a line chart. */
 function WeeklyReviewChart({ days }: Pick<WeeklyReview, 'days'>) {
   const { t } = useTranslation();
   const fadeId = useId();
@@ -75,12 +75,12 @@ function WeeklyReviewChart({ days }: Pick<WeeklyReview, 'days'>) {
 interface WeeklyReviewCardProps {
   review: WeeklyReview;
   loading?: boolean;
-  /** Why it could not be loaded. */
+  /** Set when the review could not be loaded. */
   error?: unknown;
   onRetry?: () => unknown;
 }
 
-/** The last seven days, with a line for how long was recorded. */
+/** Shows how much was recorded in the last seven days. */
 export function WeeklyReviewCard({
   review,
   loading = false,

@@ -5,6 +5,6 @@ test.each([
   [0, 1],
   [5.2, 6],
   [30, 48],
-])('for %f hours the axis ends at %i', (hours, end) => {
+])('for a maximum of %f hours, the axis ends at %i', (hours, end) => {
   expect(reviewAxisMax(hours)).toBe(end);
 });

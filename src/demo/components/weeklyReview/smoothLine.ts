@@ -2,13 +2,15 @@ type Point = readonly [x: number, y: number];
 
 const axisSteps = [1, 2, 4, 6, 8, 12, 16, 24];
 
-/** Where the axis ends, in whole hours that halve well. */
+/**
+ * Returns the end of the axis in hours. The number is easy to halve, because the middle of the axis has a label, too.
+ */
 export function reviewAxisMax(mostHours: number): number {
   const step = axisSteps.find((hours) => hours >= mostHours);
   return step ?? Math.ceil(mostHours / 24) * 24;
 }
 
-/** A path through the points that bends softly, and never below or above two neighbours. */
+/** Returns an SVG path that connects the points with smooth curves. No curve goes above or below its two points. */
 export function smoothLine(points: readonly Point[]): string {
   const curves = points.slice(1).map(([x, y], index) => {
     const [previousX, previousY] = points[index]!;

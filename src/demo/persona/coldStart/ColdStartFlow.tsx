@@ -44,7 +44,7 @@ const ColdStartResult = ({ persona, onShare, onEnter }: ColdStartResultProps) =>
 );
 
 interface ColdStartFlowProps {
-  /** The answers begin as they led to it. */
+  /** An earlier persona, whose answers are filled in at the start. */
   initial?: ColdStartPersona;
   onExit: () => void;
   onDone: (persona: ColdStartPersona) => void;
@@ -56,7 +56,7 @@ const choiceOf = (persona?: ColdStartPersona): GoalsChoice => ({
   isCustomOn: persona?.customGoal !== undefined,
 });
 
-/** Five answers and a goal, which make a persona. */
+/** Asks five questions and at least one goal, and creates a persona from the answers. */
 export function ColdStartFlow({ initial, onExit, onDone }: ColdStartFlowProps) {
   const profile = useDemoSignupStore(({ signup }) => signup) ?? sampleSignup;
   const [step, setStep] = useState<'dims' | 'goals'>(initial ? 'goals' : 'dims');

@@ -21,7 +21,7 @@ const sampleAssessment = (personality: Personality): PersonalityAssessment => ({
 
 const middle = scaleQuestions.map(() => answerScale.default_value);
 
-/** The questions as whoever has a persona can answer them again. Nothing is kept of the answers. */
+/** Lets a user who has a persona answer the questions again. The new answers are not saved. */
 function PersonaRetakeButton({ personality }: { personality: Personality }) {
   const [isOpen, setOpen] = useState(false);
   const [values, setValues] = useState(middle);

@@ -24,24 +24,24 @@ const iconOf = (id: string) => icons[id] ?? TargetIcon;
 export interface GoalsChoice {
   ids: readonly string[];
   custom: string;
-  /** The visitor's own goal counts. */
+  /** Whether the visitor's own goal is selected. */
   isCustomOn: boolean;
 }
 
-/** The visitor's own goal, as far as it counts. */
+/** Returns the visitor's own goal, or an empty string if that goal is not selected. */
 export const customGoalOf = ({ custom, isCustomOn }: GoalsChoice): string =>
   isCustomOn ? custom.trim() : '';
 
 interface GoalsDemoProps {
   choice: GoalsChoice;
   onChange: (choice: GoalsChoice) => void;
-  /** The first step was passed. */
+  /** Whether the visitor has completed the first step. */
   ready: boolean;
   onBack: () => void;
   onFinish: () => void;
 }
 
-/** The second step: where the visitor wants to go, and what that says at once. */
+/** Shows the second step: the visitor chooses goals, and sees at once a sentence about them. */
 export function GoalsDemo({ choice, onChange, ready, onBack, onFinish }: GoalsDemoProps) {
   const { ids, custom, isCustomOn } = choice;
   const own = customGoalOf(choice);

@@ -7,7 +7,7 @@ interface PersonaEntryCardProps {
   onLater: () => void;
 }
 
-/** Invites a visitor to the two steps, now or later. */
+/** Invites the visitor to create a persona now or later. */
 export const PersonaEntryCard = ({ name, onStart, onLater }: PersonaEntryCardProps) => (
   <ColdStartEntryCard
     done={0}

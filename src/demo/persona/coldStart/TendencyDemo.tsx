@@ -10,7 +10,7 @@ import {
   scaleQuestions,
 } from './questions.ts';
 
-/** Stands below both steps and the result. */
+/** Shown below both steps and below the result. */
 export const disclaimer = '这不是对你的定义，而是 Vorlane 陪你看见此刻的自己。';
 
 interface TendencyDemoProps {
@@ -20,7 +20,7 @@ interface TendencyDemoProps {
   onNext: () => void;
 }
 
-/** The first step: where the visitor leans. */
+/** Shows the first step: five questions about the visitor's personality. */
 export const TendencyDemo = ({ answers, onChange, onBack, onNext }: TendencyDemoProps) => (
   <ColdStartStepPage
     index={1}

@@ -1,4 +1,4 @@
-/** What goals are about, with what several of one kind suggest. */
+/** The groups of goals. The sentence is for visitors who choose several goals of one group. */
 export const goalGroups = [
   {
     id: 'growth',
@@ -15,7 +15,10 @@ export const goalGroups = [
 
 type GoalGroup = (typeof goalGroups)[number]['id'];
 
-/** By the two groups, in their order. */
+/**
+ * Sentences for visitors who choose goals from two groups. Each key contains the ids of both groups, in the order of
+ * `goalGroups`.
+ */
 export const pairSentences: Partial<Record<string, string>> = {
   'growth+action': '你似乎想一边学新东西，一边把它变成手里的成果。',
   'growth+wellbeing': '你似乎想在往前探索的同时，把身体和心情也带上。',
@@ -31,7 +34,7 @@ export interface ColdStartGoal {
   label: string;
   group: GoalGroup;
   sentence: string;
-  /** The first step towards it. */
+  /** The first step towards the goal. */
   todo: string;
 }
 
@@ -101,7 +104,7 @@ export const coldStartGoals: readonly ColdStartGoal[] = [
   },
 ];
 
-/** The order in which they are offered. */
+/** The order in which the visitor sees the goals. */
 export const goalDisplayOrder = [
   'learning',
   'work',
@@ -118,11 +121,11 @@ export const offeredGoals: readonly ColdStartGoal[] = goalDisplayOrder.map((id) 
   coldStartGoals.find((goal) => goal.id === id)!,
 );
 
-/** In the order of the catalogue, whatever the order of the ids. */
+/** Returns the goals in the order of `coldStartGoals`, regardless of the order of the ids. */
 export const goalsOf = (ids: readonly string[]): ColdStartGoal[] =>
   coldStartGoals.filter(({ id }) => ids.includes(id));
 
-/** What the chosen goals say about where somebody starts from. */
+/** Returns a sentence about the chosen goals. */
 export function startSentence(ids: readonly string[], customGoal = ''): string {
   if (customGoal.trim()) return generalSentence;
   const goals = goalsOf(ids);

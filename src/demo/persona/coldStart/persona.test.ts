@@ -22,7 +22,7 @@ test.each([
     code: 'ENFJM',
     tags: ['#共情力MAX', '#秩序掌控者', '#三思而行', '#表达大师'],
   },
-])('the answers $answers make a persona of the type $code', ({ answers, code, tags }) => {
+])('the answers $answers lead to the persona type $code', ({ answers, code, tags }) => {
   expect(personaOf(answers)).toMatchObject({ code, tags });
 });
 
@@ -32,11 +32,14 @@ test.each([
   { goals: ['health', 'learning'], sentence: pairSentences['growth+wellbeing'] },
   { goals: ['learning', 'work', 'health'], sentence: generalSentence },
   { goals: ['learning'], custom: ' 唱歌 ', sentence: generalSentence },
-])('the goals $goals and “$custom” begin with “$sentence”', ({ goals, custom, sentence }) => {
-  expect(startSentence(goals, custom)).toBe(sentence);
-});
+])(
+  'the goals $goals and “$custom” lead to the sentence “$sentence”',
+  ({ goals, custom, sentence }) => {
+    expect(startSentence(goals, custom)).toBe(sentence);
+  },
+);
 
-test('a persona lists its goals in one order, whatever the order of the choice, and its own goal last', () => {
+test("lists the goals in a fixed order, and the visitor's own goal last", () => {
   const goalIds = ['health', 'gone', 'learning'];
   const persona = buildColdStartPersona({ answers: [], goalIds, customGoal: ' 唱歌 ' });
   expect(persona.goalLabels).toEqual(['学习提升', '健康改善', '唱歌']);
@@ -46,7 +49,7 @@ test('a persona lists its goals in one order, whatever the order of the choice, 
   );
 });
 
-test('each of the 32 types can be shown as a persona, and the last one leads to the first', () => {
+test('creates a persona of each of the 32 types, and steps from the last type to the first', () => {
   const codes = personaTypes.map((type) => presetPersonaFor(type).code);
   expect(codes).toEqual(personaTypes.map(({ code }) => code));
   expect(new Set(codes).size).toBe(32);

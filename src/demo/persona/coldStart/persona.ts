@@ -5,7 +5,7 @@ import { personaName, type PersonaType, personaTypes } from '../personaTypes.ts'
 import { goalsOf, startSentence } from './goals.ts';
 import { answerScale, coldStartQuestions, leanOf, poleOf } from './questions.ts';
 
-/** A persona that five answers and a goal lead to. */
+/** A persona, together with the answers and goals that led to it. */
 export interface ColdStartPersona {
   rulesVersion: string;
   generatedAt: string;
@@ -20,7 +20,7 @@ export interface ColdStartPersona {
   tags: string[];
   startSentence: string;
   goalLabels: string[];
-  /** The first steps. */
+  /** The first steps towards the goals. */
   todos: string[];
 }
 
@@ -31,13 +31,13 @@ export interface ColdStartInput {
   profile?: DemoSignup;
 }
 
-const nobody: DemoSignup = { nickname: '', job: null, focus: [], hobbies: [] };
+const emptyProfile: DemoSignup = { nickname: '', job: null, focus: [], hobbies: [] };
 
-/** Between the ends of the scale, halves rounded up. */
+/** Rounds an answer and limits it to the scale. A missing answer counts as the middle of the scale. */
 const normalized = (answer: number = answerScale.default_value): number =>
   clamp(Math.round(answer), answerScale.min_value, answerScale.max_value);
 
-/** What is said most clearly; the weakest lean is left out. */
+/** Returns the hashtags of the four clearest answers. */
 const strongestTags = (answers: readonly number[]): string[] =>
   coldStartQuestions
     .map((question, at) => ({ question, answer: answers[at]! }))
@@ -46,7 +46,7 @@ const strongestTags = (answers: readonly number[]): string[] =>
     .map(({ question, answer }) => poleOf(question, answer).hashtag);
 
 export function buildColdStartPersona(
-  { answers: given, goalIds, customGoal: typed = '', profile = nobody }: ColdStartInput,
+  { answers: given, goalIds, customGoal: typed = '', profile = emptyProfile }: ColdStartInput,
   now = new Date(),
 ): ColdStartPersona {
   const customGoal = typed.trim();
@@ -82,7 +82,7 @@ export function buildColdStartPersona(
   };
 }
 
-/** The persona that a type shows where nobody has answered anything. */
+/** Returns a sample persona of the given type. */
 export function presetPersonaFor({ code }: PersonaType): ColdStartPersona {
   const leans = [2, 2, 2, 1, 2];
   const answers = coldStartQuestions.map(({ left }, at) => {
@@ -95,7 +95,7 @@ export function presetPersonaFor({ code }: PersonaType): ColdStartPersona {
   );
 }
 
-/** As the profile's own components take it, which write the hash signs themselves. */
+/** Converts a persona for the components of the profile page. They add the hash signs before the tags themselves. */
 export const personalityOf = ({ code, name, sentence, tags }: ColdStartPersona): Personality => ({
   code,
   title: name,

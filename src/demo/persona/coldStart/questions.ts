@@ -6,7 +6,7 @@ export interface Pole {
   hashtag: string;
 }
 
-/** A question between two ways to be, answered from 1 to 7. */
+/** A question with two opposite answers. The visitor chooses a number from 1 (left) to 7 (right). */
 export interface ColdStartQuestion {
   id: string;
   prompt: string;
@@ -49,19 +49,19 @@ export const coldStartQuestions: readonly ColdStartQuestion[] = [
   },
 ];
 
-/** By how far an answer is from the middle. */
+/** Labels by the distance of an answer from the middle of the scale. */
 export const leanLabels = ['居中', '稍微偏向', '比较偏向', '非常偏向'] as const;
 
 const middle = answerScale.default_value;
 
-/** How far an answer is from the middle. */
+/** Returns the distance of an answer from the middle of the scale. */
 export const leanOf = (answer: number): number => Math.abs(answer - middle);
 
-/** The middle itself leans to the right. */
+/** Returns the side that an answer is closer to. The middle counts as the right side. */
 export const poleOf = ({ left, right }: ColdStartQuestion, answer: number): Pole =>
   answer < middle ? left : right;
 
-/** As the profile's own components ask them. */
+/** The questions in the format that the components of the profile page expect. */
 export const scaleQuestions: readonly ScaleQuestion[] = coldStartQuestions.map(
   ({ prompt, left, right }, at) => ({
     index: at + 1,

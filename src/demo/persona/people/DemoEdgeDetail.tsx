@@ -14,7 +14,7 @@ interface DemoEdgeDetailProps {
   onRemove: () => void;
 }
 
-/** How two people know each other. */
+/** Shows how two people know each other, and lets the visitor change that relation. */
 export function DemoEdgeDetail({
   edge,
   ends,

@@ -26,7 +26,7 @@ interface DemoPeoplePanelProps {
   onExitPreview?: () => void;
 }
 
-/** People whom the visitor can change, for as long as the panel is shown. */
+/** Shows a graph of people that the visitor can edit. The changes are lost when the panel is closed. */
 export function DemoPeoplePanel({ people: given, edges, ...graph }: DemoPeoplePanelProps) {
   const showToast = useToast();
   const [circle, setCircle] = useState<DemoCircle>({ people: given, relations: edges });

@@ -10,7 +10,7 @@ interface DemoPeopleSectionProps {
   defaultSelected?: string;
 }
 
-/** Somebody's people; without any, the way to look at sample people and back. */
+/** Shows a graph of people. If there are none, the visitor can open a preview with sample people. */
 export function DemoPeopleSection({
   people,
   edges,

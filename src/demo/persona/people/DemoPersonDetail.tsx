@@ -20,7 +20,7 @@ interface DemoPersonDetailProps extends GraphWays {
   onRemoveRelation: (relation: GraphEdge) => void;
 }
 
-/** Who somebody is to the user, whom they know, and what that rests on. */
+/** Shows a person's relation to the user, the people whom this person knows, and the evidence. */
 export function DemoPersonDetail({
   person,
   circle: { people, relations },
@@ -198,7 +198,7 @@ export function DemoPersonDetail({
 
 interface NewRelationProps {
   name: string;
-  /** Whom the person does not know yet. */
+  /** People who have no relation to this person yet. */
   strangers: readonly DemoPerson[];
   onAdd: (id: string, label: string) => void;
   onClose: () => void;

@@ -5,20 +5,20 @@ import { TextField } from '#ui/form/TextField.tsx';
 
 interface InlineEditorProps {
   label: string;
-  /** What stands in the field at first. */
+  /** The initial text of the field. */
   value?: string;
   placeholder?: string;
-  /** Also by the return key. */
+  /** The label of the save button. */
   action: string;
-  /** Whether the text alone is enough. */
+  /** False while another required choice is missing. */
   canSave?: boolean;
   onSave: (text: string) => void;
   onClose: () => void;
-  /** Stands beside the button. */
+  /** Shown beside the save button. */
   children?: ReactNode;
 }
 
-/** Takes a short text in the place where it belongs. */
+/** Lets the user edit a short text in its place on the page. */
 export function InlineEditor({
   label,
   value = '',
@@ -32,11 +32,11 @@ export function InlineEditor({
   const [text, setText] = useState(value);
   const trimmed = text.trim();
 
-  function listen(event: KeyboardEvent): void {
+  function handleKeyDown(event: KeyboardEvent): void {
     if (event.key !== 'Escape') return;
-    // The graph around it would let go of what is selected.
+    // Otherwise, the graph around the editor would also handle the key, and clear its selection.
     event.stopPropagation();
-    // Of a word that is still being composed, the key takes back only the choice.
+    // While the user composes a word with an input method, Escape only cancels the composition.
     if (!isComposing(event.nativeEvent)) onClose();
   }
   return (
@@ -54,7 +54,7 @@ export function InlineEditor({
         placeholder={placeholder}
         value={text}
         onChange={(event) => setText(event.target.value)}
-        onKeyDown={listen}
+        onKeyDown={handleKeyDown}
       />
       <Button type="submit" size="sm" disabled={!trimmed || !canSave}>
         {action}

@@ -3,12 +3,12 @@ import type { DemoPerson } from './demoPeople.ts';
 
 interface PersonChipsProps {
   people: readonly DemoPerson[];
-  /** Where one stays chosen. */
+  /** The person to highlight, if the choice stays visible. */
   chosen?: DemoPerson;
   onChoose: (person: DemoPerson) => void;
 }
 
-/** People of whom one can be chosen. */
+/** Shows each person as a button. */
 export function PersonChips({ people, chosen, onChoose }: PersonChipsProps) {
   const toneOf = useToneClass();
   return (

@@ -1,8 +1,8 @@
 import type { GraphEdge, GraphPerson, RelationTone } from '#features/people/graph/graphPerson.ts';
 
-/** When and where somebody was mentioned. */
+/** A conversation or an email in which a person was mentioned. */
 interface DemoMention {
-  /** For example "2026-09-26". */
+  /** The day, for example "2026-09-26". */
   date: string;
   src: '邮件' | '对话';
   text: string;
@@ -10,7 +10,7 @@ interface DemoMention {
 
 export interface DemoPerson extends GraphPerson {
   last: string;
-  /** The newest first. */
+  /** The mentions of this person as evidence, newest first. */
   ev: readonly DemoMention[];
 }
 
@@ -18,7 +18,7 @@ type Relation = '同事' | '家人' | '朋友';
 
 const tones: Record<Relation, RelationTone> = { 同事: 'work', 家人: 'family', 朋友: 'friend' };
 
-/** Follow the name of whom they are about. */
+/** Each text follows the name of a person. */
 const colleagueMentions = [
   '和你过了一遍 Q4 的项目排期',
   '在周会上和你同步了进度',
@@ -53,7 +53,7 @@ const lastMentions = ['昨天', '3 天前', '上周', '上周', '2 周前', '3 �
 export const newestFirst = (mentions: readonly DemoMention[]): DemoMention[] =>
   mentions.toSorted((one, other) => other.date.localeCompare(one.date));
 
-/** Somebody with so many mentions, which differ from person to person and never from time to time. */
+/** Returns a sample person with `count` mentions. The same arguments always give the same mentions. */
 export function demoPerson(
   id: string,
   name: string,
@@ -106,7 +106,7 @@ export const demoPeople: readonly DemoPerson[] = [
   demoPerson('az', '阿泽', '朋友', 1),
 ];
 
-/** By the places of both among the people, counted from one. */
+/** Relations between two people. Each number is a position in `demoPeople`, and the first position is 1. */
 const links: readonly [one: number, other: number, label: string][] = [
   [1, 2, '同在 Q4 排期会'],
   [1, 4, '同一项目组'],

@@ -5,14 +5,14 @@ import { merged, withoutPerson } from './peopleEdits.ts';
 const circle = { people: demoPeople, relations: demoRelations };
 const [first, second, , fourth, , , , eighth, ninth] = demoPeople;
 
-test('a merged person hands on name, mentions and relations, of which none is left double or to itself', () => {
+test('merging two people keeps their names, mentions and relations, without duplicates', () => {
   const { people, relations } = merged(circle, eighth!, ninth!);
   expect(people).toHaveLength(20);
   expect(people.find(({ id }) => id === ninth!.id)).toMatchObject({ alias: eighth!.name });
   const dates = people.find(({ id }) => id === ninth!.id)!.ev.map(({ date }) => date);
   expect(dates).toEqual(dates.toSorted().toReversed());
   expect(dates).toHaveLength(7);
-  // The two knew each other.
+  // The relation between the two merged people is gone.
   expect(relations).toHaveLength(demoRelations.length - 1);
 
   const others = merged(circle, second!, first!);
@@ -22,13 +22,13 @@ test('a merged person hands on name, mentions and relations, of which none is le
   );
 });
 
-test('whoever is deleted leaves no relation behind', () => {
+test('deleting a person deletes their relations, too', () => {
   const { people, relations } = withoutPerson(circle, first!.id);
   expect(people).not.toContain(first);
   expect(relations).toHaveLength(demoRelations.length - 3);
 });
 
-test('a person is mentioned as often as asked, the newest first', () => {
+test('creates the requested number of mentions, newest first', () => {
   const { ev } = demoPerson('ly', '陆远', '同事', 5);
   expect(ev.map(({ date }) => date)).toEqual([
     '2026-09-26',

@@ -1,7 +1,7 @@
 import { edgeKey, type GraphEdge } from '#features/people/graph/graphPerson.ts';
 import { type DemoPerson, newestFirst } from './demoPeople.ts';
 
-/** People, and how they know each other. */
+/** People and the relations between them. */
 export interface DemoCircle {
   people: readonly DemoPerson[];
   relations: readonly GraphEdge[];
@@ -19,7 +19,7 @@ export const withName = ({ people, relations }: DemoCircle, id: string, name: st
   relations,
 });
 
-/** Makes one person of two. Whom both know is known once, as the first of their relations says. */
+/** Merges `source` into `target`. If both have a relation to the same person, only the first relation is kept. */
 export function merged(circle: DemoCircle, source: DemoPerson, target: DemoPerson): DemoCircle {
   const known = new Set<string>();
   const idOf = (id: string) => (id === source.id ? target.id : id);

@@ -12,14 +12,14 @@ import { useToast } from '#ui/toast/useToast.ts';
 const tilesAtOnce = 10;
 
 interface ActionsDemoProps {
-  /** The goals have just been set. */
+  /** Whether the user has only just chosen the goals. */
   isCold: boolean;
   goals: readonly ProfileGoal[];
   todos: readonly Todo[];
   onTodos: (todos: readonly Todo[]) => void;
 }
 
-/** Goals, and todos that can be ticked. */
+/** Shows goals, and to-dos that can be completed. */
 export function ActionsDemo({ isCold, goals, todos, onTodos }: ActionsDemoProps) {
   const showToast = useToast();
   const now = useGoalClock(goals);

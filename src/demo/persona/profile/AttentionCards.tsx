@@ -4,16 +4,16 @@ import type { IconComponent } from '#ui/icons/icons.ts';
 interface AttentionCardsProps {
   icon: IconComponent;
   title: string;
-  /** A remark beside the title. */
+  /** A short note beside the title. */
   chip?: string;
   topics: ReactNode;
   cloudId?: string;
   cloudTitle: string;
-  /** The words. */
+  /** The keywords. */
   children: ReactNode;
 }
 
-/** Topics, and beside them the words that go with them. */
+/** Shows a card with topics, and a card with the keywords of these topics. */
 export const AttentionCards = ({
   icon: Icon,
   title,

@@ -5,7 +5,7 @@ import { currentMonthKey } from '#features/profilePage/composition/monthKey.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { demoComposition } from './composition.ts';
 
-/** What the conversations of this month were for; there are none of other months, or none at all. */
+/** Shows the purposes of this month's conversations. All other months have no data. */
 export function CompositionDemo({ isEmpty }: { isEmpty: boolean }) {
   const showToast = useToast();
   const [month, setMonth] = useState(currentMonthKey);

@@ -14,7 +14,7 @@ const Placeholder = ({ width }: { width: number }) => (
   <span className="block h-6 rounded-full bg-surface" style={{ width }} aria-hidden />
 );
 
-/** What is known of somebody's mind right after the questions: nothing but the answers. */
+/** Shows the interests of a user without recordings. Only the answers to the persona questions are known. */
 function ColdAttention({ persona }: { persona: ColdStartPersona }) {
   const { goalLabels } = persona;
   const keywords = coldKeywords(persona);
@@ -71,7 +71,7 @@ function ColdAttention({ persona }: { persona: ColdStartPersona }) {
   );
 }
 
-/** The topics that the visitor has chosen, with the words that may come to stand there. */
+/** Shows the topics that the visitor has chosen, with sample keywords. */
 function SkippedAttentionPreview() {
   const cloudId = useId();
   const signup = useDemoSignupStore((store) => store.signup) ?? sampleSignup;
@@ -117,7 +117,7 @@ function SkippedAttentionPreview() {
   );
 }
 
-/** With all data, right after the questions, or without a persona. */
+/** `ready` has all data, `cold` only the answers to the persona questions, and `skipped` has no persona. */
 export type ProfileDemoMode = 'ready' | 'cold' | 'skipped';
 
 interface DemoAttentionSectionProps {
@@ -125,7 +125,7 @@ interface DemoAttentionSectionProps {
   persona?: ColdStartPersona;
 }
 
-/** What is on somebody's mind, as far as it is known. */
+/** Shows the user's current interests, as far as they are known. */
 export function DemoAttentionSection({ mode, persona }: DemoAttentionSectionProps) {
   const [topic, setTopic] = useState<string>('technology_frontier');
   if (mode === 'skipped' || !persona) return <SkippedAttentionPreview />;

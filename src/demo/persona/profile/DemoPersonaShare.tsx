@@ -10,7 +10,7 @@ interface DemoPersonaShareProps {
   open: boolean;
   onClose: () => void;
   persona: ColdStartPersona;
-  /** Nothing but the answers is known of them. */
+  /** Whether only the answers to the persona questions are known. */
   cold: boolean;
   name: string;
 }
@@ -18,7 +18,7 @@ interface DemoPersonaShareProps {
 const mostTopics = 6;
 const mostKeywords = 8;
 
-/** The poster of a persona. */
+/** Shows the sheet that shares a persona as a poster. */
 export function DemoPersonaShare({ open, onClose, persona, cold, name }: DemoPersonaShareProps) {
   const focus = cold ? persona.goalLabels : demoAttentionAxes.map((axis) => axis.name);
   const words = demoAttentionAxes.flatMap(({ terms }) => terms.slice(0, 2).map(({ term }) => term));

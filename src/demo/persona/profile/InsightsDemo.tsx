@@ -9,7 +9,7 @@ const statuses = [
   { value: 'unavailable', label: '暂不可用' },
 ] as const;
 
-/** Insights, and what stands there while there are none. */
+/** Shows sample insights, or the messages for missing insights. */
 export function InsightsDemo() {
   const [status, setStatus] = useState<(typeof statuses)[number]['value']>('ready');
   const [recall] = useState(demoTemporalRecall);

@@ -42,9 +42,9 @@ interface ProfileDemoProps {
   onExitPreview?: () => void;
   onStart?: () => void;
   onLater?: () => void;
-  /** Takes the place of the overview. */
+  /** Shown instead of the overview, for example the questions for a persona. */
   flow?: ReactNode;
-  /** Takes the buttons that belong to the demonstration, not to the page. */
+  /** An element outside the profile page, for buttons that only the demo needs. */
   demoBar?: HTMLElement | null;
 }
 
@@ -55,7 +55,7 @@ function useDisplayName(mode: ProfileDemoMode, persona?: ColdStartPersona): stri
   return sampleSignup.nickname;
 }
 
-/** The profile page on made-up data. What is changed on it stays changed until another state is shown. */
+/** Shows the profile page with sample data. Changes are lost when the visitor selects another state of the page. */
 export function ProfileDemo({
   mode,
   persona,
@@ -79,7 +79,7 @@ export function ProfileDemo({
     if (next !== tab)
       setTab({ tab: next, slide: placeOf(next) < placeOf(tab) ? 'backward' : 'forward' });
   }
-  /** It stands in the overview. */
+  /** `flow` is a part of the overview, so open that tab first. */
   function showFlow(open: () => void): void {
     show('overview');
     open();

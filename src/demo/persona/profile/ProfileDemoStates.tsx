@@ -44,11 +44,11 @@ function LoadingProfile() {
   );
 }
 
-/** The profile page in the states in which it can be, and the way from one to the next. */
+/** Shows the profile page in the state that the visitor selects. */
 export function ProfileDemoStates({ art, type, onTypeChange }: ProfileDemoStatesProps) {
-  const [isAwaited] = useState(() => useDemoSignupStore.getState().openColdOnArrival);
-  const [state, setState] = useState<DemoState>(isAwaited ? 'cold' : 'preview');
-  const [isAsking, setAsking] = useState(isAwaited);
+  const [startsWithQuestions] = useState(() => useDemoSignupStore.getState().openColdOnArrival);
+  const [state, setState] = useState<DemoState>(startsWithQuestions ? 'cold' : 'preview');
+  const [isAsking, setAsking] = useState(startsWithQuestions);
   const [persona, setPersona] = useState<ColdStartPersona>();
   const [isFull, setFull] = useState(false);
   const [demoBar, setDemoBar] = useState<HTMLElement | null>(null);

@@ -5,13 +5,13 @@ import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { ArrowRightIcon, Share2Icon } from '#ui/icons/icons.ts';
 
 interface ShareButtonProps {
-  /** Absent while there is nothing to share yet. */
+  /** Undefined while the user has no persona to share. */
   onShare?: () => void;
-  /** Leads to something that can be shared. */
+  /** Starts the questions for a persona. */
   onBegin: () => void;
 }
 
-/** Shares the persona, or says what is missing for it. */
+/** Shares the persona. If there is none yet, the button offers to create a persona first. */
 export function ShareButton({ onShare, onBegin }: ShareButtonProps) {
   const [isHinting, setHinting] = useState(false);
   const around = useOutsidePress(isHinting, () => setHinting(false));

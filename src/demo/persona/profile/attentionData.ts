@@ -6,7 +6,7 @@ import type {
 
 type Term = RecentAttentionTopic['terms'][number];
 
-/** Something that is on somebody's mind, in their own words. */
+/** An area of the user's interests, with the words that the user says about this area. */
 export interface AttentionAxis {
   dimension_id: string;
   name: string;
@@ -69,7 +69,7 @@ export const demoAttentionTopics: readonly RecentAttentionTopic[] = topicTable.m
   }),
 );
 
-/** Words that belong to the goals of the cold start. */
+/** Keywords by the id of a goal from the cold start. */
 const goalKeywords: Partial<Record<string, string[]>> = {
   learning: ['读书', '课程', '笔记'],
   creation: ['选题', '写作', '灵感'],
@@ -89,7 +89,7 @@ const termsOfAxis = (id: string): string[] =>
     .filter(({ dimension_id }) => dimension_id === id)
     .flatMap(({ terms }) => terms.map(({ term }) => term));
 
-/** By the name of the topic: that is all that a signup knows of it. */
+/** Keywords by the name of a topic. The answers of the onboarding demo contain only names, no ids. */
 const topicPresetKeywords: Partial<Record<string, string[]>> = {
   职场与效率: ['OKR', '会议纪要', '日程', '周报', '优先级', '协作', '复盘'],
   商业与财富: keywordsOfGoal('finance'),

@@ -3,7 +3,7 @@ import { sampleSignup } from '../../onboarding/signupStore.ts';
 import { buildColdStartPersona } from '../coldStart/persona.ts';
 import { coldKeywords, previewAttentionAxes } from './attentionPreview.ts';
 
-test('each chosen topic is one axis, with words of its own or with its name', () => {
+test('returns one axis for each chosen topic, with preset keywords or else with the name of the topic', () => {
   const axes = previewAttentionAxes([' 观鸟', '职场与效率', '观鸟 ', '']);
   expect(axes.map(({ name, terms }) => [name, terms.length])).toEqual([
     ['观鸟', 1],
@@ -12,7 +12,7 @@ test('each chosen topic is one axis, with words of its own or with its name', ()
   expect(axes[0]!.terms[0]!.term).toBe('观鸟');
 });
 
-test('a new persona has the words of its own goal, its topics, its goals and its hobbies, each once', () => {
+test('the keywords of a new persona contain its own goal, topics, goals and hobbies, without duplicates', () => {
   const goalIds = ['health', 'learning'];
   const input = { answers: [], goalIds, customGoal: '阅读', profile: sampleSignup };
   expect(coldKeywords(buildColdStartPersona(input))).toEqual(

@@ -3,7 +3,7 @@ import { type AttentionAxis, keywordsOfGoal, presetKeywordsOf } from './attentio
 
 const distinct = (texts: readonly string[]): string[] => [...new Set(texts)];
 
-/** What the topics that somebody has chosen may look like one day. */
+/** Returns sample data for the topics that the visitor has chosen. */
 export const previewAttentionAxes = (labels: readonly string[]): AttentionAxis[] =>
   distinct(labels.map((label) => label.trim()))
     .filter(Boolean)
@@ -22,7 +22,7 @@ export const previewAttentionAxes = (labels: readonly string[]): AttentionAxis[]
       };
     });
 
-/** The words that somebody brings along who has just answered the questions. */
+/** Returns the keywords of a persona before there are any recordings. */
 export const coldKeywords = ({ customGoal, profile, goalIds }: ColdStartPersona): string[] =>
   distinct([
     ...(customGoal ? [customGoal] : []),

@@ -53,7 +53,7 @@ export const demoTodos: readonly Todo[] = [
   todo('book', '把读完的书带给小北'),
 ];
 
-/** What the goals of a new persona look like before anything has happened. */
+/** Returns the goals of a new persona, which have no progress yet. */
 export const coldGoals = ({ goalLabels }: ColdStartPersona): ProfileGoal[] =>
   goalLabels.map((title, place) => ({
     goal_id: `cold-${place}`,

@@ -2,7 +2,7 @@ import type { RecentInsight, RecentInsightEvidence } from '#features/profile/rec
 import type { TemporalRecall } from '#features/profile/temporalRecall.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 
-/** A look back from that day. */
+/** Returns sample memories from last month and from last year. */
 export const demoTemporalRecall = (now = new Date()): TemporalRecall => {
   const [year, month] = [now.getFullYear(), now.getMonth()];
   return {
@@ -34,7 +34,7 @@ const day = 24 * 60 * 60 * 1000;
 
 const daysAgo = (days: number) => new Date(Date.now() - days * day).toISOString();
 
-/** Words that the user has said some days ago. */
+/** Returns a sample quote of the user from some days ago. */
 const demoEvidence = (
   id: string,
   quote: string,

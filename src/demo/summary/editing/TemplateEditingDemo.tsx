@@ -13,7 +13,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { editingSampleDocument } from './editingSample.ts';
 
-/** A summary whose sections can be changed in their forms. What is saved stays in the page. */
+/** Shows a summary whose sections can be edited. The edits are not sent to the service. */
 export function TemplateEditingDemo({ onBack }: { onBack: () => void }) {
   const { t } = useTranslation();
   const [document, setDocument] = useState(editingSampleDocument);

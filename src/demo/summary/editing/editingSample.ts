@@ -1,6 +1,6 @@
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
 
-/** A short summary with one section for each of the usual kinds. */
+/** A short sample summary with four common kinds of sections. */
 export const editingSampleDocument = parseSummaryDocumentReply({
   document: {
     documentId: 'demo-editing',

@@ -49,7 +49,7 @@ const summaryOf = (segments: readonly LiveTranscriptSegment[]): LiveSummaryModel
   ],
 });
 
-/** A recording that goes on without a microphone. */
+/** Simulates a long recording, to check the speed of the live view. The microphone is not used. */
 export function LivePerformanceDemo({ count }: { count: number }) {
   const [ticks, setTicks] = useState(0);
   const [isRunning, setRunning] = useState(true);

@@ -22,7 +22,7 @@ const tabs = [
 
 const [many, few] = [10_000, 1000];
 
-/** A recording of hours, to see that it reads like a short one. */
+/** Shows a recording of several hours, to check that the page stays as fast as with a short recording. */
 export function LongContentDemo({ onBack }: { onBack: () => void }) {
   const view = useRef<HTMLElement>(null);
   const [count, setCount] = useState(many);

@@ -2,13 +2,12 @@ import type { SummarySection } from '#models/summary/records.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
-/** Of each thing that is said, in milliseconds. */
-const length = 1800;
+const segmentMs = 1800;
 
 export const longSegmentId = (place: number): string => `long-${place}`;
 
-/** What is said at that time. */
-export const longSegmentAt = (time: number): string => longSegmentId(Math.floor(time / length));
+/** Returns the id of the segment at a time in milliseconds. */
+export const longSegmentAt = (time: number): string => longSegmentId(Math.floor(time / segmentMs));
 
 export const longTranscript = (count: number): EditableTranscript => ({
   run_id: 'demo-long',
@@ -17,15 +16,15 @@ export const longTranscript = (count: number): EditableTranscript => ({
   user_edited: false,
   segments: Array.from({ length: count }, (_, place) => ({
     segment_id: longSegmentId(place),
-    start_ms: place * length,
-    duration_ms: length,
+    start_ms: place * segmentMs,
+    duration_ms: segmentMs,
     origin: 'generated',
     speaker_display_name: `主讲人 ${(Math.floor(place / 3) % 3) + 1}`,
     text: `段落 ${place + 1}：${'长录音阅读应保持引用定位、时间跳转和完整文本。'.repeat((place % 5) + 1)}`,
   })),
 });
 
-/** A summary that leaves nothing out. */
+/** Returns a summary that contains the text of every segment. */
 export const longSummary = ({ segments }: EditableTranscript): SummarySection<'full_content'> => ({
   id: 'long-summary',
   title: '长纪要',
@@ -45,12 +44,12 @@ export const longSummary = ({ segments }: EditableTranscript): SummarySection<'f
 export const longMarkdown = ({ segments }: EditableTranscript): string =>
   segments.map(({ segment_id, text }) => `## ${segment_id}\n\n${text}`).join('\n\n');
 
-/** One line of a recording that goes on and on. */
+/** Returns one segment of the simulated live transcript. */
 export const liveSegment = (place: number): LiveTranscriptSegment => ({
   id: `live-${place}`,
   segment_id: `live-${place}`,
   speaker: `主讲人 ${(place % 3) + 1}`,
   text: `第 ${place + 1} 段：${'模拟长会话的连续转写与历史阅读。'.repeat(4)}`,
-  start_ms: place * length,
+  start_ms: place * segmentMs,
   translations: [],
 });

@@ -31,14 +31,14 @@ interface Stored {
   revision: number;
 }
 
-/** With the name that the speaker has now. */
+/** Returns the summary with the speaker's current name. */
 const documentOf = ({ templates, revision }: Stored, name: string) =>
   parseSummaryDocumentReply({
     document: { documentId: 'demo-reading', revision: `${revision}`, templates },
     speakerMap: { speakers: [{ speakerId: presenterId, displayName: name }] },
   });
 
-/** A summary that can be written anew, and whose speaker can be renamed. What is saved stays in the page. */
+/** Shows a summary whose text and speaker name can be edited. The edits are not sent to the service. */
 export function ReadingSpeakersEditor({ sections }: { sections: readonly SummarySection[] }) {
   const [stored, store] = useState<Stored>(() => ({
     templates: [...sections.map(({ template_json }) => template_json), speakersTemplate],

@@ -18,10 +18,10 @@ const tabs = [
 
 export type ReadingTab = (typeof tabs)[number]['value'];
 
-/** In seconds, between two lines of the transcript. */
+/** The time between two lines of the transcript, in seconds. */
 const lineStep = 124;
 
-/** The one speaker of a record. */
+/** Returns a transcript with the only speaker of the record. */
 const speakersOf = ({ id, summary = '' }: Moment) => ({
   run_id: `demo-${id}`,
   revision: 1,
@@ -48,7 +48,7 @@ interface RecordDetailProps {
   onFavourite: () => void;
 }
 
-/** A record in one column: its summary, or what was said. */
+/** Shows the summary or the transcript of a record, in one column. */
 export function RecordDetail({ record, tab, onTab, isFavourite, onFavourite }: RecordDetailProps) {
   const showToast = useToast();
   const { id, title, summary = '', created_at, duration_sec = 0 } = record;

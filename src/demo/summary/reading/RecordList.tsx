@@ -8,7 +8,7 @@ import { CalendarDaysIcon, PanelLeftCloseIcon } from '#ui/icons/icons.ts';
 import { MomentDayTimeline } from '../../dayTimeline/MomentDayTimeline.tsx';
 import { filterRecords } from './filterRecords.ts';
 
-/** The days are called the same whenever the page is looked at. */
+/** A fixed date, so that headings such as "Today" never change. */
 const now = new Date('2026-09-22T12:00:00+08:00');
 const noFilter = { text: '', day: '' };
 
@@ -20,7 +20,7 @@ interface RecordListProps {
   onCollapse: () => void;
 }
 
-/** The records by day, of which some can be searched for. */
+/** Shows the records by day, with a search field and a date filter. */
 export function RecordList({ records, selectedId, onOpen, onDelete, onCollapse }: RecordListProps) {
   const [filter, setFilter] = useState(noFilter);
   const [isPicking, setPicking] = useState(false);

@@ -12,12 +12,12 @@ import { designTalkId, readingSampleRecords } from './readingRecords.ts';
 
 const accountName = '林悦';
 
-/** The signed-in application with a few records, of which one is read in one column. */
+/** Shows the timeline page with sample records. The selected record is shown in one column. */
 export function TimelineReadingDemo({ onBack }: { onBack: () => void }) {
   const showToast = useToast();
   const [isSidebarCollapsed, setSidebarCollapsed] = useState(false);
   const [isListCollapsed, setListCollapsed] = useState(false);
-  /** On a narrow screen, the list lies over the record. */
+  /** Whether narrow screens show the list instead of the record. */
   const [isListShown, setListShown] = useState(false);
   const [records, setRecords] = useState(readingSampleRecords);
   const [selectedId, select] = useState<number | undefined>(designTalkId);

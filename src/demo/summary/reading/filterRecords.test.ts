@@ -8,6 +8,6 @@ test.each([
   { text: ' ui设计 ', day: '', found: 1 },
   { text: '外星人', day: '', found: 1 },
   { text: '外星人', day: '2026-09-21', found: 0 },
-])('“$text” on the day “$day” finds $found', ({ found, ...filter }) => {
+])('the text “$text” and the day “$day” match $found records', ({ found, ...filter }) => {
   expect(filterRecords(readingSampleRecords, filter)).toHaveLength(found);
 });

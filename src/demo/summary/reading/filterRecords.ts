@@ -1,6 +1,9 @@
 import type { Moment } from '#models/moments/moment.ts';
 
-/** Those of that day, as "2026-09-21", whose title or summary holds the text; both may be empty. */
+/**
+ * Returns the records of a day, such as "2026-09-21", that contain the text in their title or summary. An empty value
+ * matches all records.
+ */
 export const filterRecords = (
   records: readonly Moment[],
   { text, day }: { text: string; day: string },

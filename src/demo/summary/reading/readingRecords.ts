@@ -23,7 +23,7 @@ const record = (
   realtime_finalization_accepted: false,
 });
 
-/** The record that can be edited. */
+/** The id of the only record that can be edited. */
 export const designTalkId = -9102;
 
 export const readingSampleRecords: readonly Moment[] = [
@@ -64,7 +64,7 @@ export const readingSampleRecords: readonly Moment[] = [
   ),
 ];
 
-/** What was said in the talk on design. */
+/** The transcript of the record about design. */
 const designTalkLines = [
   '为什么 AI 做出来的界面看起来都差不多？因为大家给它的要求也差不多，只说了“好看”和“现代”。',
   '模型倾向于多数人的选择。你不说清楚要什么，它就给你最常见的那一种。',
@@ -75,7 +75,7 @@ const designTalkLines = [
 export const linesOf = ({ id, summary = '' }: Moment): string[] =>
   id === designTalkId ? designTalkLines : [summary];
 
-/** The summary of the talk on design, without its speaker. */
+/** The summary of the record about design. `ReadingSpeakersEditor` adds a section about the speaker. */
 export const designTalkSections: readonly SummarySection[] = parseSummaryDocumentReply({
   document: {
     documentId: 'demo-reading',
@@ -128,7 +128,7 @@ export const designTalkSections: readonly SummarySection[] = parseSummaryDocumen
   },
 }).sections;
 
-/** The summary of any other record: its one sentence. */
+/** Returns the summary of a record that can't be edited. This summary has only one sentence. */
 export const plainSections = ({ id, summary = '' }: Moment): SummarySection[] => [
   {
     id: `reading-${id}`,

@@ -21,7 +21,7 @@ const longWords = [
   '另外，长原文在电脑和手机上都要读得下去：先看到开头，想看全文再展开，回来的时候还停在刚才的位置。',
 ].join('\n\n');
 
-/** What a point of the summary rests on: a long speech and a short one. */
+/** Evidence for a point of a summary: a very long speech and a short one. */
 export const longEvidence: readonly LiveTranscriptSegment[] = [
   line('evidence-demo-1', '林悦', 94_000, Array.from({ length: 3 }, () => longWords).join('\n\n')),
   line('evidence-demo-2', '陈默', 112_000, '我会在周二晚上之前核对完全部验收结果。'),
@@ -34,7 +34,7 @@ export const longEvidencePoint: LiveSummaryBlock = {
   segment_ids: longEvidence.map(({ id }) => id),
 };
 
-/** Why the payment interface was slow, as it was said. */
+/** A sample conversation about the causes of a payment timeout. */
 export const causalLines: readonly LiveTranscriptSegment[] = [
   line(
     'demo-payment-timeout-transport',
@@ -70,7 +70,7 @@ const causalSources = causalLines.map(({ id, text, speaker = '', start_ms = 0 })
   locator: { kind: 'transcript', segment_id: id, start_ms, duration_ms: 8000 } as const,
 })) satisfies EvidenceSource[];
 
-/** The causes as they are written during a meeting. */
+/** The causes of the payment timeout, as a block of a live summary. */
 export const causalBlock: LiveSummaryBlock = {
   block_id: 'live-payment-timeout',
   block_type: 'causal_analysis',
@@ -84,7 +84,7 @@ export const causalBlock: LiveSummaryBlock = {
   causal_sources: causalSources,
 };
 
-/** The same causes as they stand in the summary afterwards. */
+/** The causes of the payment timeout, as a section of a final summary. */
 export const causalDocument: SummaryDocument = {
   document_id: 'demo-summary-fishbone',
   revision: 1,

@@ -9,14 +9,14 @@ import {
   firstMention,
 } from './speaker.ts';
 
-/** One section of each kind that is written after a meeting. */
+/** One section of each kind that a final summary can contain. */
 export const finalSections: readonly SummarySection[] = parseSummaryDocumentReply({
   document: { documentId: 'demo', revision: '1', templates: sampleSections },
 }).sections.map((section) => ({ ...section, needs_review: false, origin: 'generated' }));
 
 const { startOffset, length, speakerId } = firstMention;
 
-/** A text that names the speaker by the name that they have now. */
+/** Returns a section whose text refers to the speaker by their current name. */
 export const mentionSectionFor = (name: SampleName): SummarySection =>
   parseSummaryDocumentReply({
     document: {
@@ -41,7 +41,7 @@ export const mentionSectionFor = (name: SampleName): SummarySection =>
     speakerMap: speakerMapMessageOf(name),
   }).sections[0]!;
 
-/** What comes first stands second in the view. */
+/** The page shows these sections in reverse order. */
 export const mindmapSections: readonly SummarySection[] = parseSummaryDocumentReply({
   document: {
     documentId: 'demo-mindmap',

@@ -26,7 +26,7 @@ const block = (
 const json = (content: object) =>
   ({ content_format: 'json', content: JSON.stringify(content) }) as const;
 
-/** One block of each kind that is written during a meeting. */
+/** One block of each kind that a live summary can contain. */
 const written: readonly LiveSummaryBlock[] = [
   block('title', 'title', `${firstName}和陈默守到最后一盏灯熄灭，只为周三的那次上线`),
   block('heading-basic', 'section_heading', '普通要点'),
@@ -90,7 +90,7 @@ const written: readonly LiveSummaryBlock[] = [
   ),
 ];
 
-/** Where the blocks name the speaker: in their text, or in a string of their content. */
+/** JSON pointers to the strings that name the speaker, by the id of the block. */
 const places: Partial<Record<string, string>> = {
   table: '/rows/0/0',
   cards: '/cards/0/items/0',
@@ -124,6 +124,6 @@ const sample: LiveSummaryModel = {
   blocks: written.map(withIdentity),
 };
 
-/** The summary under the name that the speaker has now. */
+/** Returns the live summary with the speaker's current name. */
 export const liveSummaryFor = (name: SampleName): LiveSummaryModel =>
   rewriteLiveSummarySpeakers(sample, speakerMapOf(name), runId);

@@ -2,12 +2,12 @@ import type { JsonSpeakerMention } from '#models/speakers/jsonSpeakerMentions.ts
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { byteLength } from '#models/speakers/speakerMentions.ts';
 
-/** Whom the recognised speaker can turn out to be. */
+/** The names that the visitor can give to the speaker. */
 export const sampleNames = ['林悦', '陈默', '许然'] as const;
 
 export type SampleName = (typeof sampleNames)[number];
 
-/** As all samples were written. */
+/** The speaker's name in the texts of all samples. */
 export const firstName = sampleNames[0];
 
 export const runId = 'demo-speaker';
@@ -21,12 +21,12 @@ export const speakerMapOf = (name: SampleName): SpeakerMap => ({
   distinct_speakers: [],
 });
 
-/** The same, as the service sends it. */
+/** Returns the speaker map in the JSON format of the service. */
 export const speakerMapMessageOf = (name: SampleName) => ({
   speakers: [{ speakerId, displayName: name }],
 });
 
-/** The name at the beginning of a text. */
+/** A reference to the speaker at the beginning of a text. */
 export const firstMention = { startOffset: 0, length: byteLength(firstName), speakerId };
 
 export const jsonMentionAt = (jsonPointer: string): JsonSpeakerMention => ({
@@ -34,5 +34,8 @@ export const jsonMentionAt = (jsonPointer: string): JsonSpeakerMention => ({
   jsonPointer,
 });
 
-/** Names the speaker twice, but refers to them only once. */
+/**
+ * This text contains the speaker's name twice, but only the first one is a reference. A new name must not change the
+ * second.
+ */
 export const mentionText = `${firstName}确认周三上线，会后还要请${firstName}再核对一遍清单。`;

@@ -49,7 +49,7 @@ const liveShare = (count: number): SharedMomentView => ({
   moment: { ...moment, title: '实时分享观看页', sources: [] },
 });
 
-/** What a visitor sees of a shared summary, or of a recording that still runs. */
+/** Shows a shared summary or a recording that is shared live, as a guest with the link sees them. */
 export function ShareViewerDemo({ document, onBack }: ShareViewerDemoProps) {
   const [isLive, setLive] = useState(false);
   const [count, setCount] = useState(28);

@@ -1,9 +1,9 @@
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 
 const speakers = ['林悦', '陈默'] as const;
-const length = 5000;
+const segmentMs = 5000;
 
-/** A recording in which so much was said until now. */
+/** Returns the transcript of a running recording with `count` segments. */
 export const liveShareTranscript = (count: number): EditableTranscript => ({
   run_id: '',
   moment_id: '0',
@@ -14,8 +14,8 @@ export const liveShareTranscript = (count: number): EditableTranscript => ({
     segment_id: `shared-${place}`,
     text: `第 ${place + 1} 条发言：实时分享的原文持续更新，向上阅读时保留当前位置。`,
     speaker_display_name: speakers[place % 2],
-    start_ms: place * length,
-    duration_ms: length,
+    start_ms: place * segmentMs,
+    duration_ms: segmentMs,
     origin: 'generated',
   })),
 });

@@ -54,7 +54,7 @@ async function footer() {
   );
 }
 
-/** Tells those who get the picture where it comes from, and how they get there. */
+/** Adds a header and a footer with the application's name and a QR code that leads to its website. */
 export async function addBrand({ copy, sheet }: SummaryCopy): Promise<void> {
   const [above, below] = await Promise.all([header(), footer()]);
   const background = 'var(--vl-page-background, rgb(var(--vl-bg)))';

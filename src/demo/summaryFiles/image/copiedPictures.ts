@@ -1,8 +1,8 @@
 import { dataAddress } from '#hosts/base64.ts';
 
-/** Ends when the picture can be seen, or is known not to come. */
+/** Waits until the image has loaded or has failed to load. */
 export async function pictureReady(image: HTMLImageElement): Promise<void> {
-  // A lazy picture would wait until somebody scrolls to it.
+  // The browser would load a lazy image only after the user has scrolled to it.
   image.loading = 'eager';
   await image.decode().catch(() => undefined);
 }
@@ -11,7 +11,7 @@ export async function picturesReady(element: Element): Promise<void> {
   await Promise.all([...element.querySelectorAll('img')].map(pictureReady));
 }
 
-async function keepPicture(brief: Element): Promise<void> {
+async function embedImage(brief: Element): Promise<void> {
   const image = brief.querySelector('img');
   if (!image) throw new Error('No picture');
   const answer = await fetch(image.currentSrc || image.src, { cache: 'no-store' });
@@ -24,14 +24,17 @@ async function keepPicture(brief: Element): Promise<void> {
   await image.decode();
 }
 
-function leaveOut(brief: Element): void {
+function removeBrief(brief: Element): void {
   const block = brief.closest('[data-section-id="__leading"]');
   brief.remove();
   if (block?.childElementCount === 0) block.remove();
 }
 
-/** The addresses of briefs are short-lived, so their pictures go into the copy itself. */
-export async function keepBriefs(copy: Element): Promise<void> {
+/**
+ * Stores the images of executive briefs in the copy itself, because their URLs expire soon. Removes briefs whose image
+ * can't be loaded.
+ */
+export async function embedBriefImages(copy: Element): Promise<void> {
   const briefs = [...copy.querySelectorAll('.vl-executive-brief')];
-  await Promise.all(briefs.map((brief) => keepPicture(brief).catch(() => leaveOut(brief))));
+  await Promise.all(briefs.map((brief) => embedImage(brief).catch(() => removeBrief(brief))));
 }

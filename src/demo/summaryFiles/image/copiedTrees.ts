@@ -3,7 +3,7 @@ import {
   type TreePainterHandle,
 } from '#features/summary/tree/attachTreePainter.ts';
 
-/** Draws the lines of the copied trees. The copy itself has brought along blank canvases only. */
+/** Draws the lines of all trees in the copy, because a copied canvas is empty. */
 export async function drawTrees(copy: Element): Promise<Map<Element, TreePainterHandle>> {
   const painters = new Map<Element, TreePainterHandle>();
   for (const flow of copy.querySelectorAll<HTMLElement>('[data-vl-tree="flow"]')) {
@@ -11,13 +11,13 @@ export async function drawTrees(copy: Element): Promise<Map<Element, TreePainter
     const painter = attachTreePainter(flow);
     if (painter) painters.set(flow, painter);
   }
-  // They are painted after the next frame.
+  // The painters draw in the next frame, so wait for the end of that frame.
   if (painters.size > 0)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
   return painters;
 }
 
-/** Puts lines that keep sharp at every size in place of the painted ones. */
+/** Replaces the painted lines with SVG lines, which are sharp at every size. */
 export function sharpenTrees(painters: ReadonlyMap<Element, TreePainterHandle>): void {
   for (const [flow, painter] of painters) {
     const lines = painter.toSvg();

@@ -1,7 +1,7 @@
 import { copyWholeList } from '#ui/list/copyWholeList.tsx';
 import './summaryCopy.css';
 
-/** A copied canvas is blank. That of a tree is drawn anew. */
+/** Copies the contents of all canvases, because a cloned canvas is empty. The lines of trees are drawn again later. */
 function copyCanvases(source: Element, copy: Element): void {
   const canvases = source.querySelectorAll('canvas');
   copy.querySelectorAll('canvas').forEach((canvas, index) => {
@@ -12,11 +12,13 @@ function copyCanvases(source: Element, copy: Element): void {
 
 const windowedLists = (element: Element) => element.querySelectorAll('[data-windowed-list]');
 
-/** A long list holds only what is near the view. */
+/**
+ * Replaces windowed lists with complete lists, because a windowed list contains only the rows near the visible area.
+ */
 function completeLists(source: Element, copy: Element): void {
   const lists = [...windowedLists(source)];
   [...windowedLists(copy)].forEach((list, index) => {
-    // What lies inside another one is complete with it.
+    // A list inside another list was already replaced together with the outer list.
     if (copy.contains(list)) list.replaceWith(copyWholeList(lists[index]!));
   });
 }
@@ -25,7 +27,7 @@ function placeOf({ dataset }: HTMLElement): number {
   return dataset.sectionId === '__leading' ? -1 : Number(dataset.sectionIndex ?? 0);
 }
 
-/** Puts the sections of all columns below each other, in their order. */
+/** Moves the sections of all columns into the first column, in their original order. */
 function joinColumns(layout: Element): void {
   const [first] = layout.children;
   if (!first) return;
@@ -36,12 +38,12 @@ function joinColumns(layout: Element): void {
 
 export interface SummaryCopy {
   copy: HTMLElement;
-  /** What the picture is taken of: it holds the copy, and has room above and below. */
+  /** The element that is exported. It contains the copy, and has room for a header and a footer. */
   sheet: HTMLElement;
   remove: () => void;
 }
 
-/** Puts a copy of a summary beside the page, unfolded, in one column, and without what one only clicks on. */
+/** Adds an invisible copy of a summary to the page. The copy is expanded, has one column, and contains no controls. */
 export function copySummary(source: HTMLElement, background: string): SummaryCopy {
   const copy = source.cloneNode(true) as HTMLElement;
   copyCanvases(source, copy);
@@ -58,7 +60,7 @@ export function copySummary(source: HTMLElement, background: string): SummaryCop
   stage.className = 'vl-summary-stage';
   stage.inert = true;
   const sheet = stage.appendChild(document.createElement('div'));
-  // It holds the margins of what stands in it.
+  // Keeps the margins of the children inside the sheet.
   sheet.style.display = 'flow-root';
   sheet.append(copy);
   document.body.append(stage);

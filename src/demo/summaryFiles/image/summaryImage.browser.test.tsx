@@ -67,7 +67,7 @@ async function readSvg(file: Blob) {
   return { svg, text: svg.textContent.replace(/\s+/g, ' ') };
 }
 
-test('a picture shows everything below each other, and nothing that one only clicks on', async () => {
+test('an SVG image shows all sections in one column, without controls', async () => {
   const { svg, text } = await readSvg(await elementSvgBlob(summary([pixel, '/gone.png'])));
   expect(text).toContain('BriefOneTwoThreeRootBranch');
   expect(text).not.toMatch(/Edit|Contents/);
@@ -76,7 +76,7 @@ test('a picture shows everything below each other, and nothing that one only cli
   expect(document.querySelector('.vl-summary-stage')).toBeNull();
 });
 
-test('the copy for a picture holds all of a long text and of a long outline, of which the page draws the beginning', async () => {
+test('the copy contains all of a long text and a long outline, although the page renders only their beginning', async () => {
   const sentences = Array.from(
     { length: 300 },
     (_, place) => `Statement ${place}: ${'so. '.repeat(30)}`,
@@ -99,7 +99,7 @@ test('the copy for a picture holds all of a long text and of a long outline, of 
   expect(page.textContent).not.toContain('Statement 150:');
 });
 
-test('a picture is as wide as its widest table, and carries the brand', async () => {
+test('a branded image is as wide as its widest table', async () => {
   const file = await elementImageBlob(summary([], 900), true);
   const picture = await createImageBitmap(file);
   expect(picture.width).toBe(2 * (32 + 900 + 32));
@@ -111,7 +111,7 @@ test('a picture is as wide as its widest table, and carries the brand', async ()
   expect(red.filter((color) => color === '255,0,0')).toHaveLength(80);
 });
 
-test('an element that cannot be seen gives no picture', async () => {
+test('refuses to export an invisible element', async () => {
   const hidden = renderElement(<div style={{ display: 'none' }} />)
     .firstElementChild as HTMLElement;
   await expect(elementImageBlob(hidden)).rejects.toThrow('Summary is not visible');
@@ -121,6 +121,6 @@ test.each([
   [744, 3000, 2],
   [744, 12_000, 0.683],
   [4000, 4000, 1],
-])('%d by %d are drawn at %d', (width, height, ratio) => {
+])('an element of %d by %d pixels gets a pixel ratio of %d', (width, height, ratio) => {
   expect(pixelRatioOf(width, height)).toBeCloseTo(ratio, 3);
 });

@@ -3,7 +3,7 @@ import { rgbTokenToHex } from '#ui/palette/tokens.ts';
 import type { TreePainterHandle } from '#features/summary/tree/attachTreePainter.ts';
 import { sanitizeFileName } from '#models/export/textDocument.ts';
 import { addBrand } from './brandFrame.ts';
-import { keepBriefs, picturesReady } from './copiedPictures.ts';
+import { embedBriefImages, picturesReady } from './copiedPictures.ts';
 import { drawTrees, sharpenTrees } from './copiedTrees.ts';
 import { pixelRatioOf } from './pixelRatio.ts';
 import { copySummary } from './summaryCopy.ts';
@@ -12,26 +12,29 @@ import { unfoldScrolling } from './unfoldScrolling.ts';
 const isBroken = (node: HTMLElement): boolean =>
   node instanceof HTMLImageElement && node.complete && node.naturalWidth === 0;
 
-/** Takes a picture of an element: `toBlob` gives a PNG, `toSvg` the address of an SVG that holds the page itself. */
-type Camera = typeof import('html-to-image');
-type TakePicture<Picture> = (
-  camera: Camera,
-  ...shot: Parameters<Camera['toSvg']>
+/**
+ * The library that creates images of elements. `toBlob` returns a PNG, and `toSvg` the data URL of an SVG that contains
+ * the HTML.
+ */
+type ImageLibrary = typeof import('html-to-image');
+type CreateImage<Picture> = (
+  imageLibrary: ImageLibrary,
+  ...args: Parameters<ImageLibrary['toSvg']>
 ) => Promise<Picture>;
 
 interface Look {
-  /** With the name of the product above and the way to it below. */
+  /** Adds a header and a footer with the application's name and address. */
   branded: boolean;
-  /** Whether the lines of trees stay lines. */
+  /** Draws the lines of trees as SVG, so that they are sharp at every size. */
   sharp: boolean;
 }
 
 async function snapshot<Picture>(
   element: HTMLElement,
   { branded, sharp }: Look,
-  takePicture: TakePicture<Picture>,
+  createImage: CreateImage<Picture>,
 ): Promise<Picture> {
-  const [camera] = await Promise.all([
+  const [imageLibrary] = await Promise.all([
     import('html-to-image'),
     document.fonts.ready,
     picturesReady(element),
@@ -41,7 +44,7 @@ async function snapshot<Picture>(
   const { copy, sheet } = copied;
   let painters: ReadonlyMap<Element, TreePainterHandle> = new Map();
   try {
-    await keepBriefs(copy);
+    await embedBriefImages(copy);
     await picturesReady(copy);
     const width = unfoldScrolling(copy);
     painters = await drawTrees(copy);
@@ -50,7 +53,7 @@ async function snapshot<Picture>(
     if (branded) await addBrand(copied);
     const height = Math.ceil(Math.max(sheet.scrollHeight, sheet.getBoundingClientRect().height));
     if (!width || !height) throw new Error('Summary is not visible');
-    return await takePicture(camera, sheet, {
+    return await createImage(imageLibrary, sheet, {
       width,
       height,
       pixelRatio: pixelRatioOf(width, height),
@@ -67,23 +70,23 @@ async function snapshot<Picture>(
   }
 }
 
-/** A summary as it stands on the screen, as a PNG. */
+/** Returns a PNG image of a summary. */
 export const elementImageBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
-  snapshot(element, { branded, sharp: false }, async ({ toBlob }, ...shot) => {
-    const image = await toBlob(...shot);
+  snapshot(element, { branded, sharp: false }, async ({ toBlob }, ...args) => {
+    const image = await toBlob(...args);
     if (!image) throw new Error('PNG export failed');
     return image;
   });
 
-/** An SVG holds the page itself and stays sharp at every size. */
+/** Returns an SVG image of a summary. The image contains the HTML, and is sharp at every size. */
 export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
-  snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...shot) => {
-    const address = await toSvg(...shot);
+  snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...args) => {
+    const address = await toSvg(...args);
     const svg = decodeURIComponent(address.slice(address.indexOf(',') + 1));
     return new Blob([svg], { type: 'image/svg+xml;charset=utf-8' });
   });
 
-/** Gives the user a summary as one long picture. */
+/** Saves a summary as one long image. */
 export async function saveSummaryImage(element: HTMLElement, title: string): Promise<void> {
   await saveImageFile(await elementImageBlob(element, true), `${sanitizeFileName(title)}.png`);
 }

@@ -20,10 +20,13 @@ function unfold(element: HTMLElement): void {
   set('overflow', 'visible');
 }
 
-/** A picture does not scroll: makes room for all that did, and gives the width that the copy has then. */
+/**
+ * Enlarges all scrollable elements to the size of their content, because an image can't scroll. Returns the new width
+ * of the copy.
+ */
 export function unfoldScrolling(copy: HTMLElement): number {
   const scrolling = [copy, ...copy.querySelectorAll<HTMLElement>('*')].filter(scrolls);
-  // What lies inside may widen what holds it.
+  // Begin with the inner elements, because they may enlarge the elements around them.
   for (const element of scrolling.toReversed()) unfold(element);
   const { left, width } = copy.getBoundingClientRect();
   const needed = scrolling

@@ -13,7 +13,7 @@ declare module 'vitest/browser' {
   }
 }
 
-/** What lies in the printer when the print dialog opens. The user closes it without a word. */
+/** Returns the HTML and the pages that would be printed. The test closes the print dialog at once. */
 async function printed(print: () => Promise<void>) {
   let html = '';
   const watch = ({ target }: Event) => {
@@ -32,7 +32,7 @@ async function printed(print: () => Promise<void>) {
 
 const millimetres = (points: number) => (points * 25.4) / 72;
 
-test('a summary is printed whole, on one sheet of its size', async () => {
+test('prints a whole summary on one page of its own size', async () => {
   const summary = renderElement(
     <div>
       {Array.from({ length: 60 }, (_, line) => (
@@ -53,7 +53,7 @@ test('a summary is printed whole, on one sheet of its size', async () => {
   expect(pages[0]!.text).toMatch(/Line 0.*Line 59/s);
 });
 
-test('a long picture is cut into sheets', async () => {
+test('splits a long image into several pages', async () => {
   const canvas = new OffscreenCanvas(100, 300);
   canvas.getContext('2d')!.fillRect(0, 0, 100, 300);
   const picture = await canvas.convertToBlob();
@@ -62,7 +62,7 @@ test('a long picture is cut into sheets', async () => {
   expect(sliceHeights(100, 300)).toEqual([260, 260, 2]);
 });
 
-test('what cannot be printed says why, and leaves nothing behind', async () => {
+test("reports why a file can't be printed, and removes the hidden page", async () => {
   await expect(printSvgAsPdf('Plans', new Blob(['<svg/>']))).rejects.toThrow(
     'PDF content is unavailable',
   );

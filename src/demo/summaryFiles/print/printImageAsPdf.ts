@@ -1,6 +1,6 @@
 import { pageMargin, printPage } from './printPage.ts';
 
-// Of an A4 sheet, in millimetres.
+// The printable area of an A4 page, in millimetres.
 const contentWidth = 174;
 const sliceHeight = 260;
 
@@ -16,7 +16,7 @@ const styles = `
   div:last-child { break-after: auto; }
   img { position: absolute; left: 0; width: 100%; max-width: none; }`;
 
-/** How high each slice of a picture is on its sheet. */
+/** Splits an image into pages. Returns the height of each part in millimetres. */
 export function sliceHeights(width: number, height: number): number[] {
   const printed = (height / width) * contentWidth;
   return Array.from({ length: Math.ceil(printed / sliceHeight) }, (_, index) =>
@@ -24,7 +24,7 @@ export function sliceHeights(width: number, height: number): number[] {
   );
 }
 
-/** Prints a long picture on as many sheets as it takes. */
+/** Prints a long image on as many pages as necessary. */
 export async function printImageAsPdf(title: string, file: Blob): Promise<void> {
   const address = URL.createObjectURL(file);
   await printPage({

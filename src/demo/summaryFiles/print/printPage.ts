@@ -1,19 +1,19 @@
 import { picturesReady } from '../image/copiedPictures.ts';
 
-/** Some print dialogs never tell that they were closed. */
+/** Some browsers never report that the print dialog was closed. The hidden page is removed after this time. */
 const longestPrint = 60_000;
 
-/** In millimetres, on every side. */
+/** The margin on each side of the page, in millimetres. */
 export const pageMargin = 18;
 
 interface PrintedPage {
-  /** The name that the dialog proposes for the file. */
+  /** The file name that the print dialog suggests. */
   title: string;
-  /** In pixels. */
+  /** The width of the content in pixels. */
   width: number;
   styles: string;
   fill: (page: Document) => void | Promise<void>;
-  /** Called once the page is gone. */
+  /** Called after the hidden page has been removed. */
   onRemoved?: () => void;
 }
 
@@ -21,12 +21,13 @@ function hiddenFrame(width: number): HTMLIFrameElement {
   const frame = document.createElement('iframe');
   frame.ariaHidden = 'true';
   frame.style.cssText = `position:fixed;right:0;bottom:0;width:${width}px;height:1px;border:0;opacity:0;pointer-events:none`;
-  // An empty page of its own that has loaded: browsers replace the one that a frame begins with.
+  // Browsers replace the initial document of a frame while the frame loads, so load an empty document before it is
+  // filled.
   frame.srcdoc = '<!doctype html>';
   return frame;
 }
 
-/** Fills a hidden page and opens the browser's print dialog on it, where the user saves it as PDF. */
+/** Fills a hidden page and opens the browser's print dialog for it. There, the user can save the page as PDF. */
 export async function printPage({
   title,
   width,

@@ -3,7 +3,7 @@ import { pageMargin, printPage } from './printPage.ts';
 const millimetresPerPixel = 25.4 / 96;
 const highestPage = 5080;
 
-/** The paper for a content of this many pixels, in millimetres. */
+/** Returns the paper size in millimetres for content with a size in pixels. */
 export function paperFor(width: number, height: number): string {
   const [across, down] = [width, height].map(
     (pixels) => pixels * millimetresPerPixel + 2 * pageMargin,
@@ -18,12 +18,12 @@ const stylesFor = (paper: string): string => `
   *, *::before, *::after {
     -webkit-print-color-adjust: exact !important;
     print-color-adjust: exact !important;
-    /* Browsers print shadows as solid bands, which would cover what lies beside them. */
+    /* Browsers print shadows as solid bands, which would cover the content beside them. */
     box-shadow: none !important;
     text-shadow: none !important;
   }`;
 
-/** The colour between all colours of a gradient; nothing for a background without any. */
+/** Returns the average colour of a gradient. Undefined if the background contains no colour. */
 export function averageColor(background: string): string | undefined {
   const colors = [...background.matchAll(/rgb\(([^)]*)\)/g)]
     .map(([, channels]) => channels!.match(/[\d.]+/g)?.map(Number) ?? [])
@@ -42,7 +42,7 @@ function flattenAvatars(content: Element): void {
   }
 }
 
-/** Prints the page that an SVG of a summary holds, on one sheet of its size. */
+/** Prints the HTML inside an SVG image of a summary, on one page of the same size. */
 export async function printSvgAsPdf(title: string, file: Blob): Promise<void> {
   const svg = new DOMParser().parseFromString(await file.text(), 'image/svg+xml').documentElement;
   const content = svg.querySelector('foreignObject > div');

@@ -64,7 +64,7 @@ interface Place {
 
 type ClaimStatus = WordOf<typeof RewardClaimStatus> | 'unspecified';
 
-/** A request for a part of a list. Its page travels in keys of their own. */
+/** Builds the query of a list request. The page is sent in flat keys such as "page.limit". */
 const listQuery = <Type extends DescMessage>(
   type: Type,
   filter: MessageInitShape<Type>,
@@ -72,7 +72,7 @@ const listQuery = <Type extends DescMessage>(
 ) =>
   withPageQuery(messageBody(type, filter), { 'page.limit': limit, 'page.page_token': page_token });
 
-/** Unspecified for a word that is no status. */
+/** Returns `UNSPECIFIED` for an unknown status. */
 const claimStatus = (word?: ClaimStatus) =>
   enumValue(RewardClaimStatus, word) ?? RewardClaimStatus.UNSPECIFIED;
 
@@ -130,7 +130,7 @@ export const adminValidateGrowthProgram = async (program: GrowthProgramRecord) =
     },
   });
 
-/** What would change for the users if a version were published. */
+/** Returns how publishing this version would affect the users. */
 export const adminGetGrowthPublishImpact = async (programId: string, version: number) =>
   apiCall('GET', path`/admin/growth/programs/${programId}/versions/${version}:impact`, {
     query: messageBody(AdminGetGrowthPublishImpactRequestSchema, {
@@ -148,14 +148,17 @@ export const adminGetGrowthPublishImpact = async (programId: string, version: nu
     },
   });
 
-/** Without a time it takes effect at once, which nobody wants who has mistyped one. */
+/**
+ * Parses the time when a program takes effect. Throws if the text isn't a time, because a program without a time takes
+ * effect at once.
+ */
 function timeOfEffect(text: string) {
   const time = toTimestamp(text);
   if (text.trim() && !time) throw new Error(`Not a time: ${text}`);
   return time;
 }
 
-/** Needs the token of a validation of what is published. */
+/** Publishes a program. `validationToken` comes from `adminValidateGrowthProgram`. */
 export const adminPublishGrowthProgram = async (
   programId: string,
   expectedVersion: number,
@@ -256,7 +259,7 @@ interface Fulfillment {
   expected_version: number;
 }
 
-/** Notes what became of a reward that somebody hands out. */
+/** Saves whether a reward that people hand out, such as a voucher, has reached its user. */
 export const adminUpdateGrowthRewardFulfillment = async (fulfillment: Fulfillment) =>
   apiCall('POST', path`/admin/growth/reward-claims/${fulfillment.reward_claim_id}:fulfill`, {
     body: messageBody(AdminUpdateGrowthRewardFulfillmentRequestSchema, {
@@ -271,7 +274,9 @@ export const adminUpdateGrowthRewardFulfillment = async (fulfillment: Fulfillmen
     read: ({ claim }) => mapAdminRewardClaim(claim),
   });
 
-/** Whoever tries again sends the same key: the points then change once. */
+/**
+ * Changes the points of a user. To repeat a failed request, pass the same `key`, so that the points change only once.
+ */
 export const adminAdjustUserXp = async (
   userId: number,
   xpDelta: number,

@@ -8,7 +8,7 @@ import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts'
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { mapGrowthReward } from './programRecords.ts';
 
-/** A reward of a user, with what became of it. */
+/** Converts a user's claim to a reward, with notes on how the reward was handed out. */
 export function mapAdminRewardClaim(message?: AdminRewardClaim) {
   const claim = requirePart(message, 'reward claim');
   return {
@@ -31,7 +31,7 @@ export function mapAdminRewardClaim(message?: AdminRewardClaim) {
   };
 }
 
-/** An event that the service could not settle. */
+/** Converts an event that the service has failed to process and no longer retries. */
 export const mapGrowthDeadLetter = (letter: GrowthOutboxDeadLetter) => ({
   type: letter.type === GrowthOutboxEventType.MOMENT ? 'moment' : 'referral',
   event_id: letter.eventId,

@@ -17,19 +17,19 @@ import type { AdminRewardSpecificationRecord, GrowthProgramRecord } from './prog
 
 type TaskConditionRecord = GrowthProgramRecord['tasks'][number]['condition'];
 
-/** Nothing for a text that is empty or names no time. */
+/** Returns undefined if the text is empty or not a time. */
 export function toTimestamp(text = '') {
   const time = new Date(text);
   return Number.isNaN(time.getTime()) ? undefined : timestampFromDate(time);
 }
 
-/** Unspecified for a word that the service does not know. */
+/** Returns the value of `unspecified` for an unknown word. */
 const valueOf = <Type extends Record<string, string | number>>(
   type: Type,
   word?: WordOf<Type> | 'unspecified',
 ) => enumValue(type, word) ?? enumValue(type, 'unspecified');
 
-/** What makes an action count. */
+/** Converts the condition that completes a task. */
 function toTaskConditionMessage(condition: TaskConditionRecord) {
   switch (condition.kind) {
     case 'valid_moment':
@@ -83,7 +83,7 @@ function toRewardSpecificationMessage(specification: AdminRewardSpecificationRec
   }
 }
 
-/** The programme as it is sent. Fails for points that are no whole number, before anything is sent. */
+/** Converts a program for a request. Throws if points aren't whole numbers, before anything is sent. */
 export const toGrowthProgramMessage = (program: GrowthProgramRecord): GrowthProgram =>
   create(GrowthProgramSchema, {
     programId: program.program_id,

@@ -10,7 +10,7 @@ import { mapLevelRewardBinding } from '#models/growth/levelReward.ts';
 import { mapGrowthTask } from '#models/growth/task.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** What a reward is, with the notes on how it is handed out. */
+/** Converts the content of a reward, with the notes for administrators on how to hand it out. */
 function mapRewardSpecification({ specification }: GrowthReward) {
   switch (specification.case) {
     case 'themeGrant': {
@@ -55,7 +55,7 @@ export const mapGrowthReward = (reward: GrowthReward) => ({
   version: toSafeInteger(reward.version, 'reward version'),
 });
 
-/** One version of the growth programme, whole. */
+/** Converts one version of a growth program, with all its levels, tasks and rewards. */
 export function mapGrowthProgram(message?: GrowthProgram) {
   const program = requirePart(message, 'growth program');
   return {

@@ -13,7 +13,7 @@ interface ActivityBenefitRowProps extends ActivityActions {
   progress: ActivityMilestoneProgress;
 }
 
-/** Something that a stage gives, with the button that claims it. */
+/** Shows a benefit of a milestone, with its status or the button that claims it. */
 export function ActivityBenefitRow({
   benefit,
   progress,

@@ -13,12 +13,12 @@ interface ActivityCenterProps extends Omit<ActivityActions, 'readOnly'> {
 
 const closed: UserActivityRecord['status'][] = ['paused', 'expired', 'unspecified'];
 
-/** The campaigns that the user takes part in, one at a time. */
+/** Shows one of the user's campaigns, and lets the user switch to another. */
 export function ActivityCenter({ activities, loading = false, ...doing }: ActivityCenterProps) {
   const [chosenId, choose] = useState<string>();
   const chosen = activities.find(({ campaign_id }) => campaign_id === chosenId);
   const campaign = chosen ?? defaultCampaign(activities);
-  // It stays when it is done and another one would come first.
+  // Keep showing this campaign after its completion, when `defaultCampaign` may return another one.
   if (campaign && !chosen) choose(campaign.campaign_id);
   const milestones = useMemo(
     () =>
@@ -29,7 +29,7 @@ export function ActivityCenter({ activities, loading = false, ...doing }: Activi
   );
   if (loading || !campaign)
     return (
-      // On a phone, what stands below would jump when the campaign comes.
+      // On a phone, fill the screen, so that the content below doesn't jump when the campaign appears.
       <div aria-busy className="max-xl:min-h-dvh">
         <Skeleton className="h-96" />
       </div>

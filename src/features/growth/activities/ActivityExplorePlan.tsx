@@ -15,9 +15,9 @@ import type { ActivityMilestoneProgress, UserActivityRecord } from './records.ts
 interface ActivityExplorePlanProps extends ActivityActions {
   campaign: UserActivityRecord;
   activities: readonly UserActivityRecord[];
-  /** In their order. */
+  /** Sorted by `sequence`. */
   milestones: ActivityMilestoneProgress[];
-  /** Empty for a campaign without an end. */
+  /** Empty if the campaign has no end. */
   endDate: string;
   onSelect: (campaignId: string) => void;
 }
@@ -68,7 +68,7 @@ function CampaignRules({
   );
 }
 
-/** A campaign as a plan: where it leads, and the next steps beside it. */
+/** Shows a campaign: its main benefits and progress, and a list of its milestones. */
 export function ActivityExplorePlan({
   campaign,
   activities,
@@ -79,7 +79,7 @@ export function ActivityExplorePlan({
 }: ActivityExplorePlanProps) {
   const { t } = useTranslation();
   const titleId = useId();
-  /** The campaign whose rules are open. Another one may take its place meanwhile. */
+  /** The id of the campaign whose rules are open. If a reload replaces this campaign, its rules close. */
   const [rulesOf, showRulesOf] = useState<string>();
   const total = milestones.length;
   const completed = milestones.filter(({ status }) => status === 'completed').length;

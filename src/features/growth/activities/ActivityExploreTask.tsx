@@ -21,7 +21,7 @@ interface ActivityStageActionProps extends ActivityActions {
   kind: MilestoneCompletionRecord['kind'];
 }
 
-/** The one thing that brings a stage on. */
+/** Shows the button or link for the action that completes a milestone. */
 function ActivityStageAction({ kind, action, checkedIn, onCheckIn }: ActivityStageActionProps) {
   const { t } = useTranslation();
   if (kind === 'unspecified') return null;
@@ -45,7 +45,7 @@ interface ActivityExploreTaskProps extends ActivityActions {
   progress: ActivityMilestoneProgress;
 }
 
-/** What the stage asks for, or that it is done. */
+/** Shows the kind of action that a milestone requires, or a check mark if the milestone is completed. */
 function TaskIcon({ progress: { status, milestone } }: { progress: ActivityMilestoneProgress }) {
   const { completion } = milestone;
   const size = 17;
@@ -58,7 +58,7 @@ function TaskIcon({ progress: { status, milestone } }: { progress: ActivityMiles
   return <Icon size={size} />;
 }
 
-/** How often it was done, where once is not enough or something has begun. */
+/** Shows how often the user has done the required action. Hidden if once is enough and the user hasn't begun. */
 function ProgressLine({ progress }: { progress: ActivityMilestoneProgress }) {
   const { t } = useTranslation();
   const { current_count: current, status, milestone } = progress;
@@ -79,7 +79,7 @@ function ProgressLine({ progress }: { progress: ActivityMilestoneProgress }) {
   );
 }
 
-/** One stage of a campaign. */
+/** Shows a milestone of a campaign, with its benefits and the user's progress. */
 export function ActivityExploreTask({ progress, ...actions }: ActivityExploreTaskProps) {
   const { t } = useTranslation();
   const { milestone, status } = progress;

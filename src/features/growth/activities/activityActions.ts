@@ -1,12 +1,12 @@
 import type { GrowthActionToken } from '../growthAction.ts';
 
-/** What the user can do in a campaign. */
+/** The actions that the user can take in a campaign, and their state. */
 export interface ActivityActions {
-  /** What is being done now. */
+  /** The action that is running. */
   action: GrowthActionToken;
   checkedIn: boolean;
   readOnly: boolean;
   onCheckIn: () => void;
-  /** Called with the id of a gift. */
+  /** Receives the id of a grant, which is a benefit that the user has earned. */
   onClaim: (grantId: string) => void;
 }

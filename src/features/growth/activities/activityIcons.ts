@@ -7,7 +7,7 @@ import {
   UsersIcon,
 } from '#ui/icons/icons.ts';
 
-/** What a stage of an activity asks for. */
+/** An icon for each kind of action that can complete a milestone. */
 export const completionIcons = {
   check_in: CalendarCheckIcon,
   moment: MicIcon,

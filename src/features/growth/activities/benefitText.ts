@@ -17,7 +17,7 @@ function validityText(t: Translate, { validity }: ThemeSpecification): string {
   }
 }
 
-/** What a benefit is, and how long it lasts. */
+/** Describes a theme and how long the user may use it. Returns an empty text for other benefits. */
 export function activityBenefitText(
   t: Translate,
   { specification }: Pick<ActivityBenefitRecord, 'specification'>,

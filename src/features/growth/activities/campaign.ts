@@ -1,13 +1,13 @@
 import type { ActivityBenefitRecord, UserActivityRecord } from './records.ts';
 
-/** The first one that the user can do something in, else the first. */
+/** Returns the first campaign in which the user can do something now, or else the first of the list. */
 export const defaultCampaign = (
   activities: readonly UserActivityRecord[],
 ): UserActivityRecord | undefined =>
   activities.find(({ status }) => status === 'available' || status === 'in_progress') ??
   activities[0];
 
-/** When the next campaign ends or begins anew. */
+/** Returns the next time when a campaign ends or starts a new cycle. */
 export const nextTurn = (
   activities: readonly UserActivityRecord[],
   now = Date.now(),
@@ -17,7 +17,7 @@ export const nextTurn = (
     .filter((time) => Date.parse(time) > now)
     .toSorted()[0];
 
-/** Three of the things that a campaign gives. What bears the same name is shown once. */
+/** Returns up to three benefits of a campaign. Benefits with the same name count as one. */
 export function mainBenefits(
   milestones: UserActivityRecord['milestones'],
 ): ActivityBenefitRecord[] {

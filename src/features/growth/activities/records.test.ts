@@ -16,7 +16,7 @@ const stage = (milestone: object, more: object = {}) =>
     milestones: [{ milestone: { milestoneId: 'm', name: 'M', ...milestone }, ...more }],
   }).milestones[0]!;
 
-test('a campaign keeps all digits of its version, and says nothing of a round that it has not', () => {
+test('keeps all digits of the template version, and leaves out an empty cycle key', () => {
   expect(read({ ...about, cycleKey: '' })).toMatchObject({
     template_version: '1152921504606846976',
     cycle_key: undefined,
@@ -24,7 +24,7 @@ test('a campaign keeps all digits of its version, and says nothing of a round th
   });
 });
 
-test('a stage says what it asks for, as far as this client knows it', () => {
+test('reads unknown conditions and actions of a milestone as "unspecified"', () => {
   expect(stage({ availability: { opensOnDay: 3 } }).milestone).toMatchObject({
     opens_on_day: 3,
     closes_after_day: undefined,
@@ -47,6 +47,6 @@ test.each([
     },
     'activity grant is incomplete',
   ],
-])('%j is refused', (activity, reason) => {
+])('rejects %j', (activity, reason) => {
   expect(() => read(activity)).toThrow(reason);
 });

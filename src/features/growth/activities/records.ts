@@ -24,7 +24,7 @@ const wordOf = <Type extends Record<string, string | number>>(
   value: number,
 ): WordOf<Type> | 'unspecified' => enumWord(type, value) ?? 'unspecified';
 
-/** How long a benefit lasts; nothing where the service does not say. */
+/** Returns undefined if the service doesn't say how long the theme can be used. */
 function mapValidity({ validity }: ThemeBenefit) {
   if (!validity) return undefined;
   const { expiry } = validity;
@@ -65,7 +65,7 @@ export function mapActivityGrant(grant?: ActivityGrant) {
   };
 }
 
-/** What has to be done, how often, and on how many days. */
+/** Converts the condition of a milestone: an action, how often it is required, and on how many different days. */
 function mapCompletion(completion?: MilestoneCompletion) {
   const { condition, targetCount = 0, distinctLocalDays = 0 } = completion ?? {};
   const often = { target_count: targetCount, distinct_local_days: distinctLocalDays };
@@ -120,7 +120,7 @@ const mapMilestoneProgress = (progress: UserActivityMilestone) => ({
   grants: progress.grants.map(mapActivityGrant),
 });
 
-/** A campaign for a while, and how far the user has come in it. */
+/** Converts a campaign, with the user's progress in each milestone. */
 export function mapUserActivity(activity?: UserActivity) {
   const { campaignId, templateRef, name } = activity ?? {};
   if (!activity || !campaignId || !templateRef?.templateId || !name)

@@ -1,6 +1,6 @@
 import type { ActivityMilestoneProgress, MilestoneCompletionRecord } from './records.ts';
 
-/** Whether the user can bring a stage on now. */
+/** Whether the user can work on a milestone now. */
 export const isStageOpen = (
   { kind }: MilestoneCompletionRecord,
   status: ActivityMilestoneProgress['status'],

@@ -19,16 +19,16 @@ interface CheckInCalendarDialogProps {
   error: string;
   onCheckIn: () => void;
   onRefresh: () => unknown;
-  /** Tries again what went wrong; without it, loading anew does. */
+  /** Repeats the failed request. By default, `onRefresh` is called. */
   onRetry?: () => unknown;
   onClose: () => void;
 }
 
 const columns = [0, 1, 2, 3, 4, 5, 6];
-/** For the names of the weekdays. */
+/** Any Monday will do, because only the names of the weekdays are taken from this date. */
 const anyMonday = '2024-01-08';
 
-/** This week and the three that follow, with the days of the check-ins. */
+/** Shows this week and the next three, and marks the days on which the user has checked in. */
 export function CheckInCalendarDialog({
   open = true,
   home,

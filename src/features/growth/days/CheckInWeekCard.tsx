@@ -20,7 +20,7 @@ interface CheckInWeekCardProps {
   onCalendar: () => void;
 }
 
-/** This week from Monday on, and the check-in of today. */
+/** Shows the check-ins of this week, and lets the user check in today. */
 export function CheckInWeekCard({
   home,
   action,
@@ -81,7 +81,8 @@ export function CheckInWeekCard({
                 className="bg-surface"
               />
               {isToday && !checked && (
-                // A long word goes beyond its day, but not beyond the week.
+                // The word for "today" may be wider than its column. In the first and last column, align it so that it
+                // stays inside the card.
                 <span className="min-w-full text-center whitespace-nowrap text-accent group-first/day:justify-self-start group-last/day:justify-self-end">
                   {t('growthCenter.today')}
                 </span>

@@ -5,12 +5,12 @@ import { fullDayText } from './growthDay.ts';
 interface DayMarkProps {
   day: string;
   isToday: boolean;
-  /** Says that the user has checked in on this day; absent for every other. */
+  /** Text for screen readers. Set only if the user has checked in on this day. */
   checkedText?: string;
   className?: string;
 }
 
-/** A day by its number, with a check once it has its check-in. */
+/** Shows a day of the month, with a check mark if the user has checked in. */
 export const DayMark = ({ day, isToday, checkedText, className }: DayMarkProps) => (
   <span
     className={cn(

@@ -1,7 +1,10 @@
 import type { GrowthHome } from '../home.ts';
 import { growthDayKey } from './growthDay.ts';
 
-/** The days on which the user has checked in, as far as the latest points tell. */
+/**
+ * Returns the days on which the user has checked in. Only the latest changes of points are known, so older days are
+ * missing.
+ */
 export function checkedInDays({ tasks, recent_ledger }: GrowthHome): ReadonlySet<string> {
   const checkIns = tasks
     .filter(({ task }) => task.kind === 'daily_check_in')

@@ -6,11 +6,11 @@ import { growthDayKey } from './growthDay.ts';
 test.each([
   ['2026-03-05T15:59:30Z', '2026-03-05'],
   ['2026-03-05T16:00:30Z', '2026-03-06'],
-])('at %s it is %s in Shanghai, wherever the device is', (time, day) => {
+])('at %s, returns %s as the day in Shanghai, in every time zone of the device', (time, day) => {
   expect(growthDayKey(new Date(time))).toBe(day);
 });
 
-test('only what the check-in itself has earned marks its day', () => {
+test('counts a day as checked in only if the check-in itself has earned points', () => {
   const entry = {
     source: 'task',
     adjustment: false,

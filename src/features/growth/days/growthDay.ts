@@ -1,16 +1,16 @@
 import { currentLocale } from '#i18n/languages.ts';
 
-/** A day of the growth programme as the interface language writes it, wherever the device is. */
+/** Formats a day such as "2026-03-05" in the interface language. The time zone of the device has no influence. */
 export const dayText = (key: string, options: Intl.DateTimeFormatOptions): string =>
   new Date(key).toLocaleDateString(currentLocale(), { ...options, timeZone: 'UTC' });
 
-/** "Thursday, March 5, 2026" */
+/** Formats a day with its weekday, for example "Thursday, March 5, 2026". */
 export const fullDayText = (key: string): string => dayText(key, { dateStyle: 'full' });
 
-/** The programme counts its days there, eight hours ahead all year. */
+/** The service counts the days of the growth program in this time zone. It has no daylight saving time. */
 export const growthTimeZone = 'Asia/Shanghai';
 const aheadMs = 8 * 60 * 60 * 1000;
 
-/** The day of the growth programme at that time, as "2026-03-05". */
+/** Returns the day of the growth program at a given time, for example "2026-03-05". */
 export const growthDayKey = (date: Date = new Date()): string =>
   new Date(date.getTime() + aheadMs).toISOString().slice(0, 10);

@@ -5,7 +5,7 @@ import { growthDayKey } from './growthDay.ts';
 const today = () => growthDayKey();
 const neverLook = () => () => {};
 
-/** The day of the growth programme, which calls back when a new one begins. */
+/** Returns the current day of the growth program. Calls `onNewDay` when the next day begins. */
 export function useGrowthToday(onNewDay: () => unknown, enabled = true): string {
   const day = useSyncExternalStore(enabled ? followClock : neverLook, today);
   const knownDay = useRef(day);

@@ -33,7 +33,7 @@ interface FeedbackRewardSectionsProps {
   home?: GrowthHome;
 }
 
-/** What a new level has brought. Without the growth home it asks for one. */
+/** Lists the rewards of a new level. If `home` is missing, it is loaded. */
 export function FeedbackRewardSections({ feedback, home }: FeedbackRewardSectionsProps) {
   const missing = home ? undefined : feedback.feedback_id;
   const { value: loaded } = useLoaded(missing, () => growthApi.getGrowthHome());

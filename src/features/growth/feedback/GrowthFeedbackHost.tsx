@@ -17,7 +17,7 @@ const GrowthFeedbackToast = lazyPart(
 
 const shortPulseMs = 18;
 
-/** The account shows the level, too, and an open page of the programme all that has changed. */
+/** Loads the user's new level and points for the account menu, and passes them to an open growth page. */
 async function tellGrowth(): Promise<void> {
   const isSameSession = sessionGuard();
   const home = await readGrowthHome().catch(() => undefined);
@@ -26,11 +26,14 @@ async function tellGrowth(): Promise<void> {
 
 interface GrowthFeedbackHostProps {
   userId: number;
-  /** Something goes on that nothing may cover: a recording, or a moment that is being opened. */
+  /** Set while a toast would disturb the user: during a recording, or while a moment opens. */
   busy: boolean;
 }
 
-/** Tells the user what they have earned, one thing at a time and in a pause. */
+/**
+ * Shows a toast for each action that has earned the user points. A toast waits until no dialog is open and `busy` is
+ * false.
+ */
 export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   const [feedback, setFeedback] = useState<GrowthFeedbackRecord>();
   const seen = useRef(new Set<string>());
@@ -44,7 +47,7 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
       pollFeedback({
         async fetchUnread() {
           const unread = await fetchUnreadFeedback(userId);
-          // Else its time on the page would begin before it can be seen.
+          // Load the component first. Otherwise the phone would vibrate before the toast is visible.
           if (unread.length > 0) await GrowthFeedbackToast.preload();
           return unread;
         },
@@ -63,11 +66,11 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
     const { feedback_id: id } = feedback;
     seen.current.add(id);
     setFeedback(undefined);
-    // Once shown it does not come back here, whether or not the service learns of it.
+    // `seen` keeps this toast from returning, so an error of this request can be ignored.
     growthApi.acknowledgeGrowthFeedback(id).catch(() => {});
   }
   useEffect(() => {
-    // Missing on many devices, and refused with a complaint before the first touch.
+    // Many devices can't vibrate. Chrome logs an error if a page vibrates before the user has touched it.
     if (isVisible && navigator.userActivation?.hasBeenActive) navigator.vibrate?.(shortPulseMs);
   }, [isVisible]);
 

@@ -20,14 +20,14 @@ interface GrowthFeedbackToastProps {
 
 const secondsOnPage = 7;
 
-/** Tells what the user has just earned. */
+/** Shows how many points an action has earned, and a new level with its rewards. */
 export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackToastProps) {
   const { t } = useTranslation();
   const { xp_earned: xp, level_before, level_after, streak_days, created_at } = feedback;
   const card = useReadFor<HTMLDivElement>(secondsOnPage, onClose);
   const coversFocus = useCoversFocus(card);
   const isLevelUp = level_after > level_before;
-  // What was earned on an earlier day says nothing of how it goes on.
+  // The user may have lost the streak of an earlier day, so show only a streak of today.
   const isOfToday =
     created_at !== undefined && growthDayKey(new Date(created_at)) === growthDayKey();
   return (

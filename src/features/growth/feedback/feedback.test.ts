@@ -36,7 +36,7 @@ const feedback = {
   new_claims: [claim('told', 5, 'processing'), claim('only told', 4, 'claimable')],
 } as unknown as GrowthFeedbackRecord;
 
-test('a rise over two levels lists what both have given, as it is by now', () => {
+test('after a rise by two levels, lists the rewards of both with their current status', () => {
   const idsOf = (known?: GrowthHome) =>
     Object.values(feedbackRewards(feedback, known)).map((claims) =>
       claims.map(({ reward_claim_id }) => reward_claim_id),
@@ -48,7 +48,7 @@ test('a rise over two levels lists what both have given, as it is by now', () =>
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('it is asked for every quarter of a minute, more seldom while that fails, and never in between', async () => {
+test('polls every 15 seconds, less often after errors, and never while nothing may be shown', async () => {
   let isQuiet = true;
   const fetchUnread = vi.fn(async () => [feedback]);
   const take = vi.fn();

@@ -26,7 +26,7 @@ const show = (busy: boolean) =>
 
 beforeEach(resetSession);
 
-test('what was earned waits for the end of a recording, and is told once', async () => {
+test('hides the toast during a recording, and shows it again afterwards until the user closes it', async () => {
   storeTokens(await service.signIn());
   await growthApi.checkIn();
   show(false);
@@ -40,7 +40,7 @@ test('what was earned waits for the end of a recording, and is told once', async
   await expect.poll(() => growthApi.listGrowthFeedback()).toEqual([]);
 });
 
-test('it stays for seven seconds, of which none counts while nobody sees the page', async () => {
+test('closes the toast after seven seconds, not counting the time while the page is hidden', async () => {
   storeTokens(await service.signIn('new@example.com'));
   await growthApi.checkIn();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
@@ -57,7 +57,7 @@ test('it stays for seven seconds, of which none counts while nobody sees the pag
   await expect.element(notice).not.toBeInTheDocument();
 });
 
-test('it leaves while it would hide what has the focus', async () => {
+test('hides the toast while it covers the focused element', async () => {
   storeTokens(await service.signIn('admin@example.com'));
   await growthApi.checkIn();
   show(false);
@@ -74,7 +74,7 @@ test('it leaves while it would hide what has the focus', async () => {
   await expect.element(page.getByText('+10 XP')).toBeVisible();
 });
 
-test('the account shows what was earned since it was opened', async () => {
+test('updates the points in the account after a check-in', async () => {
   storeTokens(await service.signIn('maud@example.com'));
   show(true);
   const account = page.getByText(/^Account: \d/);

@@ -4,7 +4,9 @@ import type { GrowthFeedbackRecord } from './records.ts';
 
 type Home = Pick<GrowthHome, 'program_id' | 'program_version' | 'level_rewards' | 'rewards'>;
 
-/** What new levels have given by themselves, and what waits to be claimed. */
+/**
+ * Returns the rewards of the new levels: those that the user has got automatically, and those that wait to be claimed.
+ */
 export function feedbackRewards(
   { new_claims, level_before, level_after }: GrowthFeedbackRecord,
   home?: Home,

@@ -6,13 +6,16 @@ const longestInterval = 60_000;
 
 interface Polling {
   fetchUnread: () => Promise<GrowthFeedbackRecord[]>;
-  /** Whether something may be shown now; else nothing is asked for. */
+  /** Whether a message may be shown now. If not, no request is sent. */
   mayShow: () => boolean;
-  /** Gets what is not read, and takes the first that it has not shown yet. */
+  /** Receives all unread messages about earned points. */
   take: (unread: GrowthFeedbackRecord[]) => void;
 }
 
-/** Looks again and again for what the user has earned, more seldom where that fails. Returns what stops it. */
+/**
+ * Loads the unread messages about earned points at regular intervals, less often after errors. Returns a function that
+ * stops this.
+ */
 export function pollFeedback({ fetchUnread, mayShow, take }: Polling): () => void {
   let failures = 0;
   let stopped = false;
@@ -22,7 +25,7 @@ export function pollFeedback({ fetchUnread, mayShow, take }: Polling): () => voi
     if (!mayShow()) return;
     try {
       const unread = await fetchUnread();
-      // What has begun meanwhile must not be disturbed either: the next look brings the same again.
+      // A recording may have begun during the request. The message stays unread, so the next request returns it again.
       if (stopped || !mayShow()) return;
       failures = 0;
       take(unread);

@@ -4,7 +4,7 @@ import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
 import { mapRewardClaim } from '#models/growth/rewardClaim.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** What something that the user did has given them. */
+/** Converts a message about the points and rewards that an action has earned. */
 export const mapGrowthFeedback = (feedback: GrowthFeedback) => ({
   feedback_id: feedback.feedbackId,
   xp_earned: toSafeInteger(feedback.xpEarned, 'feedback XP'),

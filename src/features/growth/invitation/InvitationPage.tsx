@@ -20,7 +20,7 @@ import { ReferralBenefitList } from './ReferralBenefitList.tsx';
 import { ReferralOfferRules } from './ReferralOfferRules.tsx';
 import { useInvitationWorkspace } from './useInvitationWorkspace.ts';
 
-/** The user's own code, to read out in groups of letters, to copy or to send as a link. */
+/** Shows the user's invitation code in groups of four letters, with buttons that copy the code or a link. */
 function CodeCard({ code, copy }: { code: string; copy: (asLink: boolean) => void }) {
   const { t } = useTranslation();
   return (
@@ -58,7 +58,7 @@ interface OfferCardProps {
   onRules: () => void;
 }
 
-/** What an invitation brings to both. */
+/** Shows what an invitation brings to the user and to the friend. */
 function OfferCard({ offer, accepting, onRules }: OfferCardProps) {
   const { t } = useTranslation();
   return (
@@ -90,7 +90,7 @@ function OfferCard({ offer, accepting, onRules }: OfferCardProps) {
   );
 }
 
-/** Inviting friends, and redeeming the code of one. */
+/** Lets the user invite friends, or redeem the code of a friend. */
 export default function InvitationPage() {
   const { t } = useTranslation();
   const workspace = useInvitationWorkspace();
@@ -135,7 +135,7 @@ export default function InvitationPage() {
           />
         </>
       )}
-      {/* What stands above it is as high as it will be. */}
+      {/* Render the history only when the parts above have their final height, so that it doesn't jump. */}
       {(data || error !== undefined) && <RedemptionHistory key={`${userId} ${refresh}`} />}
       <FloatingSheet open={rules} onClose={() => setRules(false)} title={t('invitation.rules')}>
         {data?.offer && <ReferralOfferRules offer={data.offer} />}

@@ -15,7 +15,10 @@ import type { ReferralPreview } from './calls.ts';
 import { pendingRedemptionOf } from './pendingRedemption.ts';
 import { ReferralOfferRules } from './ReferralOfferRules.tsx';
 
-/** Whether the service wants the user to look at the offer again, or has found a reason against it since. */
+/**
+ * Whether the service has refused a redemption because the offer has changed since its preview, or because the user may
+ * no longer redeem the code.
+ */
 function isPreviewOver(failure: unknown): boolean {
   const metadata = errorBody(failure)?.metadata;
   return (
@@ -26,14 +29,14 @@ function isPreviewOver(failure: unknown): boolean {
 
 interface RedeemCardProps {
   userId: number;
-  /** Codes can be redeemed now. */
+  /** Whether the service accepts codes at the moment. */
   accepting: boolean;
   onRedeemed: () => void;
-  /** The offer is another one by now. */
+  /** Called if the offer has changed since the page was loaded. */
   onOutdated: () => void;
 }
 
-/** Redeems the code of a friend, after the user has seen what it brings. */
+/** Lets the user redeem the code of a friend after a preview of the benefits. */
 export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: RedeemCardProps) {
   const { t } = useTranslation();
   const toast = useToast();
@@ -65,7 +68,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
       async () => {
         stored.keep(redemption);
         setPending(redemption);
-        // From here on, the card tells what has become of it.
+        // Close the preview. From now on, the card shows whether the redemption was successful.
         setPreview(undefined);
         await referralApi.redeemReferralCode(redemption.token, redemption.key);
       },

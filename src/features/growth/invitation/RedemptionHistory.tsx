@@ -47,7 +47,7 @@ function Redemption({ item }: { item: ReferralRedemptionItem }) {
   );
 }
 
-/** Every code that the user has redeemed, and every one that others redeemed of theirs. */
+/** Lists the codes that the user has redeemed, and the friends who have redeemed the user's code. */
 export function RedemptionHistory() {
   const { t } = useTranslation();
   const list = useLoadedList(
@@ -55,8 +55,8 @@ export function RedemptionHistory() {
     (known?: Page) => referralApi.listReferralRedemptions(known?.next ?? ''),
     ({ id }) => id,
   );
-  // A friend may have redeemed the code meanwhile.
-  useRevalidation(list.refresh, { canRefresh: () => !list.hasReadOn });
+  // A friend may have redeemed the user's code since the list was loaded.
+  useRevalidation(list.refresh, { canRefresh: () => !list.hasLoadedMore });
   return (
     <section className="vl-card grid gap-4 p-6">
       <h2 className="text-base font-semibold">{t('invitation.referral.history')}</h2>

@@ -11,7 +11,7 @@ function validityText(t: Translate, benefit: ReferralBenefitItem): string {
   return t('invitation.referral.permanent');
 }
 
-/** What somebody gets for an invitation. */
+/** Lists the benefits of an invitation for one of the two people. */
 export function ReferralBenefitList({ items }: { items: readonly ReferralBenefitItem[] }) {
   const { t } = useTranslation();
   return (

@@ -12,13 +12,13 @@ const Part = ({ title, children }: { title: string; children: ReactNode }) => (
   </section>
 );
 
-/** An offer with all that holds for it. */
+/** Shows an offer with its benefits, conditions and limits. */
 export function ReferralOfferRules({ offer }: { offer: ReferralOfferView }) {
   const { t } = useTranslation();
   const { limits, legacyEligibility, legacyPendingPolicy, startsAt, endsAt } = offer;
   const named = (group: 'subject' | 'window' | 'legacy', number: number) =>
     t(`invitation.referral.${group}.${number}`, { defaultValue: '' });
-  // A newer service may know rules that have no text here.
+  // A newer service may send rules that have no text in this version. They are left out.
   const legacyRule = named('legacy', legacyEligibility);
   return (
     <div className="grid gap-4 text-sm">

@@ -27,7 +27,7 @@ export const getReferralOffer = () =>
     }),
   });
 
-/** Tells what a code would bring, and what stands in its way. */
+/** Returns the benefits of a code, and the reasons why the user can't redeem it. */
 export const previewReferralCode = (referralCode: string) =>
   apiCall('POST', `${redemptions}:preview`, {
     body: { referralCode },
@@ -43,7 +43,7 @@ export const previewReferralCode = (referralCode: string) =>
 
 export type ReferralPreview = Awaited<ReturnType<typeof previewReferralCode>>;
 
-/** Whoever tries again sends the same key: the code is then redeemed once. */
+/** Redeems a code. To repeat a failed request, pass the same `key`, so that the code is redeemed only once. */
 export const redeemReferralCode = (previewToken: string, key: string) =>
   apiCall('POST', redemptions, {
     body: messageBody(CreateReferralRedemptionRequestSchema, {
@@ -56,7 +56,7 @@ export const redeemReferralCode = (previewToken: string, key: string) =>
 
 export const listReferralRedemptions = (pageToken: string) =>
   apiCall('GET', redemptions, {
-    // A list of pairs is sent whole: the first page has an empty token.
+    // A list of pairs keeps empty values. The service expects a token for the first page, too, and this token is empty.
     query: [
       ['page.pageToken', pageToken],
       ['page.limit', '20'],

@@ -2,7 +2,7 @@ import { formatDate } from '#i18n/dates.ts';
 import type { Translate } from '#i18n/texts.ts';
 import type { ReferralEligibilityView } from './records.ts';
 
-/** Who may take part. */
+/** Lists the conditions for taking part in an offer, such as a verified phone number. */
 export function eligibilityText(t: Translate, eligibility: ReferralEligibilityView): string {
   const { withinDays: days, registeredFrom, registeredBefore } = eligibility;
   const parts = [

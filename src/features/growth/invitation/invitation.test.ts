@@ -19,7 +19,7 @@ const referral = (task: object = {}, progress: object = {}) =>
     },
   }) as unknown as GrowthTaskProgressRecord;
 
-test('only what can still be earned is offered for an invitation', () => {
+test('returns only the referral tasks that can earn points now', () => {
   const open = referral({ start_at: '2026-03-05T12:00:00Z', end_at: '2026-03-05T12:00:01Z' });
   const tasks = [
     referral({ kind: 'valid_moment' }),
@@ -39,7 +39,7 @@ test.each([
   ['more than one friend', [referral({ target_count: 2 })], undefined],
   ['nothing to earn', [referral({ xp_reward: 0 })], undefined],
   ['another condition', [referral({ condition: { kind: 'none' } })], undefined],
-])('%s', (_what, tasks, offer) => {
+])('summarizes an offer only if it is one simple task: %s', (_what, tasks, offer) => {
   expect(singleReferralOffer(tasks)).toEqual(offer);
 });
 
@@ -50,7 +50,7 @@ test.each([
     'https://site.example/invite?from=a&referral_code=NEW',
   ],
   ['https://other.example/x', '', 'https://other.example/x'],
-])('the link of %s with the code %j', (url, code, link) => {
+])('builds an invitation link from %s and the code %j', (url, code, link) => {
   expect(buildReferralUrl(url, 'https://site.example', code)).toBe(link);
 });
 
@@ -58,6 +58,6 @@ test.each([
   [' ', 'Missing referral URL'],
   ['https://sam@other.example/', 'Invalid referral URL'],
   ['javascript:alert(1)', 'Invalid referral URL'],
-])('%j makes no link', (url, reason) => {
+])('rejects %j as an invitation link', (url, reason) => {
   expect(() => buildReferralUrl(url, 'https://site.example', 'A')).toThrow(reason);
 });

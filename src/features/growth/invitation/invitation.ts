@@ -2,7 +2,7 @@ import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import type { GrowthHome } from '../home.ts';
 import { isTaskInWindow } from '../tasks/openTasks.ts';
 
-/** What invitations earn now. */
+/** Returns the tasks in which invitations earn points now. */
 export const activeReferralTasks = (
   { tasks }: Pick<GrowthHome, 'tasks'>,
   now = Date.now(),
@@ -20,7 +20,10 @@ type ReferralCondition = Extract<
   { kind: 'referral' }
 >;
 
-/** What an invitation earns, where one sentence can say it. */
+/**
+ * Returns the reward for an invitation if one sentence can describe it: a single task without tiers, for one friend.
+ * Otherwise returns undefined.
+ */
 export function singleReferralOffer(
   tasks: readonly GrowthTaskProgressRecord[],
 ): (Pick<ReferralCondition, 'recipient' | 'trigger'> & { xp: number }) | undefined {
@@ -32,7 +35,7 @@ export function singleReferralOffer(
   return { xp, recipient: condition.recipient, trigger: condition.trigger };
 }
 
-/** The link that leads a friend here, with the code that names the user. */
+/** Builds the link with which the user invites a friend. The code identifies the user. */
 export function buildReferralUrl(referralUrl: string, origin: string, code = ''): string {
   if (!referralUrl.trim()) throw new Error('Missing referral URL');
   const url = new URL(referralUrl.trim(), origin);

@@ -1,9 +1,12 @@
 import { isRecord } from '#base/isRecord.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
-/** A code that is being redeemed. Whoever sends the same again redeems it once. */
+/**
+ * A redemption that the service hasn't confirmed yet. Its request can be repeated with the same key, and still counts
+ * only once.
+ */
 export interface PendingRedemption {
-  /** Of the preview. */
+  /** The token of the preview. */
   token: string;
   key: string;
 }
@@ -13,13 +16,16 @@ const parse = (stored: unknown): PendingRedemption | undefined =>
     ? { token: stored.token, key: stored.key }
     : undefined;
 
-/** What the tab remembers of it, also after a reload. */
+/**
+ * Returns access to the user's unconfirmed redemption. It is stored for this tab, so that the user can repeat it after
+ * a reload.
+ */
 export function pendingRedemptionOf(userId: number) {
   const record = userRecord('pendingRedemption', parse, { userId, inTab: true });
   return {
     read: record.read,
     remove: record.remove,
-    /** Fails where nothing can be stored: after a reload nobody would know of the request. */
+    /** Throws if the browser can't store the redemption, because after a reload the user couldn't repeat it. */
     keep(redemption: PendingRedemption): void {
       record.write(redemption);
       if (record.read()?.key !== redemption.key) throw new Error('The redemption cannot be kept');

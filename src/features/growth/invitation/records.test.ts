@@ -7,7 +7,7 @@ import { mapReferralOffer, mapReferralRedemption } from './records.ts';
 const offer = (packageSpec: object) =>
   mapReferralOffer(fromJson(ReferralOfferSchema, { campaignName: 'Spring', packageSpec }));
 
-test('an offer without rules is none, and one with rules keeps all digits of its limits', () => {
+test('leaves out an offer without a policy, and keeps all digits of its limits', () => {
   expect(offer({ description: 'Two gifts' })).toBeUndefined();
   const policy = { limits: [{ subject: 1, window: 2, maxRedemptions: '9007199254740993' }] };
   const inviterBenefits = [{ name: 'A', theme: { themeId: 'a', validity: {} } }, { name: 'B' }];
@@ -25,7 +25,7 @@ test.each([
   [1, ['for the inviter']],
   [2, ['for the friend']],
   [0, ['for the friend']],
-])('the side %i sees what it was given', (role, grants) => {
+])("returns only the benefits for the user's own role %i", (role, grants) => {
   const receipt = {
     inviterGrants: [{ grantId: 'for the inviter' }],
     redeemerGrants: [{ grantId: 'for the friend' }],
@@ -34,6 +34,6 @@ test.each([
   expect(redemption.grants.map(({ id }) => id)).toEqual(grants);
 });
 
-test('a redemption without a receipt is refused', () => {
+test('rejects a redemption without a receipt', () => {
   expect(() => mapReferralRedemption()).toThrow('Missing referral receipt');
 });

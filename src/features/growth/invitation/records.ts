@@ -11,7 +11,7 @@ import {
 } from '#schema/vorlane/growth/v1/referral_redemption_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** The user's own code, and the link as the service gave it. */
+/** Converts the user's own invitation code and link. */
 export function mapPersonalReferral(referral?: GrowthReferralSummary) {
   if (!referral?.referralCode) throw new Error('Missing personal referral code');
   return { code: referral.referralCode, url: referral.referralUrl };
@@ -41,7 +41,9 @@ const mapEligibility = (eligibility?: ReferralEligibility) => ({
   verifiedEmail: eligibility?.requireVerifiedEmail ?? false,
 });
 
-/** What an invitation gives to both, and who may take part. Nothing for an offer that doesn't say. */
+/**
+ * Converts an offer: the benefits for both people, and who may take part. Returns undefined if the offer has no policy.
+ */
 export function mapReferralOffer(offer?: ReferralOffer) {
   const { packageSpec: spec } = offer ?? {};
   if (!offer || !spec?.policy) return undefined;
@@ -72,7 +74,9 @@ const mapGrant = ({ grantId, benefit, validFrom, expiresAt }: ReferralGrant) => 
   expiresAt: timestampToIso(expiresAt),
 });
 
-/** One code that was redeemed, seen from the side of the user. */
+/**
+ * Converts a redemption. It contains only the benefits for the user, who is either the inviter or the invited friend.
+ */
 export function mapReferralRedemption(redemption?: ReferralRedemption) {
   if (!redemption?.receipt) throw new Error('Missing referral receipt');
   const { role, receipt } = redemption;

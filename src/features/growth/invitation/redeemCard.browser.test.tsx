@@ -10,7 +10,7 @@ import { referralApi } from './api.ts';
 import { pendingRedemptionOf } from './pendingRedemption.ts';
 import { RedeemCard } from './RedeemCard.tsx';
 
-test('a code is redeemed only once the tab can remember it, and not again after another device', async () => {
+test('sends a redemption only after it is stored, and drops it if another device has redeemed the code', async () => {
   keepToasts();
   storeTokens(await service.signIn('new@example.com'));
   const { code } = await referralApi.getPersonalReferral();
@@ -18,7 +18,7 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   const onOutdated = vi.fn();
   renderElement(
     <ToastProvider>
-      {/* A notice lies over the top of a page. */}
+      {/* Leaves room for toasts, which cover the top of the page. */}
       <div style={{ paddingTop: 200 }}>
         <RedeemCard userId={1} accepting onRedeemed={() => {}} onOutdated={onOutdated} />
       </div>
@@ -37,7 +37,7 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /growth/referral-redemptions');
 
-  // Without a network the card tells what has become of it.
+  // If the request fails, the dialog closes, and the card offers to try again.
   await service.script('POST /growth/referral-redemptions', { status: 503 });
   await redeem.click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
@@ -50,6 +50,6 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   await expect.element(page.getByText('Something has changed.', { exact: false })).toBeVisible();
   await expect.element(field).toHaveValue(code);
   expect(pendingRedemptionOf(1).read()).toBeUndefined();
-  // What that device has redeemed is missing in the history.
+  // The history of the page lacks the redemption of the other device, so the page must reload.
   expect(onOutdated).toHaveBeenCalledOnce();
 });

@@ -17,17 +17,17 @@ async function loadInvitation() {
   return { ...personal, ...offer };
 }
 
-/** The user's code and link, and what an invitation brings now. */
+/** Loads the user's invitation code and the current offer, and copies the code or the link. */
 export function useInvitationWorkspace() {
   const { t } = useTranslation();
   const toast = useToast();
   const userId = useAuthStore(({ user }) => user?.id);
   const invitation = useLoaded(userId, loadInvitation);
   const { value: data, reload, refresh: lookAgain } = invitation;
-  // The offer may have ended meanwhile.
+  // The offer may have ended since it was loaded.
   useRevalidation(lookAgain);
   const [rules, setRules] = useState(false);
-  /** Rises with every wish for the newest. */
+  /** Increases when the user wants the latest data. The history of redemptions then reloads. */
   const [refresh, setRefresh] = useState(0);
 
   async function copy(asLink: boolean): Promise<void> {

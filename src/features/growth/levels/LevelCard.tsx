@@ -18,9 +18,9 @@ import { activeLevels, levelState, type LevelState } from './shownLevels.ts';
 
 interface LevelCardProps {
   home: GrowthHome;
-  /** The level that is shown first, in place of the user's own. */
+  /** The level that is shown first. By default, this is the user's own level. */
   initialLevel?: number;
-  /** Of the badge, in pixels. */
+  /** Size of the badge in pixels. */
   emblem: number;
   action: GrowthActionToken;
   onClaim: (rewardClaimId: string) => void;
@@ -47,7 +47,7 @@ interface LevelFootProps {
   onBack: () => void;
 }
 
-/** How far the user is on the way to the next level, or to the one that is shown. */
+/** Shows the progress towards the next level, or towards the shown level if it is still locked. */
 function LevelFoot({ home: { level }, required, state, onBack }: LevelFootProps) {
   const { t } = useTranslation();
   const { current, next, total_xp: xp } = level;
@@ -97,7 +97,7 @@ function LevelFoot({ home: { level }, required, state, onBack }: LevelFootProps)
   );
 }
 
-/** What there is to say of a level's rewards, in a few words. */
+/** Summarizes the rewards of a level, for example how many can be claimed. */
 function RewardsMeta({
   items,
   state,
@@ -124,7 +124,7 @@ function RewardsMeta({
   );
 }
 
-/** A level with what it takes and what it gives. The user's own comes first, the others can be leafed through. */
+/** Shows a level with its rewards and the points that it requires. The user can switch to other levels. */
 export function LevelCard({ home, initialLevel, emblem, action, onClaim }: LevelCardProps) {
   const { t } = useTranslation();
   const titleId = useId();

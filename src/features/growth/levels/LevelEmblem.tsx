@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { clamp } from '#base/clamp.ts';
 import { emblemTiers, hexagon, star } from './emblemShapes.ts';
 
-/** The badge of a level. It grows richer from level to level. */
+/** Draws the badge of a level. High levels have one or two stars. */
 export function LevelEmblem({ level, size }: { level: number; size: number }) {
   const id = useId();
   const tier = clamp(level, 1, emblemTiers.length);

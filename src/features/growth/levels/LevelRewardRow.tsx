@@ -28,7 +28,7 @@ function RewardArt({ art }: { art: ReturnType<typeof rewardArt> }) {
   );
 }
 
-/** How far the user has got a reward, and the button that gets it. */
+/** Shows the status of a reward, or the button that claims it. */
 function RewardEnd({ item, state, action, onClaim }: LevelRewardRowProps) {
   const { t } = useTranslation();
   const { level, claim } = item;
@@ -68,7 +68,6 @@ function RewardEnd({ item, state, action, onClaim }: LevelRewardRowProps) {
   );
 }
 
-/** One reward of a level. */
 export function LevelRewardRow(props: LevelRewardRowProps) {
   const { reward } = props.item;
   const value = rewardValue(reward.specification);

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthHome } from '../home.ts';
 import { unlockEstimate } from './unlockEstimate.ts';
 
-/** How far away a level is, for somebody who goes on as they do now. */
+/** Shows how many points are missing for a level, and how many days the user needs at their current pace. */
 export function LevelUnlockHint({ home, required }: { home: GrowthHome; required: number }) {
   const { t } = useTranslation();
   const { gap, average, days } = unlockEstimate(home, required);

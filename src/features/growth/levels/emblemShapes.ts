@@ -15,12 +15,12 @@ import {
 export interface EmblemTier {
   glyph: IconComponent;
   rim: string;
-  /** The body goes from one to the other. */
+  /** The gradient of the badge runs from this colour to the colour `to`. */
   from: string;
   to: string;
 }
 
-/** The look of the levels 1 to 10: from leaves over water and dusk to gold. */
+/** The badges of levels 1 to 10. */
 export const emblemTiers: EmblemTier[] = [
   { glyph: EarIcon, rim: '#c9d8cc', from: '#9fbfa6', to: '#6f9a7c' },
   { glyph: BookOpenIcon, rim: '#bfe3c6', from: '#74c08a', to: '#3f9163' },
@@ -34,7 +34,7 @@ export const emblemTiers: EmblemTier[] = [
   { glyph: CrownIcon, rim: '#fbe7a8', from: '#eab63e', to: '#b87a14' },
 ];
 
-/** The corners of a hexagon that stands on its tip, around the middle of 100 × 100. */
+/** Returns the corners of a hexagon with one corner at the top, in the centre of a box of 100 × 100. */
 export const hexagon = (radius: number): string =>
   Array.from({ length: 6 }, (_, corner) => {
     const angle = ((corner * 60 - 90) * Math.PI) / 180;
@@ -42,7 +42,10 @@ export const hexagon = (radius: number): string =>
     return `${x.toFixed(2)},${y.toFixed(2)}`;
   }).join(' ');
 
-/** A star with four points, which are as far from its middle as the reaches say. */
+/**
+ * Returns the corners of a star with four points. `reachX` and `reachY` are the distances between the centre and the
+ * points.
+ */
 export function star(x: number, y: number, reachX: number, reachY: number, waist: number): string {
   const corners = [
     [0, -reachY],

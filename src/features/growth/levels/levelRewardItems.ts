@@ -2,20 +2,20 @@ import type { GrowthRewardRecord, RewardClaimRecord } from '#models/growth/rewar
 import type { GrowthHome } from '../home.ts';
 import { activeLevels } from './shownLevels.ts';
 
-/** What a level gives, with the user's claim to it once there is one. */
+/** A reward of a level. `claim` is set once the user has reached the level. */
 export interface LevelRewardItem {
   level: number;
   reward: GrowthRewardRecord;
   claim?: RewardClaimRecord;
 }
 
-/** Whether the user can still claim it. */
+/** Whether the user can claim the reward and its deadline hasn't passed. */
 export const canClaim = ({ claim }: Pick<LevelRewardItem, 'claim'>): boolean =>
   claim?.status === 'claimable' && !(Date.parse(claim.claim_deadline ?? '') <= Date.now());
 
 /**
- * First what the user has a claim to, then what else the level gives. What was earned on a level that is no longer in
- * force stands on the user's own.
+ * Returns the rewards of a level, beginning with those that the user has earned. Rewards of a level that has been
+ * abolished are listed at the user's current level.
  */
 export function levelRewardItems(home: GrowthHome, level: number): LevelRewardItem[] {
   const isOwn = level === home.level.current.level;

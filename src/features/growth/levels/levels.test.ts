@@ -13,7 +13,7 @@ const binding = (reward_id: string, display_order: number, more: object = {}) =>
   ...more,
 });
 
-test('a level lists the claims to it, then what else it gives, each thing once', () => {
+test('lists earned rewards first, then the other rewards of the level, without duplicates', () => {
   const claims = ['one', 'two'].map((id) => ({
     reward_claim_id: id,
     level: 2,
@@ -29,7 +29,7 @@ test('a level lists the claims to it, then what else it gives, each thing once',
   const home = {
     level: { current: levels[0] },
     levels,
-    // Nobody reaches the ninth level any more.
+    // Level 9 has been abolished.
     rewards: [
       ...claims,
       claimOf('three', 3, 'star'),
@@ -62,35 +62,44 @@ test.each([
   ['claimable', '2999-01-01T00:00:00Z', true],
   ['claimable', '2020-01-01T00:00:00Z', false],
   ['granted', undefined, false],
-])('what is %s until %s can be claimed: %s', (status, claim_deadline, expected) => {
-  expect(canClaim({ claim: { status, claim_deadline } } as LevelRewardItem)).toBe(expected);
-});
+])(
+  'a reward with status %s and deadline %s can be claimed: %s',
+  (status, claim_deadline, expected) => {
+    expect(canClaim({ claim: { status, claim_deadline } } as LevelRewardItem)).toBe(expected);
+  },
+);
 
 const now = Date.parse('2026-03-08T00:00:00Z');
 test.each([
-  ['the pace of the last seven days', [280, -50], '2026-03-01T00:00:00Z', 90, 3],
+  ['the average of the last seven days', [280, -50], '2026-03-01T00:00:00Z', 90, 3],
   [
-    'what was earned just now, on a device whose clock is behind',
+    'points with a future date, because the clock of the device is slow',
     [280],
     '2026-03-08T00:05:00Z',
     90,
     3,
   ],
-  ['nothing earned lately', [280], '2026-02-28T23:59:59Z', 90, undefined],
-  ['a level that is reached already', [280], '2026-03-07T00:00:00Z', -5, 0],
-])('%s', (_what, earned, created_at, missing, days) => {
-  const home = {
-    level: { total_xp: 100 },
-    recent_ledger: earned.map((xp_delta) => ({ xp_delta, created_at })),
-  } as unknown as GrowthHome;
-  expect(unlockEstimate(home, 100 + missing, now).days).toBe(days);
-});
+  ['no points in the last seven days', [280], '2026-02-28T23:59:59Z', 90, undefined],
+  ['a level that the user has already reached', [280], '2026-03-07T00:00:00Z', -5, 0],
+])(
+  'estimates the days until a level is reached: %s',
+  (_what, earned, created_at, missing, days) => {
+    const home = {
+      level: { total_xp: 100 },
+      recent_ledger: earned.map((xp_delta) => ({ xp_delta, created_at })),
+    } as unknown as GrowthHome;
+    expect(unlockEstimate(home, 100 + missing, now).days).toBe(days);
+  },
+);
 
 test.each([
   [{ amount_cents: 500, currency: '' }, '5'],
   [{ amount_cents: 1250, currency: 'EUR' }, '12.5'],
   [{ amount_cents: 500, currency: 'shells' }, '5 shells'],
-])('money is told in a currency, or in what the service calls one: %j', (amount, told) => {
-  const specification = { kind: 'manual_cash', fulfillment_note: '', ...amount } as const;
-  expect(rewardValue(specification)).toContain(told);
-});
+])(
+  "formats money in its currency, or with the currency's name if it is unknown: %j",
+  (amount, told) => {
+    const specification = { kind: 'manual_cash', fulfillment_note: '', ...amount } as const;
+    expect(rewardValue(specification)).toContain(told);
+  },
+);

@@ -3,7 +3,7 @@ import type { GrowthRewardRecord } from '#models/growth/rewardClaim.ts';
 
 type Specification = GrowthRewardRecord['specification'];
 
-/** The name of the picture that stands for a reward. */
+/** Returns the name of the image for a reward. */
 export function rewardArt(specification: Specification): 'gift-gold' | 'gift-mint' | 'skin' {
   switch (specification.kind) {
     case 'theme_grant':
@@ -16,7 +16,7 @@ export function rewardArt(specification: Specification): 'gift-gold' | 'gift-min
   }
 }
 
-/** "CN¥5" for money, nothing for everything else. */
+/** Returns the amount of a money reward, for example "CN¥5". Returns undefined for other rewards. */
 export function rewardValue(specification: Specification): string | undefined {
   if (specification.kind !== 'manual_cash') return undefined;
   const amount = specification.amount_cents / 100;
@@ -25,7 +25,7 @@ export function rewardValue(specification: Specification): string | undefined {
     const style = { style: 'currency', currency, minimumFractionDigits: 0 } as const;
     return amount.toLocaleString(currentLocale(), style);
   } catch {
-    // Not every text that the service may send is a currency.
+    // The service may send a text that isn't a currency code.
     return `${amount} ${currency}`;
   }
 }

@@ -7,7 +7,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthHome } from '../home.ts';
 import { dailyTasks, isTaskDone, nextTier } from './openTasks.ts';
 
-/** What can be done today, each with the way there. */
+/** Lists the tasks of today, each with a link to the page where the user can do it. */
 export function DailyTaskList({ home, compact = false }: { home: GrowthHome; compact?: boolean }) {
   const { t } = useTranslation();
   return (

@@ -7,7 +7,7 @@ import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';
 import { growthTasks, nextTier } from './openTasks.ts';
 
-/** What there is to say of a task besides its numbers. */
+/** Returns the text below the progress bar of a task. */
 function noteOf(t: Translate, progress: GrowthTaskProgressRecord, streakDays: number): string {
   const { task, current_count } = progress;
   const { target_count, xp_reward: xp } = nextTier(progress);
@@ -25,7 +25,7 @@ function iconOf({ kind, period }: GrowthTaskProgressRecord['task']) {
   return period === 'lifetime' ? RouteIcon : ListChecksIcon;
 }
 
-/** The tasks that take longer, and in one line those that are done. */
+/** Lists the tasks that take longer than a day. The completed tasks share one line. */
 export function GrowthTaskList({ home }: { home: GrowthHome }) {
   const { t } = useTranslation();
   const { open, done } = growthTasks(home);

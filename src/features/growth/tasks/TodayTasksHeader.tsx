@@ -4,7 +4,7 @@ import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';
 import { todayXp } from './openTasks.ts';
 
-/** How much of today's points the user has. */
+/** Shows how many points the user has earned today, and how many are possible. */
 export function TodayTasksHeader({ home }: { home: GrowthHome }) {
   const { t } = useTranslation();
   const { earned, cap } = todayXp(home);

@@ -30,7 +30,7 @@ const steps = [
   { tier: 2, target_count: 10, xp_reward: 20 },
 ];
 
-test('today shows what can be done today, in its order', () => {
+test('lists the daily tasks that the user can do now, in display order', () => {
   const tasks = [
     entry({ name: 'second', sort_order: 2 }),
     entry({ name: 'first', sort_order: 1, min_level: 2 }),
@@ -45,7 +45,7 @@ test('today shows what can be done today, in its order', () => {
   expect(namesOf(growthTasks({ tasks }).open)).toEqual(['long']);
 });
 
-test('a day can give what its tasks are capped at, or else all that their steps give', () => {
+test('adds up the daily caps of the tasks, or the points of all tiers if a task has no cap', () => {
   const tasks = [
     entry({ daily_xp_cap: 25, tiers: steps }, { earned_xp: 15 }),
     entry({ tiers: steps }, { earned_xp: 5 }),
@@ -55,17 +55,20 @@ test('a day can give what its tasks are capped at, or else all that their steps 
 });
 
 test.each([
-  ['between two steps', { current_count: 5 }, 10, false],
-  ['on the last step', { current_count: 10 }, 10, true],
-  ['at the limit of the day', { current_count: 0, capped: true }, 3, true],
+  ['between two tiers', { current_count: 5 }, 10, false],
+  ['on the last tier', { current_count: 10 }, 10, true],
+  ['at the daily cap', { current_count: 0, capped: true }, 3, true],
   ['completed by the service', { current_count: 0, status: 'completed' }, 3, true],
-])('%s', (_what, progress, next, isDone) => {
-  const task = entry({ tiers: steps }, progress);
-  expect(nextTier(task).target_count).toBe(next);
-  expect(isTaskDone(task)).toBe(isDone);
-});
+])(
+  'finds the next tier of a task, and whether the task is done: %s',
+  (_what, progress, next, isDone) => {
+    const task = entry({ tiers: steps }, progress);
+    expect(nextTier(task).target_count).toBe(next);
+    expect(isTaskDone(task)).toBe(isDone);
+  },
+);
 
-test('a streak that begins anew promises no step twice', () => {
+test('skips tiers that the user has already earned when a streak begins again', () => {
   const streak = { kind: 'streak_active', tiers: steps };
   expect(nextTier(entry(streak, { current_count: 1, earned_xp: 15 })).target_count).toBe(10);
 });

@@ -6,17 +6,17 @@ type Tier = Task['task']['tiers'][number];
 
 const inOrder = (one: Task, other: Task) => one.task.sort_order - other.task.sort_order;
 
-/** Whether a task can be done now: it has begun, and its end is still ahead. */
+/** Whether a task has begun and hasn't ended yet. */
 export const isTaskInWindow = (
   { start_at, end_at }: Pick<Task['task'], 'start_at' | 'end_at'>,
   now = Date.now(),
 ): boolean => !(start_at && Date.parse(start_at) > now) && !(end_at && Date.parse(end_at) <= now);
 
-/** Whether a task is there for somebody of that level, and can be done now. */
+/** Whether the user can do a task now, at their current level. */
 export const isTaskOffered = (task: Task['task'], { current }: GrowthHome['level']): boolean =>
   task.active && task.min_level <= current.level && isTaskInWindow(task);
 
-/** What can be done today, without the check-in, which has a place of its own. */
+/** Returns the tasks of today. The check-in is left out, because it has its own card. */
 export const dailyTasks = ({ tasks, level }: Pick<GrowthHome, 'tasks' | 'level'>): Task[] =>
   tasks
     .filter(
@@ -25,7 +25,7 @@ export const dailyTasks = ({ tasks, level }: Pick<GrowthHome, 'tasks' | 'level'>
     )
     .toSorted(inOrder);
 
-/** What takes longer than a day. */
+/** Returns the tasks that take longer than a day, except for invitations. */
 export function growthTasks({ tasks }: Pick<GrowthHome, 'tasks'>): { open: Task[]; done: Task[] } {
   const all = tasks
     .filter(
@@ -47,11 +47,14 @@ export function hasGrowthTasks(home: Pick<GrowthHome, 'tasks'>): boolean {
   return open.length + done.length > 0;
 }
 
-/** The steps of a task. One without steps is a single one. */
+/** Returns the tiers of a task. If a task has none, it is treated as a single tier. */
 export const taskTiers = ({ task, target_count }: Task): Tier[] =>
   task.tiers.length > 0 ? task.tiers : [{ tier: 1, target_count, xp_reward: task.xp_reward }];
 
-/** The step that comes next; the last one when all are done. A streak that begins anew earns no step twice. */
+/**
+ * Returns the next tier that the user can reach, or the last tier if all are completed. When a streak begins again,
+ * tiers that the user has already earned are skipped.
+ */
 export function nextTier(progress: Task): Tier {
   const tiers = taskTiers(progress);
   let earnedBefore = progress.task.kind === 'streak_active' ? progress.earned_xp : 0;
@@ -67,7 +70,7 @@ export const isTaskDone = (progress: Task): boolean =>
   progress.status === 'completed' ||
   taskTiers(progress).every(({ target_count }) => target_count <= progress.current_count);
 
-/** What the tasks of today have given, and what they can give at the most. */
+/** Returns how many points the tasks of today have earned, and the highest possible number. */
 export function todayXp(home: Pick<GrowthHome, 'tasks' | 'level'>): {
   earned: number;
   cap: number;

@@ -46,7 +46,7 @@ export default function EnterpriseKnowledgePage() {
   const { items = [], total = 0 } = list.value ?? {};
   useRevalidation(list.refresh, {
     always: true,
-    canRefresh: () => isNobodyWriting() && !list.hasReadOn,
+    canRefresh: () => isNobodyWriting() && !list.hasLoadedMore,
   });
   /** Shows a dash instead of 0 until the list has loaded. */
   const figure = (count: number) => (list.value ? count : '–');

@@ -1,5 +1,5 @@
 import { Button } from '#ui/base/Button.tsx';
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { AudioLinesIcon, SquareIcon } from '#ui/icons/icons.ts';
@@ -32,7 +32,7 @@ export function MicrophoneTestButton({ testing, disabled, onClick }: MicrophoneT
       size="sm"
       aria-pressed={testing}
       disabled={disabled}
-      onClick={onceClicked(onClick)}
+      onClick={ignoreDoubleClick(onClick)}
     >
       {testing ? <SquareIcon size={12} fill="currentColor" /> : <AudioLinesIcon size={14} />}
       {t(testing ? 'microphone.stopTest' : 'microphone.test')}

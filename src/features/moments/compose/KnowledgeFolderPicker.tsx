@@ -34,9 +34,9 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
   const chosen = folders.value ? folders.value.find(({ id }) => id === value?.id) : value;
   const name = chosen?.name ?? t('knowledge.noFolder');
   const isGone = value !== undefined && chosen === undefined;
-  const letGo = useEffectEvent(() => onChange(undefined));
+  const clearFolder = useEffectEvent(() => onChange(undefined));
   useEffect(() => {
-    if (isGone) letGo();
+    if (isGone) clearFolder();
   }, [isGone]);
 
   function choose(wanted: string): void {

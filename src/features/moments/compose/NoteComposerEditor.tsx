@@ -24,7 +24,7 @@ import { AttachedFileList } from './AttachedFileList.tsx';
 import { AttachFilesButton } from './AttachFilesButton.tsx';
 import './compose.css';
 import { KnowledgeFolderPicker } from './KnowledgeFolderPicker.tsx';
-import { saveNote } from './notesOnTheWay.ts';
+import { saveNote } from './pendingNotes.ts';
 import type { SubmitCompose } from './submission.ts';
 import { useAddFiles } from './useAddFiles.ts';
 import { useEditorDictation } from './useEditorDictation.ts';
@@ -67,8 +67,8 @@ export function NoteComposerEditor({
     placeholder,
     onChange(changed, transaction) {
       setHasNoText(changed.isEmpty);
-      dictation.noteChange(transaction);
-      note.noteText(() => changed.getMarkdown());
+      dictation.handleChange(transaction);
+      note.handleTextChange(() => changed.getMarkdown());
     },
     onPictures: (pictures) => addFiles(pictures),
     onSubmit: () => void save(),
@@ -89,11 +89,11 @@ export function NoteComposerEditor({
     if (editor) begin(editor);
   }, [editor]);
   const isWritable = !busy && !dictation.isActive;
-  const goesOn = useRef(false);
+  const refocuses = useRef(false);
   useEffect(() => {
     editor?.setEditable(isWritable, false);
-    if (!editor || !isWritable || !goesOn.current) return;
-    goesOn.current = false;
+    if (!editor || !isWritable || !refocuses.current) return;
+    refocuses.current = false;
     const focused = document.activeElement;
     if (focused === document.body || root.current!.contains(focused)) editor.view.dom.focus();
   }, [editor, isWritable]);
@@ -123,7 +123,7 @@ export function NoteComposerEditor({
    * keyboard again.
    */
   function pressSave({ detail: clicks }: MouseEvent): void {
-    goesOn.current = clicks === 0 || !window.matchMedia('(pointer: coarse)').matches;
+    refocuses.current = clicks === 0 || !window.matchMedia('(pointer: coarse)').matches;
     void save();
   }
   function leaveTitle(event: KeyboardEvent): void {

@@ -14,7 +14,7 @@ import { useLasting } from '#ui/status/useLasting.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
-import { noteOnTheWay } from './notesOnTheWay.ts';
+import { pendingNote } from './pendingNotes.ts';
 import { useAddFiles } from './useAddFiles.ts';
 
 type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>;
@@ -115,12 +115,9 @@ function NewNote(note: QuickNoteEntryProps) {
   );
 }
 
-/**
- * Renders the composer for short notes. If an earlier note is still being saved, the composer stays disabled until
- * then.
- */
+/** Renders the composer for short notes. The composer is disabled while an earlier note is still being saved. */
 export function QuickNoteEntry(note: QuickNoteEntryProps) {
-  const [earlier, setEarlier] = useState(() => noteOnTheWay(note.owner));
+  const [earlier, setEarlier] = useState(() => pendingNote(note.owner));
   useEffect(() => {
     const end = () => setEarlier(undefined);
     earlier?.then(end, end);

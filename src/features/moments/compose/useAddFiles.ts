@@ -12,7 +12,7 @@ import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
   const { t } = useTranslation();
   const show = useToast();
-  const tellUnkept = useUnkeptNotice();
+  const warnIfUnkept = useUnkeptNotice();
   return (added: Iterable<File>) => {
     const picked = [...added];
     const merged = mergeDraftFiles(files, picked);
@@ -20,7 +20,7 @@ export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
     else if (merged.files.length < files.length + picked.length)
       show(t('errors.tooManyFiles', { n: NOTE_DRAFT_MAX_FILES }), 'error');
     onChange(merged.files);
-    void tellUnkept(merged.files);
+    void warnIfUnkept(merged.files);
     const media = merged.files.slice(files.length).filter(assetFileRules.isMedia);
     void Promise.all(media.map(canPlay)).then((plays) => {
       if (plays.includes(false)) show(t('ui2.shellPages.mediaImport.unplayable'), 'warning');

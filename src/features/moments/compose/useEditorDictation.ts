@@ -53,7 +53,7 @@ export function useEditorDictation(editor?: MarkdownEditorHandle) {
     /** Props for `VoiceDictationButton`. */
     target: { value: dictated, onChange: write, onStatusChange: setStatus },
     /** Ends the current dictated text after a change by the user. The next dictated text begins at the caret. */
-    noteChange(change: Transaction) {
+    handleChange(change: Transaction) {
       if (change.getMeta(marker)) return;
       anchor.current = undefined;
       setDictated('');

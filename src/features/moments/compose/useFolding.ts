@@ -49,8 +49,8 @@ export function useFolding(
       onBlur({ relatedTarget }: FocusEvent) {
         if (isEmpty && !isPressed.current && isOutside(relatedTarget)) onFold();
       },
-      // Handle the key in the capture phase, before the editor does. A menu of the composer is rendered outside it, and
-      // closes without folding it.
+      // Handle the key in the capture phase, before the editor does. Ignore keys from a menu of the composer, which is
+      // rendered elsewhere in the page.
       onKeyDownCapture({ key, target }: KeyboardEvent) {
         const isElsewhere = !rootRef.current!.contains(target as Element);
         if (key !== 'Escape' || isElsewhere || !isEmpty) return;

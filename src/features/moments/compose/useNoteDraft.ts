@@ -49,7 +49,7 @@ export function useNoteDraft(owner: string) {
     change,
     setFiles,
     /** Call this after each change of the text. The text is read after a pause, because reading a long text is slow. */
-    noteText(read: () => string) {
+    handleTextChange(read: () => string) {
       clearTimeout(unread.current?.timer);
       // Render at once. Otherwise, the user could leave the page before React runs the effect that stores the draft.
       const timer = setTimeout(() => flushSync(() => change({ markdown: takeUnread() })), pause);

@@ -29,7 +29,7 @@ const player = () => document.querySelector('audio')!;
 const inSeconds = (seconds: number) => new Date(Date.now() + seconds * 1000).toISOString();
 const renewals = async () =>
   (await service.requests()).filter(({ call }) => call.includes('/moment-assets/')).length;
-const isHeardFrom = (seconds: number) =>
+const expectPlayingFrom = (seconds: number) =>
   expect.poll(() => !player().paused && player().currentTime > seconds).toBe(true);
 
 beforeAll(async () => {
@@ -50,7 +50,7 @@ test('renews a URL that is about to expire before playing, and continues at the 
   renderElement(<RecordingPlayer momentId={momentId} recording={old} initialPositionMs={30_000} />);
   await expect.poll(() => player().currentTime).toBe(30);
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(30);
+  await expectPlayingFrom(30);
   expect(player().currentTime).toBeLessThan(40);
   expect(player().src).not.toBe(old.download_url);
   expect(await renewals()).toBe(1);
@@ -63,7 +63,7 @@ test('renews the URL with `renewRecording` if the listener has no access to the 
     <RecordingPlayer momentId={momentId} recording={old} renewRecording={renewRecording} />,
   );
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   expect(renewRecording).toHaveBeenCalledOnce();
   expect(await renewals()).toBe(0);
 });
@@ -74,7 +74,7 @@ test('renews a broken URL once, and keeps a working one', async () => {
   await expect.poll(() => player().duration).toBeGreaterThan(60);
   expect(player().paused).toBe(true);
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   expect(await renewals()).toBe(1);
 });
 
@@ -88,11 +88,11 @@ test('after a click that plays from a line, the space bar pauses, but after a ke
   );
   const line = page.getByRole('button', { name: '0:30' });
   await line.click();
-  await isHeardFrom(30);
+  await expectPlayingFrom(30);
   await userEvent.keyboard(' ');
   await expect.poll(() => player().paused).toBe(true);
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Enter}');
-  await isHeardFrom(30);
+  await expectPlayingFrom(30);
   await expect.element(line).toHaveFocus();
 });
 
@@ -105,7 +105,7 @@ test('pauses a recording when another one starts', async () => {
   );
   const play = page.getByRole('button', { name: 'Play the recording' });
   await play.first().click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   await play.click();
   await expect
     .poll(() => [...document.querySelectorAll('audio')].map(({ paused }) => paused))
@@ -137,9 +137,9 @@ test('continues at the same speed when the page passes a new URL', async () => {
   await page.getByRole('button', { name: 'Playback speed 1×' }).click();
   await page.getByRole('slider').fill('50');
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(50);
+  await expectPlayingFrom(50);
   show(`${recording.download_url}#`);
-  await isHeardFrom(50);
+  await expectPlayingFrom(50);
   expect(player().playbackRate).toBe(1.25);
   expect(times.findLast((time) => time < 50_000)).toBe(undefined);
 });
@@ -175,11 +175,11 @@ test('continues at the same position when the copy on this device is found late'
   await expect.poll(() => player().readyState).toBeGreaterThan(0);
   await page.getByRole('slider').fill('50');
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(50);
+  await expectPlayingFrom(50);
   const url = URL.createObjectURL(encodePcmWav([new Uint8Array(960_000)], 8000));
   find!({ url, filename: 'kept.wav', durationSec: 114 });
   await expect.poll(() => player().src).toBe(url);
-  await isHeardFrom(50);
+  await expectPlayingFrom(50);
 });
 
 /** Creates an MP3 of silence that was cut off: its header says five minutes, but it contains only one. */
@@ -204,12 +204,12 @@ test('can play an incomplete file again after a seek into its missing part', asy
   renderElement(<RecordingPlayer momentId={momentId} recording={broken} />);
   const play = page.getByRole('button', { name: 'Play the recording' });
   await play.click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   const slider = page.getByRole('slider');
   await slider.fill('250');
   await expect.element(slider).toHaveValue('0');
   await play.click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   expect(player().currentTime).toBeLessThan(60);
 });
 
@@ -226,7 +226,7 @@ test('keeps its position when the network is lost', async () => {
   onTestFinished(() => network.mockRestore());
   renderElement(<RecordingPlayer momentId={momentId} recording={broken} />);
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   await page.getByRole('slider').fill('250');
   await expect.poll(() => looks.mock.calls).toHaveLength(1);
   await expect.element(page.getByRole('button', { name: 'Play the recording' })).toBeVisible();
@@ -259,7 +259,7 @@ test('shows a message if a recording cannot be played, and tries again on the ne
     .toEqual([['The recording can’t be played', 'error']]);
   await expect.element(play).toBeVisible();
   await play.click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
 });
 
 test('shows a message if the browser does not support the format', async () => {
@@ -293,7 +293,7 @@ test('stays paused after the system has paused it', async () => {
   show(recording.download_url);
   const play = page.getByRole('button', { name: 'Play the recording' });
   await play.click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   player().pause();
   await expect.element(play).toBeVisible();
   show(`${recording.download_url}#`);
@@ -312,11 +312,11 @@ test('renews the URL each time it has expired, also after headphones have resume
     <RecordingPlayer momentId={momentId} recording={recording} renewRecording={renewRecording} />,
   );
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   player().pause();
   await expect.element(page.getByRole('button', { name: 'Play the recording' })).toBeVisible();
   await player().play();
-  await isHeardFrom(0);
+  await expectPlayingFrom(0);
   vi.useFakeTimers({ toFake: ['Date'] });
   for (const times of [1, 2]) {
     vi.setSystemTime(Date.now() + 7_200_000);
@@ -324,7 +324,7 @@ test('renews the URL each time it has expired, also after headphones have resume
     player().dispatchEvent(new Event('error'));
     await expect.poll(() => player().getAttribute('src')).toBe(address);
     expect(renewRecording).toHaveBeenCalledTimes(times);
-    await isHeardFrom(currentTime);
+    await expectPlayingFrom(currentTime);
   }
 });
 
@@ -339,9 +339,9 @@ test('continues with the file of the service if the copy on this device is lost'
   );
   await expect.poll(() => Math.round(player().duration)).toBe(10);
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await isHeardFrom(5);
+  await expectPlayingFrom(5);
   player().dispatchEvent(new Event('error'));
   await expect.poll(() => Math.round(player().duration)).toBe(114);
-  await isHeardFrom(5);
+  await expectPlayingFrom(5);
   expect(player().currentTime).toBeLessThan(20);
 });

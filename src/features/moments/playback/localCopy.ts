@@ -24,7 +24,7 @@ export async function findLocalCopy(
   userId?: number,
 ): Promise<PlaybackSource | undefined> {
   try {
-    // If the folder for recordings is missing, the copy may be in the database of the client instead.
+    // If the folder for recordings is missing, the copy may be in IndexedDB instead.
     const inFolder = getLocalRecordingStore()?.playbackForMoment(momentId);
     const filed = await inFolder?.catch(() => null);
     if (filed) return filed;

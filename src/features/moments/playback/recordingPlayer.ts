@@ -100,7 +100,7 @@ export function recordingPlayer(first: PlayerInput) {
     }
   }
 
-  async function renewAndGoOn(): Promise<void> {
+  async function renewAndContinue(): Promise<void> {
     isRenewing = true;
     const renewed = await input.renew();
     isRenewing = false;
@@ -117,12 +117,12 @@ export function recordingPlayer(first: PlayerInput) {
     if (wantsPlay && element?.getAttribute('src') === renewed.download_url) await startElement();
   }
 
-  async function play({ withNewAddress = false } = {}): Promise<void> {
+  async function play({ withNewUrl = false } = {}): Promise<void> {
     wantsPlay = true;
     hasRenewedAfterError = false;
     const { remote } = input;
-    const needsRenewal = remote && (withNewAddress || isRecordingUrlExpiring(remote));
-    await (needsRenewal ? renewAndGoOn() : startElement());
+    const needsRenewal = remote && (withNewUrl || isRecordingUrlExpiring(remote));
+    await (needsRenewal ? renewAndContinue() : startElement());
   }
 
   /**
@@ -134,7 +134,7 @@ export function recordingPlayer(first: PlayerInput) {
     return !remote || !played.assetId || played.assetId === remote.asset.id;
   }
 
-  function startAnew(): void {
+  function reset(): void {
     wantsPlay = false;
     hasRenewedAfterError = false;
     pendingSeek = undefined;
@@ -142,7 +142,7 @@ export function recordingPlayer(first: PlayerInput) {
     input.onChange({ current: 0, duration: undefined, playing: false });
   }
 
-  function goOnAtNewAddress(): void {
+  function continueAtNewUrl(): void {
     if (element?.readyState !== HTMLMediaElement.HAVE_NOTHING) return;
     // If nothing has been played yet, leave `pendingSeek` undefined, so that playback begins at `input.start`.
     pendingSeek ??= time || undefined;
@@ -152,7 +152,7 @@ export function recordingPlayer(first: PlayerInput) {
   /**
    * Returns to the start after a seek into the missing part of an incomplete file. The beginning can still be played.
    */
-  async function leaveDeadEnd(): Promise<void> {
+  async function returnToStart(): Promise<void> {
     const { error } = element!;
     // Without a network, the file itself may be complete, so keep the position.
     if ((await isSiteReachable()) && element?.error === error) showTime(0);
@@ -171,8 +171,8 @@ export function recordingPlayer(first: PlayerInput) {
     takeSource(): void {
       const isSameRecording = isPlayedAlready(input);
       played = { momentId: input.momentId, assetId: input.remote?.asset.id };
-      if (isSameRecording) goOnAtNewAddress();
-      else startAnew();
+      if (isSameRecording) continueAtNewUrl();
+      else reset();
     },
 
     moveToStart(): void {
@@ -187,7 +187,7 @@ export function recordingPlayer(first: PlayerInput) {
       }
       // A new URL has been requested. Playback starts when the URL arrives.
       if (isRenewing) wantsPlay = true;
-      else void play({ withNewAddress: element!.error !== null });
+      else void play({ withNewUrl: element!.error !== null });
     },
 
     cycleRate(): void {
@@ -242,7 +242,7 @@ export function recordingPlayer(first: PlayerInput) {
         const hasLapsed = isRecordingUrlExpiring(input.remote) && !isClockWrong;
         if (!hasRenewedAfterError || hasLapsed) {
           hasRenewedAfterError = true;
-          void renewAndGoOn();
+          void renewAndContinue();
           return;
         }
         if (time === 0) {
@@ -254,7 +254,7 @@ export function recordingPlayer(first: PlayerInput) {
         }
         wantsPlay = false;
         element!.pause();
-        void leaveDeadEnd();
+        void returnToStart();
       },
     },
   };

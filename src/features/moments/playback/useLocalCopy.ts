@@ -2,10 +2,10 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { afterUserBlocking } from '#base/userBlocking.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { delayOfLook } from '../processing/delayOfLook.ts';
+import { pollDelay } from '../processing/pollDelay.ts';
 import { findLocalCopy, type PlaybackSource, releaseLocalCopy } from './localCopy.ts';
 
-const lookAgainAfter = 2000;
+const searchDelayMs = 2000;
 
 interface FoundCopy {
   momentId: number;
@@ -35,7 +35,7 @@ export function useLocalCopy(
         if (search.signal.aborted) releaseLocalCopy(source);
         else if (source) setFound({ momentId, userId, source });
         if (source || !isAwaited()) return;
-        await abortableDelay(delayOfLook(begunAt, lookAgainAfter), search.signal);
+        await abortableDelay(pollDelay(begunAt, searchDelayMs), search.signal);
       } while (isAwaited());
     }
     const cancel = afterUserBlocking(() => look().catch(() => {}));

@@ -13,13 +13,14 @@ interface Renewal {
 /** Function that requests the recording again, with a new URL. */
 export type RenewRecording = (old: MomentRecording) => Promise<MomentRecording>;
 
-const askOwner: RenewRecording = ({ asset }) => momentAssetsApi.getMomentAssetDownload(asset.id);
+const renewAsOwner: RenewRecording = ({ asset }) =>
+  momentAssetsApi.getMomentAssetDownload(asset.id);
 
 /** Returns the recording of a moment on the service, and a function that renews its URL. */
 export function useRenewedRecording(
   momentId: number,
   given?: MomentRecording,
-  renewRecording = askOwner,
+  renewRecording = renewAsOwner,
 ): { remote?: MomentRecording; renew: () => Promise<MomentRecording | undefined> } {
   const [renewal, setRenewal] = useState<Renewal>();
   const latest = useRef({ momentId, given });

@@ -8,13 +8,13 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 import { errorStatus, isRetryableError } from '#transport/failures/errors.ts';
 import { readDetailAgain } from '../store/readDetail.ts';
-import { delayOfLook } from './delayOfLook.ts';
+import { pollDelay } from './pollDelay.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 import { type MissingPart, missingPart } from './missingPart.ts';
 import { streamMomentProgress } from './momentStream.ts';
 
 /** Polling is slower while the service also streams the progress. */
-const lookEveryMs = { alone: 2000, besideStream: 5000 };
+const pollDelaysMs = { alone: 2000, besideStream: 5000 };
 const longestPause = 10_000;
 /** After this many failed attempts to read the run, only the status of the moment counts. */
 const triesOfRun = 5;
@@ -37,7 +37,7 @@ interface Follower {
  * Whether the request may succeed later. The service can continue to process the moment even if it answers with a
  * server error.
  */
-const mayPass = (failure: unknown): boolean =>
+const isTemporary = (failure: unknown): boolean =>
   isRetryableError(failure) || (errorStatus(failure) ?? 0) >= 500;
 
 /**
@@ -52,12 +52,12 @@ export async function* followMoment(
   const leave = () => listening.abort();
   signal.addEventListener('abort', leave);
   let stream: Promise<void> | undefined;
-  let isTold = false;
+  let isStreaming = false;
 
   function listen(moment: Moment) {
     const { summary_run_id: runId, processing_generation: generation } = moment;
     if (stream || isSettled(moment) || (!runId && generation === 0)) return;
-    isTold = true;
+    isStreaming = true;
     const progress = (news: SummaryJobProgress) => onProgress?.(news);
     stream = streamMomentProgress(momentId, progress, listening.signal, { runId, generation })
       .then((end) => {
@@ -65,15 +65,15 @@ export async function* followMoment(
       })
       // Without the stream, polling finds out how the processing ends.
       .catch(() => {})
-      .finally(() => (isTold = false));
+      .finally(() => (isStreaming = false));
   }
 
   const untilRead = <Result>(read: () => Promise<Result>, tries = Infinity): Promise<Result> =>
     retry(
       read,
       (failure, attempt) =>
-        mayPass(failure) && attempt + 1 < tries
-          ? Math.min(longestPause, lookEveryMs.alone * 2 ** attempt)
+        isTemporary(failure) && attempt + 1 < tries
+          ? Math.min(longestPause, pollDelaysMs.alone * 2 ** attempt)
           : undefined,
       signal,
     );
@@ -85,19 +85,19 @@ export async function* followMoment(
 
   let changedAt = performance.now();
   function pause(): Promise<void> {
-    const shortest = isTold ? lookEveryMs.besideStream : lookEveryMs.alone;
+    const shortest = isStreaming ? pollDelaysMs.besideStream : pollDelaysMs.alone;
     // While the page is hidden, wait until the user comes back.
-    const delay = abortableDelay(delayOfLook(changedAt, shortest), signal);
+    const delay = abortableDelay(pollDelay(changedAt, shortest), signal);
     const nextLook = delay.then(() => untilSeen(signal));
-    return isTold ? Promise.race([stream, nextLook]) : nextLook;
+    return isStreaming ? Promise.race([stream, nextLook]) : nextLook;
   }
 
   let detail = shown?.();
-  const look = () => untilRead(() => readDetailAgain(momentId, () => shown?.() ?? detail));
+  const poll = () => untilRead(() => readDetailAgain(momentId, () => shown?.() ?? detail));
 
   try {
-    for (let looksSinceEnd = 0; ; await pause()) {
-      const next = await look();
+    for (let pollsSinceEnd = 0; ; await pause()) {
+      const next = await poll();
       const { moment } = next;
       // A response may be older than the previous one.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
@@ -109,9 +109,9 @@ export async function* followMoment(
       if (!isIdle) changedAt = performance.now();
       detail = next;
       listen(moment);
-      const run = isTold && !isSettled(moment) ? undefined : await readRun(moment);
-      const missing = missingPart({ detail, run, looksSinceEnd });
-      looksSinceEnd = missing === 'summary' ? 0 : looksSinceEnd + 1;
+      const run = isStreaming && !isSettled(moment) ? undefined : await readRun(moment);
+      const missing = missingPart({ detail, run, pollsSinceEnd });
+      pollsSinceEnd = missing === 'summary' ? 0 : pollsSinceEnd + 1;
       signal.throwIfAborted();
       yield { detail, run, missing };
     }

@@ -19,7 +19,7 @@ export async function* followShownMoment(
 
   function showReview(review: SpeakerReviewPrompt): void {
     const known = get().speakerReviews[momentId];
-    // The service may already have sent this review together with its id.
+    // The store may already have this review with its id, which is missing here.
     if (signal.aborted || (known && isSameReview(known, review))) return;
     set(({ speakerReviews }) => ({ speakerReviews: { ...speakerReviews, [momentId]: review } }));
   }

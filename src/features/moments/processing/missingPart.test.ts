@@ -16,19 +16,19 @@ test.each([
   [undefined, 'was cancelled', { moment: { ...moment, status: 'pending' } }, cancelled],
   ['transcript', 'has only a recording', { recording }, {}],
   ['recording', 'has only a transcript', { transcript_text }, { run: { status: 'completed' } }],
-  ['recording', 'was polled five times', { transcript_text }, { looksSinceEnd: 5 }],
-  [undefined, 'was polled six times', { transcript_text }, { looksSinceEnd: 6 }],
+  ['recording', 'was polled five times', { transcript_text }, { pollsSinceEnd: 5 }],
+  [undefined, 'was polled six times', { transcript_text }, { pollsSinceEnd: 6 }],
   [
     'recording',
     'has an incomplete recording',
     { transcript_text, recording, warnings: [{ code: 'VORLANE_RECORDING_INCOMPLETE' }] },
-    { looksSinceEnd: 6 },
+    { pollsSinceEnd: 6 },
   ],
   [undefined, 'has both', { recording, transcript_text }, {}],
   [undefined, 'is a note', { moment: { ...moment, type: 'note' } }, {}],
   [undefined, 'contains no speech', { moment: { ...failed, processing_error: noSpeech } }, {}],
 ])('the missing part is %s if a moment %s', (part, _state, detail, look) => {
   const whole = { moment, sources: [], ...detail } as unknown as MomentDetail;
-  const { run, ...rest } = look as { run?: SummaryRun; looksSinceEnd?: number };
-  expect(missingPart({ detail: whole, run, looksSinceEnd: 0, ...rest })).toBe(part);
+  const { run, ...rest } = look as { run?: SummaryRun; pollsSinceEnd?: number };
+  expect(missingPart({ detail: whole, run, pollsSinceEnd: 0, ...rest })).toBe(part);
 });

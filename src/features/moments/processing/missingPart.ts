@@ -11,18 +11,18 @@ const detailHasTranscript = ({ transcript_text, editable_transcript }: MomentDet
   (editable_transcript?.segments.some(({ text }) => text.trim()) ?? false);
 
 /** The result of one poll of a moment that is being processed. */
-export interface MomentLook {
+export interface MomentPoll {
   detail: MomentDetail;
   /** The run that creates the summary, if it could be read. */
   run?: SummaryRun;
   /** The number of earlier polls since the processing has ended. */
-  looksSinceEnd: number;
+  pollsSinceEnd: number;
 }
 
 export type MissingPart = 'summary' | 'transcript' | 'recording';
 
 /** After this many polls, a missing transcript or recording is not expected any more. */
-const mostLooksSinceEnd = 6;
+const mostPollsSinceEnd = 6;
 
 /** Whether the run is still creating the summary. */
 export const isRunning = ({ status }: SummaryRun): boolean =>
@@ -32,13 +32,13 @@ export const isRunning = ({ status }: SummaryRun): boolean =>
  * Returns the part of a moment that is still expected, the most important first. Returns undefined if the moment is
  * complete or nothing more will come.
  */
-export function missingPart({ detail, run, looksSinceEnd }: MomentLook): MissingPart | undefined {
+export function missingPart({ detail, run, pollsSinceEnd }: MomentPoll): MissingPart | undefined {
   const { moment, recording } = detail;
   if (run?.status === 'cancelled') return undefined;
   if (!isSettled(moment) || (run && isRunning(run))) return 'summary';
   if (hasWarning(detail.warnings, MomentWarningCode.RECORDING_INCOMPLETE)) return 'recording';
   const isWhole = !isAudioLikeDetail(detail) || isNoSpeechFailure(moment);
-  if (isWhole || looksSinceEnd >= mostLooksSinceEnd) return undefined;
+  if (isWhole || pollsSinceEnd >= mostPollsSinceEnd) return undefined;
   if (!detailHasTranscript(detail)) return 'transcript';
   return recording ? undefined : 'recording';
 }

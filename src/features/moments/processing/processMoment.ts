@@ -11,7 +11,7 @@ import { momentProcessingApi } from './api.ts';
 import type { ProcessingIntent } from './processingJobs.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
 import { recoverManagedRecording } from './recoverRecording.ts';
-import { isNewPass, runProcessing } from './runProcessing.ts';
+import { hasNewRun, runProcessing } from './runProcessing.ts';
 import { watchRecordedMoment } from './watchRecordedMoment.ts';
 
 /** Whether the user has edited the text in this revision. A summary of an older revision would then be outdated. */
@@ -57,7 +57,7 @@ async function findLaterRun(
   if (!isMissing && shown?.status !== 'failed') return undefined;
   const now = await momentsApi.getMoment(id);
   const { status, summary_run_id: runId } = now.moment;
-  const isLater = runId && status !== 'failed' && isNewPass(now, shown);
+  const isLater = runId && status !== 'failed' && hasNewRun(now, shown);
   return isLater ? summaryRunsApi.getSummaryRun(runId) : undefined;
 }
 

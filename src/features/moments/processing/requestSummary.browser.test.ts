@@ -5,7 +5,7 @@ import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { requestSummary, sumUpLeftMoments } from './requestSummary.ts';
+import { requestSummary, summarizePendingMoments } from './requestSummary.ts';
 
 beforeEach(async () => {
   await firstTexts;
@@ -18,7 +18,7 @@ async function writeNote(): Promise<number> {
   return (await momentsApi.createMoment({ title: '', sources })).id;
 }
 
-const tellFailure = vi.fn();
+const reportFailure = vi.fn();
 
 test('summarises a note once, after an outage of the service', async () => {
   const id = await writeNote();
@@ -28,10 +28,10 @@ test('summarises a note once, after an outage of the service', async () => {
   expect(pendingSummaries()).toEqual([id]);
 
   await service.reset();
-  await sumUpLeftMoments(tellFailure);
+  await summarizePendingMoments(reportFailure);
   expect((await momentsApi.getMoment(id)).moment.status).toBe('done');
   expect(pendingSummaries()).toEqual([]);
-  await sumUpLeftMoments(tellFailure);
+  await summarizePendingMoments(reportFailure);
   const asked = (await service.requests()).filter(({ call }) => call === asking);
   expect(asked).toHaveLength(1);
 });
@@ -43,8 +43,8 @@ test('gives up after repeated failures, and reports them once', async () => {
   for (let visit = 0; visit < 10; visit += 1) {
     resetSession();
     storeTokens(await service.signIn());
-    await sumUpLeftMoments(tellFailure);
+    await summarizePendingMoments(reportFailure);
   }
-  expect(tellFailure.mock.calls).toEqual([[id, expect.any(Error)]]);
+  expect(reportFailure.mock.calls).toEqual([[id, expect.any(Error)]]);
   expect(pendingSummaries()).toEqual([]);
 });

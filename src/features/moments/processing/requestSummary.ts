@@ -13,7 +13,7 @@ import { useMomentStore } from '../momentStore.ts';
 const mostFailures = 10;
 
 /** Whether to request the summary again later. A network failure doesn't count towards the limit. */
-const mayBeWritten = (momentId: number, failure: unknown): boolean =>
+const shouldRetry = (momentId: number, failure: unknown): boolean =>
   mayPassLater(failure) &&
   (isNetworkFailure(failure) || countSummaryFailure(momentId) < mostFailures);
 
@@ -26,7 +26,7 @@ export async function requestSummary(momentId: number): Promise<void> {
   try {
     await useMomentStore.getState().processMoment(momentId);
   } catch (failure) {
-    if (mayBeWritten(momentId, failure)) return;
+    if (shouldRetry(momentId, failure)) return;
     removePendingSummary(momentId);
     throw failure;
   }
@@ -34,14 +34,14 @@ export async function requestSummary(momentId: number): Promise<void> {
 }
 
 /** Summarises moments that were saved before the service failed or the page was closed. */
-export async function sumUpLeftMoments(
-  tellFailure: (momentId: number, failure: unknown) => void,
+export async function summarizePendingMoments(
+  reportFailure: (momentId: number, failure: unknown) => void,
 ): Promise<void> {
   for (const momentId of pendingSummaries()) {
     const found = await momentsApi.getMoment(momentId).catch(ignoreNotFound);
     // The service may have received the earlier request, or the moment may have been deleted.
     if (found?.moment.status === 'uploaded')
-      await requestSummary(momentId).catch((failure: unknown) => tellFailure(momentId, failure));
+      await requestSummary(momentId).catch((failure: unknown) => reportFailure(momentId, failure));
     else removePendingSummary(momentId);
   }
 }

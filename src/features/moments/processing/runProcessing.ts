@@ -88,7 +88,7 @@ async function process(
 }
 
 /** Whether the service has started to process the moment again. */
-export const isNewPass = ({ moment }: MomentDetail, before?: Moment): boolean =>
+export const hasNewRun = ({ moment }: MomentDetail, before?: Moment): boolean =>
   before !== undefined &&
   (moment.summary_run_id !== before.summary_run_id ||
     moment.processing_generation > before.processing_generation);
@@ -109,7 +109,7 @@ export async function runProcessing(
   async function showFailure(failure: unknown, signal: AbortSignal): Promise<boolean> {
     let detail = await readDetail(momentId).catch(() => undefined);
     if (signal.aborted) return false;
-    const isAnew = detail !== undefined && isNewPass(detail, before);
+    const isAnew = detail !== undefined && hasNewRun(detail, before);
     // Either only the polling has failed, or another window has started the processing. So wait for the result.
     if (isAnew && detail!.moment.status === 'processing')
       detail = await followProcessing(store, momentId, signal);

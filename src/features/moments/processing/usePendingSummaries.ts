@@ -16,7 +16,7 @@ const interval = 30_000;
  */
 export function usePendingSummaries(userId?: number): void {
   const report = useErrorToast();
-  const tellFailure = useEffectEvent((momentId: number, failure: unknown) => {
+  const reportFailure = useEffectEvent((momentId: number, failure: unknown) => {
     const view = {
       label: t('common.view'),
       onClick: () => openAppPath(appRoutes.moment(momentId)),
@@ -25,15 +25,15 @@ export function usePendingSummaries(userId?: number): void {
   });
   useEffect(() => {
     if (userId === undefined) return undefined;
-    async function sumUpWhatIsLeft(): Promise<void> {
+    async function summarizePending(): Promise<void> {
       if (pendingSummaries().length === 0) return;
-      const { sumUpLeftMoments } = await import('./requestSummary.ts');
-      await ifFree('vorlane-moments-to-sum-up', () => sumUpLeftMoments(tellFailure));
+      const { summarizePendingMoments } = await import('./requestSummary.ts');
+      await ifFree('vorlane-moments-to-sum-up', () => summarizePendingMoments(reportFailure));
     }
     const stops = [
-      pollWhileOnline(sumUpWhatIsLeft, interval),
+      pollWhileOnline(summarizePending, interval),
       // The next poll repeats a failed attempt.
-      onNewMoment(() => void sumUpWhatIsLeft().catch(() => {})),
+      onNewMoment(() => void summarizePending().catch(() => {})),
     ];
     return () => stops.forEach((stop) => stop());
   }, [userId]);

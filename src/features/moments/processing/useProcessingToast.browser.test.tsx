@@ -10,9 +10,9 @@ import { beginPeriod } from '#features/upload/copies/period.ts';
 import { useProcessingToast } from './useProcessingToast.ts';
 
 function Retry() {
-  const tell = useProcessingToast();
+  const showResult = useProcessingToast();
   return (
-    <button type="button" onClick={() => void tell(7, Promise.resolve(false))}>
+    <button type="button" onClick={() => void showResult(7, Promise.resolve(false))}>
       Retry
     </button>
   );

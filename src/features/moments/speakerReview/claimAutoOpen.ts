@@ -4,7 +4,7 @@ import { ownKey, ownPrefix } from '#transport/session/userStorage.ts';
 type Id = string | number;
 
 const unnamed = 'legacy';
-/** The number of reviews per user that are remembered. Older reviews no longer open. */
+/** The number of opened reviews that are remembered per user. The service no longer asks about older ones. */
 const mostKept = 500;
 
 const marksOf = (momentId: number, userId: Id) =>

@@ -40,7 +40,7 @@ export class RunUnavailable extends Error {
 /** Thrown if somebody else has renamed the speaker and the user hasn't seen the new name. */
 export class NamedElsewhere extends Error {
   constructor(readonly displayName: string) {
-    super(`The speaker is called ${displayName} by now`);
+    super(`Somebody else has renamed the speaker to ${displayName}`);
   }
 }
 
@@ -89,7 +89,8 @@ async function write(detail: MomentDetail, save: SpeakerSave, opened = detail): 
   const settled = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
   const confirmed = [...settled].filter((id) => ids.has(id));
   await speakerMapApi.updateSpeakerMap(runId, speakers, confirmed, undefined, map);
-  if (!ids.has(save.choice.speaker_id)) throw new Error('The speaker is not in the map of the run');
+  if (!ids.has(save.choice.speaker_id))
+    throw new Error('The speaker map of the run does not contain the speaker');
 }
 
 /** Loads the moment again. Opening the moment instead would replace the one that the user may be reading. */

@@ -14,15 +14,15 @@ import {
   isSameReview,
   type SpeakerReviewPrompt,
 } from '#features/speakers/review/prompt.ts';
-import { delayOfLook } from '../processing/delayOfLook.ts';
+import { pollDelay } from '../processing/pollDelay.ts';
 import { speakerReviewEvents } from './reviewEvents.ts';
 
-/** The delay between polls while the moment has no review. */
+/** The delay between polls: `searchDelayMs` until the moment has a review, then `reviewedDelayMs`. */
 const searchDelayMs = 2000;
-const watchDelay = 10_000;
+const reviewedDelayMs = 10_000;
 
 /** Whether polling is pointless, because the service doesn't support reviews or doesn't know the moment. */
-const isUseless = (failure: unknown): boolean =>
+const isPointless = (failure: unknown): boolean =>
   ['COMMON_ERROR_CODE_NOT_FOUND', 'COMMON_ERROR_CODE_UNIMPLEMENTED'].includes(
     errorCommonCode(failure),
   );
@@ -57,15 +57,15 @@ export function watchSpeakerReview(momentId: number): () => void {
   }
 
   /** Returns the delay until the next poll, or undefined if polling should stop. */
-  async function look(): Promise<number | undefined> {
+  async function pollOnce(): Promise<number | undefined> {
     try {
       const review = await voiceprintReviewApi.getMomentSpeakerReview(momentId, signal);
       take(review);
-      if (review) return delayOfLook(begunAt, watchDelay);
+      if (review) return pollDelay(begunAt, reviewedDelayMs);
       const moment = knownMoment(useMomentStore.getState(), momentId);
-      return !moment || isUnderWay(moment) ? delayOfLook(begunAt, searchDelayMs) : undefined;
+      return !moment || isUnderWay(moment) ? pollDelay(begunAt, searchDelayMs) : undefined;
     } catch (failure) {
-      if (!isUseless(failure)) return delayOfLook(begunAt, searchDelayMs);
+      if (!isPointless(failure)) return pollDelay(begunAt, searchDelayMs);
       // If the moment has been deleted elsewhere, its review can't be answered any more.
       const isAsked = momentId in useMomentStore.getState().speakerReviews;
       if (isAsked && (await isMomentGone(momentId))) take();
@@ -77,14 +77,14 @@ export function watchSpeakerReview(momentId: number): () => void {
     while (isWatching()) {
       // Wait until the page is visible, because only then can the user answer.
       await untilSeen(signal);
-      const delay = await look();
+      const delay = await pollOnce();
       if (delay === undefined) return;
       await abortableDelay(delay, signal);
     }
   }
 
-  const hear = (event: Event) => take((event as CustomEvent<SpeakerReviewPrompt>).detail);
-  speakerReviewEvents.addEventListener('ready', hear, { signal });
+  const handleReview = (event: Event) => take((event as CustomEvent<SpeakerReviewPrompt>).detail);
+  speakerReviewEvents.addEventListener('ready', handleReview, { signal });
   // Stopping aborts the delay, which then rejects.
   poll().catch(() => {});
   return () => control.abort();

@@ -31,7 +31,7 @@ export function jobTokens(set: (change: (state: MomentState) => Partial<MomentSt
       };
     },
 
-    /** Ignores all earlier calls of `begin`, so that only later ones keep the moment in the list. */
+    /** Ignores all earlier calls of `begin`. Only later calls decide how long the moment stays in the list. */
     takeOver: (momentId: number): void => void tokens.delete(momentId),
 
     clearIdle(momentId: number): void {

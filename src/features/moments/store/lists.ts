@@ -55,7 +55,7 @@ export function momentLists(store: MomentStoreHandle) {
    * Loads the first page again. If the new total shows that moments were deleted elsewhere, the other loaded pages are
    * reloaded, too.
    */
-  async function readAnew(
+  async function reloadPages(
     known: ReadonlySet<number>,
   ): Promise<Omit<MomentList, 'total'> & { isAsBefore: boolean }> {
     const first = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
@@ -75,7 +75,7 @@ export function momentLists(store: MomentStoreHandle) {
 
   async function readFirstPage(): Promise<void> {
     const known = new Set(get().moments.map(({ id }) => id));
-    const { moments, has_more, isAsBefore } = await readAnew(known);
+    const { moments, has_more, isAsBefore } = await reloadPages(known);
     const listed = new Set(moments.map(({ id }) => id));
     set((state) => {
       // These moments may have been created after the service had read its list.
@@ -118,7 +118,7 @@ export function momentLists(store: MomentStoreHandle) {
     } while (offset > 0);
   }
 
-  const tellOf = (part: 'listing' | 'listingMore', read: () => Promise<void>) =>
+  const trackLoading = (part: 'listing' | 'listingMore', read: () => Promise<void>) =>
     loadInto(
       (step) => set((state) => ({ [part]: { ...state[part], ...step } })),
       async () => {
@@ -134,13 +134,13 @@ export function momentLists(store: MomentStoreHandle) {
     loadMoments: singleFlight(async () => {
       firstPages += 1;
       set({ listingMore: { loading: get().listingMore.loading } });
-      await tellOf('listing', readFirstPage);
+      await trackLoading('listing', readFirstPage);
     }),
 
     /** Loads the next page. Errors are stored in the state. */
     loadMoreMoments: singleFlight(async () => {
       if (get().listing.loading || !get().hasMoreMoments) return;
-      await tellOf('listingMore', readNextPage);
+      await trackLoading('listingMore', readNextPage);
     }),
   };
 }

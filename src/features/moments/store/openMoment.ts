@@ -70,7 +70,7 @@ export function openMoment(store: MomentStoreHandle) {
    * Requests the executive brief while the moment is still loading, if the timeline already shows that its summary is
    * finished.
    */
-  function askForBrief(momentId: number): void {
+  function requestBrief(momentId: number): void {
     const row = get().moments.find(({ id }) => id === momentId);
     if (row?.status !== 'done' || !row.summary_run_id) return;
     const answer = summaryRunsApi.getExecutiveBrief(row.summary_run_id);
@@ -108,7 +108,7 @@ export function openMoment(store: MomentStoreHandle) {
       }
       set({ currentDetail: undefined, opening: { momentId, loading: true } });
       await whileOpen(momentId, (signal) => {
-        askForBrief(momentId);
+        requestBrief(momentId);
         return openAndFollow(momentId, signal);
       });
     },

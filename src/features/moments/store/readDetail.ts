@@ -63,7 +63,7 @@ async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Pro
 }
 
 /** Callbacks that show a moment step by step: first without its transcript, then with the first lines of a long one. */
-export interface FirstSight {
+export interface EarlyParts {
   show: (detail: MomentDetail) => void;
   showBeginning: (transcript: EditableTranscript) => void;
 }
@@ -75,7 +75,7 @@ const restAfterMs = 500;
 export async function readDetailInSteps(
   momentId: number,
   signal: AbortSignal,
-  { show, showBeginning }: FirstSight,
+  { show, showBeginning }: EarlyParts,
 ): Promise<MomentDetail> {
   const capabilities = loadSummaryCapabilities();
   const asked = liveIncludes(cachedSummaryCapabilities());

@@ -10,7 +10,7 @@ import type { MomentState } from './state.ts';
 type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentState>);
 
 /** The executive brief that was requested together with its moment. */
-interface AskedBrief {
+interface RequestedBrief {
   runId: string;
   answer: Promise<ExecutiveBrief | null>;
 }
@@ -31,7 +31,7 @@ export interface MomentStoreHandle {
   /** Controllers that cancel `watchRecordedMoment`, by moment id. */
   watches: Map<number, AbortController>;
   /** The moment whose page is open. Its `control` is aborted when the moment is neither loading nor being followed. */
-  opening?: { momentId: number; control: AbortController; brief?: AskedBrief };
+  opening?: { momentId: number; control: AbortController; brief?: RequestedBrief };
 }
 
 /**

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
@@ -59,7 +59,7 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
         aria-pressed={selection.active}
         data-select
         disabled={selection.busy || (!selection.active && selection.availableCount === 0)}
-        onClick={onceClicked(selection.active ? selection.cancel : selection.start)}
+        onClick={ignoreDoubleClick(selection.active ? selection.cancel : selection.start)}
       >
         <ListChecksIcon size={17} />
       </IconButton>

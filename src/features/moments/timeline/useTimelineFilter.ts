@@ -73,7 +73,7 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
     markedDays,
     visible,
     sections,
-    /** Identifies the current query and day. */
+    /** Identifies the current query and day. When this key changes, the selection of moments is cleared. */
     scopeKey: `${query.trim().toLowerCase()}|${selectedKey ?? ''}`,
   };
 }

@@ -83,7 +83,7 @@ test('shows the notice again on the next visit if the user has only closed it', 
   await expect.element(copy).toBeVisible();
 });
 
-test('saves the text by itself if nobody has edited the transcript since', async () => {
+test('saves the text automatically if nobody has edited the transcript since', async () => {
   const { segments, revision } = (await transcriptsApi.getMomentTranscript(momentId))!;
   const { segment_id: segmentId } = segments[1]!;
   write({ kind: 'transcript', momentId, segmentId, revision }, 'Typed without a network');

@@ -28,8 +28,8 @@ interface TranscriptPlace {
   momentId: number;
   segmentId?: string;
   /**
-   * The revision that the user has edited. Undefined if the words are not the complete new text, so they can't be saved
-   * by themselves.
+   * The revision that the user has edited. Undefined if the words are not the complete new text, and so can't be saved
+   * automatically.
    */
   revision?: number;
 }
@@ -80,14 +80,17 @@ async function readUnsaved(
 }
 
 /** How long the last save of the previous page may take to arrive, in milliseconds. */
-const latestArrival = 4000;
+const latestArrivalMs = 4000;
 
-async function readUnsavedSoon(words: UnsavedWords, userId: number): Promise<string | undefined> {
+async function readUnsavedAfterLastSave(
+  words: UnsavedWords,
+  userId: number,
+): Promise<string | undefined> {
   const unsaved = await readUnsaved(words, userId);
   if (!unsaved) return unsaved;
   // The previous page usually ended when this one started. So count from the start of this page: after a sign-in, the
   // time is already over.
-  await abortableDelay(Math.max(0, latestArrival - performance.now()));
+  await abortableDelay(Math.max(0, latestArrivalMs - performance.now()));
   return readUnsaved(words, userId);
 }
 
@@ -95,7 +98,7 @@ async function readUnsavedSoon(words: UnsavedWords, userId: number): Promise<str
 async function findUnsavedWords(userId: number) {
   const left = await wordsLeftBehind(userId);
   const checked = await Promise.all(
-    left.map(async (each) => ({ ...each, unsaved: await readUnsavedSoon(each, userId) })),
+    left.map(async (each) => ({ ...each, unsaved: await readUnsavedAfterLastSave(each, userId) })),
   );
   for (const { unsaved, remove } of checked) if (unsaved === '') remove();
   return checked.filter(({ unsaved }) => unsaved);

@@ -29,7 +29,7 @@ function Merging({ id, nextId }: { id: string; nextId?: string }) {
   );
 }
 
-test('the list of people comes back when those who were chosen are gone, and not after a merge', async () => {
+test('returns to the selection if the chosen people have been deleted, but not after a merge', async () => {
   storeTokens(await service.signIn());
   await useProfileStore.getState().loadProfile({ force: true });
   const [target, gone, other] = useProfileStore.getState().profile!.relations;
@@ -59,7 +59,7 @@ test('the list of people comes back when those who were chosen are gone, and not
   expect(cameBack).toBe(false);
 });
 
-test('a new name outlasts the one who was to keep it, and the next merge begins with whom to choose', async () => {
+test('offers the typed name in a toast if the target has been deleted, and begins the next merge without a selection', async () => {
   storeTokens(await service.signIn());
   await useProfileStore.getState().loadProfile({ force: true });
   const [target, other] = useProfileStore.getState().profile!.relations;

@@ -12,18 +12,18 @@ import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { nameAmong } from './nameAmong.ts';
 import { PersonForm } from './PersonForm.tsx';
 
-/** So many are found without looking for them by name. */
+/** With more people than this, there is a search field. */
 const fewPeople = 8;
 
 interface MergeRelationsDialogProps {
   open: boolean;
-  /** Who stays; absent once deleted elsewhere. */
+  /** The person who remains after the merge. Undefined if this person has been deleted elsewhere. */
   target?: ProfileRelation;
   relations: readonly ProfileRelation[];
   onClose: () => void;
 }
 
-/** Makes one person out of several entries: first it asks which, then what is kept of them. */
+/** Merges several people into one. The user first selects the people, and then edits the result. */
 export function MergeRelationsDialog({
   open,
   target,
@@ -32,7 +32,7 @@ export function MergeRelationsDialog({
 }: MergeRelationsDialogProps) {
   const { t } = useTranslation();
   const saving = useProfileStore((state) => state.savingResource);
-  // Not of the next one, whom nobody has been chosen for.
+  // Id of the target whose result is shown. Any other target begins with the selection of people.
   const [previewed, setPreviewed] = useState<string>();
   const previewing = target !== undefined && previewed === target.relation_id;
   const close = () => {
@@ -104,7 +104,7 @@ function MergeSteps({
           const merging = mergeRelations(target.relation_id, ids, person);
           const isMerged = await withErrorToast(merging, t('common.saveFailed'));
           const known = useProfileStore.getState().profile?.relations ?? [];
-          // Others have deleted all who were chosen.
+          // All selected people have been deleted elsewhere, so the user has to select others.
           if (!isMerged && !known.some(({ relation_id }) => ids.includes(relation_id)))
             onPreview(false);
           return isMerged;

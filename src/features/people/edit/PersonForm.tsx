@@ -17,22 +17,22 @@ import { roleLabels } from './roles.ts';
 
 export interface PersonFormProps {
   initial: ProfileRelationInput;
-  /** Tells one version of it from the next. */
+  /** The version of `initial`. */
   etag?: string;
-  /** What the person is known from. */
+  /** The quotes in which the person was mentioned. */
   evidence?: readonly ProfileEvidence[];
-  /** Of the other people, to notice somebody who is there already. */
+  /** Names of the other people, to warn the user about a duplicate. */
   existingNames?: readonly string[];
   saving?: boolean;
   submitLabel: string;
   cancelLabel?: string;
   onCancel: () => void;
   onDone?: () => void;
-  /** Tells whether the person was saved. */
+  /** Resolves with whether the person was saved. */
   onSubmit: (person: ProfileRelationInput, form: string) => Promise<boolean>;
 }
 
-/** Who somebody is to the user. */
+/** Edits the name, roles, aliases and note of a person. */
 export function PersonForm({
   initial,
   etag,
@@ -51,7 +51,7 @@ export function PersonForm({
     change,
     follow,
   } = useSharedForm(draftOf(initial), etag, {
-    roles: { say: (roles) => roleLabels(t, roles) },
+    roles: { describe: (roles) => roleLabels(t, roles) },
   });
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);

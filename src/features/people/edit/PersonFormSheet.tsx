@@ -8,7 +8,7 @@ interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDon
   onClose: () => void;
 }
 
-/** The form of a person in a window, which begins anew at each opening. */
+/** Shows the form of a person in a dialog. The form is reset each time the dialog opens. */
 export function PersonFormSheet({ open, title, onClose, ...form }: PersonFormSheetProps) {
   const [opening, setOpening] = useState({ open, count: 0 });
   if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });

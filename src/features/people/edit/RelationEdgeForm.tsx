@@ -16,16 +16,16 @@ import { nameAmong } from './nameAmong.ts';
 import { type RoleType, roleTypes } from './roles.ts';
 
 interface RelationEdgeFormProps {
-  /** Absent for a new one. */
+  /** Undefined for a new edge. */
   edge?: ProfileRelationEdge;
   relations: readonly ProfileRelation[];
-  /** All links that there are. */
+  /** All existing edges, to prevent duplicates. */
   edges: readonly ProfileRelationEdge[];
-  /** Whom a new one starts from. */
+  /** Id of the person from whom a new edge starts. */
   fromId?: string;
   saving: boolean;
   onCancel: () => void;
-  /** Tells whether it is saved. */
+  /** Resolves with whether the edge was saved. */
   onSubmit: (edge: ProfileRelationEdgeInput, form: string) => Promise<boolean>;
 }
 
@@ -51,10 +51,10 @@ function draftOf({
   };
 }
 
-/** What they are to each other, the one is to the other as well. */
+/** Whether a role always applies in both directions, as between colleagues. */
 const isMutual = (type: RoleType): boolean => type !== 'mentor' && type !== 'other';
 
-/** Whether a link says of the same two that they know each other in the same way. */
+/** Whether an existing edge connects the same two people with the same role. */
 function isSameLink(edge: ProfileRelationEdge, { from, to, type, custom }: EdgeDraft): boolean {
   if (to.kind !== 'relation' || edge.to.kind !== 'relation') return false;
   const ends = [edge.from_relation_id, edge.to.relation_id];
@@ -68,7 +68,7 @@ function isSameLink(edge: ProfileRelationEdge, { from, to, type, custom }: EdgeD
 const nobody = (isSomebodyHere: boolean): EdgeDraft['to'] =>
   isSomebodyHere ? { kind: 'relation', relation_id: '' } : { kind: 'person', person_name: '' };
 
-/** How two people know each other. */
+/** Edits how two people know each other. */
 export function RelationEdgeForm({
   edge,
   relations,
@@ -86,13 +86,13 @@ export function RelationEdgeForm({
     value: relation.relation_id,
     label: nameOfListed(relation),
   }));
-  // Whoever stands on a page that has not been read yet has no name here.
+  // A person who hasn't been loaded yet has no name here.
   const nameOf = (id: string) =>
     listed.find(({ value }) => value === id)?.label ?? (id && t('profilePeople.unknownPerson'));
   const nameOfEnd = (end: EdgeDraft['to']) =>
     end.kind === 'relation' ? nameOf(end.relation_id) : normalizeName(end.person_name);
 
-  /** As it was known last: somebody may remove it while it is worked on. */
+  /** The edge may be deleted elsewhere while the user is editing it. Then keep using its last known version. */
   const [last, setLast] = useState(edge);
   if (edge && edge !== last) setLast(edge);
   const known = edge ?? last;
@@ -107,9 +107,9 @@ export function RelationEdgeForm({
         description: '',
       };
   const { form, change, follow } = useSharedForm(latest, edge?.etag, {
-    from: { say: nameOf },
-    to: { say: nameOfEnd },
-    type: { say: (role) => t(`labels.relationType.${role}`) },
+    from: { describe: nameOf },
+    to: { describe: nameOfEnd },
+    type: { describe: (role) => t(`labels.relationType.${role}`) },
   });
   const { from, to, type, custom, description } = form;
 
@@ -118,7 +118,7 @@ export function RelationEdgeForm({
   const isTaken = !isKept && edges.some((other) => other !== edge && isSameLink(other, form));
   const isValid =
     from && target && target !== from && !isTaken && !(type === 'other' && custom.trim() === '');
-  // They can be kept too.
+  // The ends of the edge may be people who haven't been loaded yet. Add them, so that the user can keep them.
   const unread = [from, to.kind === 'relation' ? to.relation_id : '']
     .filter((id) => id && !listed.some(({ value }) => value === id))
     .map((id) => ({ value: id, label: nameOf(id) }));

@@ -7,9 +7,9 @@ import { RelationEdgeForm } from './RelationEdgeForm.tsx';
 
 interface RelationEdgeSheetProps {
   open: boolean;
-  /** Of the link that is changed; absent for a new one. */
+  /** Id of the edge to edit. Undefined for a new edge. */
   edgeId?: string;
-  /** Whom a new one starts from. */
+  /** Id of the person from whom a new edge starts. */
   fromId?: string;
   relations: readonly ProfileRelation[];
   links: ReturnType<typeof useRelationEdges>;
@@ -17,7 +17,7 @@ interface RelationEdgeSheetProps {
   onClose: () => void;
 }
 
-/** Says how two people know each other. A link that was deleted elsewhere meanwhile is made anew. */
+/** Edits an edge in a dialog. If the edge has been deleted elsewhere, saving creates it again. */
 export function RelationEdgeSheet({
   open,
   edgeId,

@@ -6,7 +6,7 @@ import { PersonFormSheet } from './PersonFormSheet.tsx';
 import { relationInput } from './personDraft.ts';
 
 interface RelationSheetProps {
-  /** Absent for somebody new. */
+  /** Undefined for a new person. */
   relation?: ProfileRelation;
   open: boolean;
   onClose: () => void;
@@ -14,7 +14,7 @@ interface RelationSheetProps {
 
 const nobody = { person_name: '', roles: [] };
 
-/** Makes or changes a person around the user. One who was deleted elsewhere meanwhile is made anew. */
+/** Creates or edits a person in a dialog. If the person has been deleted elsewhere, saving creates them again. */
 export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();

@@ -18,7 +18,7 @@ interface RoleChipsProps {
   tooMany: boolean;
 }
 
-/** What somebody is to the user, which may be several things. */
+/** Lets the user choose what a person is to them. Several roles are possible. */
 export function RoleChips({ draft, onChange, customError, tooMany }: RoleChipsProps) {
   const { t } = useTranslation();
   const self = isSelf(draft);

@@ -12,7 +12,7 @@ function firstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => string
   });
 }
 
-/** One person out of several, as the user is asked to confirm them. */
+/** Combines several people into one. The user can edit the result before the merge. */
 export function mergeRelationDraft(
   target: ProfileRelation,
   sources: readonly ProfileRelation[],

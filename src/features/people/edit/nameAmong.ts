@@ -8,7 +8,10 @@ type Person = Pick<ProfileRelation, 'person_name' | 'roles' | 'aliases' | 'descr
 
 const longestNote = 40;
 
-/** Names people where one of them is chosen: those who share a name with their role and what is noted of them. */
+/**
+ * Returns a function that names a person in a list of these people. If several have the same name, their roles and
+ * notes are added.
+ */
 export function nameAmong(t: Translate, people: readonly Person[]): (person: Person) => string {
   const names = people.map(({ person_name }) => personNameKey(person_name));
   const shared = new Set(names.filter((name, index) => names.indexOf(name) !== index));

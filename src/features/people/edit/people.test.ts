@@ -17,11 +17,11 @@ const relation = (person_name: string, more: Partial<ProfileRelation> = {}): Pro
   ...more,
 });
 
-test('knows a name in other letters', () => {
+test('ignores the case, width and spaces of a name', () => {
   expect(personNameKey('Ａｄａ　Lovelace')).toBe(personNameKey('adalovelace'));
 });
 
-test('tells people of one name apart by their roles and notes', () => {
+test('adds roles and notes to the names of people who share a name', () => {
   const roles = [{ type: 'other' as const, custom_type: 'neighbour' }];
   const people = [
     relation('Jo', { roles, description: 'Has the key' }),
@@ -33,7 +33,7 @@ test('tells people of one name apart by their roles and notes', () => {
   expect(people.map(nameAmong(t, people))).toEqual(names);
 });
 
-test('merges names, roles and notes, without losing or repeating any', () => {
+test('merges names, roles and notes without losing or repeating any', () => {
   const target = relation('Alice', {
     aliases: ['Al'],
     roles: [{ type: 'friend' }],
@@ -57,19 +57,29 @@ test('merges names, roles and notes, without losing or repeating any', () => {
 const smith = { person_name: 'Jo', roles: [], aliases: ['Smith, John'] };
 
 test.each([
-  ['an untouched name with a comma', {}, ['Smith, John'], []],
-  ['four names', { aliases: 'a, b，c、d, ' }, ['a', 'b', 'c', 'd'], []],
-  ['too many names', { aliases: 'a,'.repeat(11) }, Array(11).fill('a'), ['aliases']],
-  ['a name that is too long', { aliases: '😀'.repeat(129) }, ['😀'.repeat(129)], ['alias']],
-  ['nobody', { name: ' ' }, ['Smith, John'], ['name']],
-  ['a role without a word', { roles: [{ type: 'other' as const }] }, ['Smith, John'], ['custom']],
+  ['an unchanged alias with a comma', {}, ['Smith, John'], []],
+  [
+    'aliases that are separated by different commas',
+    { aliases: 'a, b，c、d, ' },
+    ['a', 'b', 'c', 'd'],
+    [],
+  ],
+  ['too many aliases', { aliases: 'a,'.repeat(11) }, Array(11).fill('a'), ['aliases']],
+  ['an alias that is too long', { aliases: '😀'.repeat(129) }, ['😀'.repeat(129)], ['alias']],
+  ['an empty name', { name: ' ' }, ['Smith, John'], ['name']],
+  [
+    'a custom role without a name',
+    { roles: [{ type: 'other' as const }] },
+    ['Smith, John'],
+    ['custom'],
+  ],
 ])('reads %s', (_, typed, aliases, expected) => {
   const { person, faults } = readDraft({ ...draftOf(smith), ...typed }, smith);
   expect(person.aliases).toEqual(aliases);
   expect(faults).toEqual(expected);
 });
 
-test('leaves the user themself for another role', () => {
+test('replaces the role "me" when the user chooses another role', () => {
   const empty = draftOf({ person_name: 'Me', roles: [{ type: 'mentor' }] });
   const self = { ...empty, ...toggleSelf(empty) };
   expect(isSelf(self)).toBe(true);

@@ -4,11 +4,11 @@ import type { ProfileRelation } from '#models/people/relation.ts';
 import type { RelationRole } from '#models/people/relationRole.ts';
 import { type RoleType, selfRole } from './roles.ts';
 
-/** What the form of a person holds while it is filled in. */
+/** The fields of the form for a person. */
 export interface PersonDraft {
   name: string;
   roles: readonly RelationRole[];
-  /** The user's own word for the role "other". */
+  /** The user's own name for the role "other". */
   custom: string;
   aliases: string;
   note: string;
@@ -16,7 +16,7 @@ export interface PersonDraft {
 
 export const limits = { name: 128, roles: 8, custom: 64, aliases: 10, alias: 128, note: 2048 };
 
-/** The part of a person that their form changes, or keeps. */
+/** Returns the fields of a person that can be saved. The other fields belong to the service. */
 export const relationInput = ({
   person_name,
   roles,
@@ -61,10 +61,13 @@ export function toggleRole(draft: PersonDraft, type: RoleType): Roles {
   return { roles: isTaken ? others : [...others, { type }], custom: draft.custom };
 }
 
-/** What is wrong, by the field that it is about. */
+/**
+ * The problems that a draft can have. `aliases` means that there are too many aliases, and `alias` that one is too
+ * long.
+ */
 export type PersonFault = 'name' | 'roles' | 'custom' | 'aliases' | 'alias';
 
-/** The person as they are saved, and what keeps them from being saved. */
+/** Converts the fields of the form to a person, and returns all problems that prevent saving. */
 export function readDraft(
   draft: PersonDraft,
   initial: ProfileRelationInput,
@@ -74,7 +77,7 @@ export function readDraft(
     if (type !== 'other') return { type };
     return { type, custom_type: (index === firstOther ? draft.custom : custom_type).trim() };
   });
-  // A comma may belong to a name: only a changed text is split.
+  // An alias may contain a comma, so split the text only if the user has changed it.
   const isUntouched = draft.aliases === shownAliases(initial);
   const typed = draft.aliases.split(/[,，、]/).map((alias) => normalizeName(alias));
   const aliases = isUntouched ? (initial.aliases ?? []) : typed.filter(Boolean);

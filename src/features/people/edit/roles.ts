@@ -4,7 +4,7 @@ import { formatList } from '#i18n/formatList.ts';
 
 export type RoleType = Exclude<RelationRole['type'], 'unspecified'>;
 
-/** In the order in which they are offered. */
+/** The roles in the order in which the user sees them. */
 export const roleTypes: readonly RoleType[] = [
   'collaborator',
   'colleague',
@@ -15,7 +15,7 @@ export const roleTypes: readonly RoleType[] = [
   'other',
 ];
 
-/** The user's own entry among the people, as the service knows it. */
+/** Marks the user's own entry among their people. The service uses the same text. */
 export const selfRole: RelationRole = { type: 'other', custom_type: '本人' };
 
 export function roleLabel(t: Translate, { type, custom_type }: RelationRole): string {

@@ -6,7 +6,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import type { Save } from '#ui/toast/useSaving.ts';
 
-/** Deletes a person, or how two know each other, once the user is sure. */
+/** Deletes a person or an edge after the user has confirmed. */
 export function usePeopleRemoval(
   save: Save,
   removeEdge: (edge: ProfileRelationEdge) => Promise<void>,

@@ -8,11 +8,14 @@ interface CrowdNamesProps {
   people: readonly GraphPerson[];
   points: Points;
   visibleIds: ReadonlySet<string>;
-  /** In pixels. */
+  /** Width in pixels. */
   graphWidth: number;
 }
 
-/** Returns a function that measures a name as the stylesheet shows it, with the space around it. */
+/**
+ * Returns a function that measures the width of a name in pixels, including its margin. The font must match the
+ * stylesheet.
+ */
 function nameMeter(): (name: string) => number {
   const context = new OffscreenCanvas(0, 0).getContext('2d')!;
   const { fontFamily, fontSize } = getComputedStyle(document.documentElement);
@@ -20,7 +23,7 @@ function nameMeter(): (name: string) => number {
   return (name) => context.measureText(name).width + 8;
 }
 
-/** The names of a few people whose dots are too close together for all names. */
+/** Shows the names of some people in a graph that has no room for all names. */
 export function CrowdNames({ people, points, visibleIds, graphWidth }: CrowdNamesProps) {
   const names = useMemo(() => {
     const visible = people.filter(({ id }) => visibleIds.has(id));

@@ -11,7 +11,9 @@ interface CrowdPaneProps {
   onPress: (subject?: GraphSubject) => void;
 }
 
-/** Lies over people who stand too close together to be hit, and finds whom the pointer means. */
+/**
+ * Covers a graph whose people are too close together to be clicked, and finds the person or edge next to the pointer.
+ */
 export function CrowdPane({ points, visibleIds, edges, onPoint, onPress }: CrowdPaneProps) {
   const find = useMemo(() => crowdFinder(points, visibleIds, edges), [points, visibleIds, edges]);
   function subjectAt({ clientX, clientY, currentTarget }: MouseEvent): GraphSubject | undefined {

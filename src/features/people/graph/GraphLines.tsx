@@ -11,7 +11,7 @@ interface GroundProps {
   type: string;
 }
 
-/** A sector for each kind of relation, and the rings that tell how much is known. */
+/** Draws a sector for each kind of relation, and a ring for each amount of evidence. */
 export const GraphGround = memo(function GraphGround({ layout, type }: GroundProps) {
   return (
     <svg viewBox={space} className="vl-people-graph__ground" aria-hidden>
@@ -35,7 +35,7 @@ interface SpokesProps {
   visibleIds: ReadonlySet<string>;
 }
 
-/** From the user to each of their people. */
+/** Draws a line from the user to each of their people. */
 export const SpokeLines = memo(function SpokeLines({ points, visibleIds }: SpokesProps) {
   const rays = (visible: boolean) =>
     [...points]
@@ -55,7 +55,9 @@ interface EdgesProps {
   points: Points;
 }
 
-/** Between people who know each other, with a wider line that the pointer finds. */
+/**
+ * Draws the edges between people. Each edge also has a wider, invisible line, which is easier to hit with the pointer.
+ */
 export const EdgeLines = memo(function EdgeLines({ edges, points }: EdgesProps) {
   const curves = edges.map((edge) => ({
     key: edgeKey(edge),

@@ -7,7 +7,7 @@ import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import type { Points } from './GraphLines.tsx';
 import type { GraphPerson } from './graphPerson.ts';
 
-/** With more people than this, they arrive together. */
+/** With more people than this, all appear at the same time instead of one after the other. */
 const mostArrivals = 60;
 
 export const placeOf = (points: Points, id: string) => {
@@ -15,7 +15,7 @@ export const placeOf = (points: Points, id: string) => {
   return { left: `${x}%`, top: `${y}%` };
 };
 
-/** What a person looks like, in the graph and over it; in a crowd no more than a dot. */
+/** Returns the props of the element that shows a person. If `isCrowd` is set, the element is only a dot. */
 export const personLook = (
   { name, ev }: GraphPerson,
   toneOf: (name: string) => string,
@@ -50,7 +50,7 @@ export const GraphNodes = memo(function GraphNodes({
 }: GraphNodesProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
-  // A keyboard comes by once, and goes from one to the next with the arrows.
+  // The Tab key stops at only one person. The arrow keys move from there to the others.
   const isSelectedSeen = selectedId !== undefined && visibleIds.has(selectedId);
   const stopId = isSelectedSeen ? selectedId : people.find(({ id }) => visibleIds.has(id))?.id;
   return (

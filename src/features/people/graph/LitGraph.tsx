@@ -21,7 +21,7 @@ const keyIn = (subject?: GraphSelection) => (subject?.kind === 'edge' ? subject.
 
 const isKnown = <Item,>(item?: Item): item is Item => item !== undefined;
 
-/** What is looked up each time that the pointer comes upon somebody. */
+/** Builds the lookup tables that are needed whenever the pointer reaches another person or edge. */
 function indexGraph(people: readonly GraphPerson[], edges: readonly GraphEdge[]) {
   const edgesOf = new Map<string, GraphEdge[]>(people.map(({ id }) => [id, []]));
   for (const edge of edges) for (const end of [edge.a, edge.b]) edgesOf.get(end)!.push(edge);
@@ -32,7 +32,10 @@ function indexGraph(people: readonly GraphPerson[], edges: readonly GraphEdge[])
   };
 }
 
-/** What is selected or pointed at, and whom it concerns, drawn over the faded rest. */
+/**
+ * Highlights the selected and the hovered person or edge, and the people connected to them. The rest of the graph is
+ * faded.
+ */
 export function LitGraph({
   people,
   edges,
@@ -60,7 +63,7 @@ export function LitGraph({
   const lit = [...new Set([...chosen, ...ends])].filter((id) => visibleIds.has(id));
   const hinted = hoveredId === selectedId ? undefined : personOf.get(hoveredId ?? '');
 
-  // Keyed by their place: the pointer moves on faster than elements are made.
+  // Use the index as key, so that the elements are reused. The pointer moves too fast to create new ones each time.
   return (
     <div className="vl-people-graph__lit">
       <svg viewBox={space} aria-hidden>
@@ -113,7 +116,7 @@ export function LitGraph({
       {hinted && (
         <span
           className="vl-people-graph__hint"
-          // The further right, the further it reaches to the left: it stays inside.
+          // The stylesheet uses `--vl-x` to shift the hint to the left, so that it stays inside the graph.
           style={{
             ...placeOf(points, hinted.id),
             '--vl-x': points.get(hinted.id)!.x,

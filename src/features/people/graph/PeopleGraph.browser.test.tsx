@@ -4,7 +4,7 @@ import type { GraphPerson } from './graphPerson.ts';
 import { PeopleGraph } from './PeopleGraph.tsx';
 import './people.css';
 
-test('a long name covers nothing beside the graph when its person is selected', async () => {
+test('limits the width of a long name when its person is selected', async () => {
   const name = 'Maximiliane'.repeat(8);
   const person: GraphPerson = { id: '1', name, alias: '', type: '', typeTone: 'work', ev: [] };
   renderElement(

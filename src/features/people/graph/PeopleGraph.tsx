@@ -16,9 +16,9 @@ interface PeopleGraphProps {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
   userName: string;
-  /** Whom the filter and the search leave. */
+  /** Ids of the people who match the filter and the search. */
   visibleIds: ReadonlySet<string>;
-  /** The kind of relation that is looked at; empty for all. */
+  /** The kind of relation that the user has filtered by. Empty for all kinds. */
   type: string;
   selection?: GraphSelection;
   revealed: boolean;
@@ -26,7 +26,7 @@ interface PeopleGraphProps {
   onClear: () => void;
 }
 
-/** What the pointer or the focus is on. */
+/** Returns the person or edge to which an element belongs. */
 function subjectOf(target: EventTarget): GraphSubject | undefined {
   const { person, edge } =
     (target as Element).closest<HTMLElement>('[data-person], [data-edge]')?.dataset ?? {};
@@ -35,8 +35,8 @@ function subjectOf(target: EventTarget): GraphSubject | undefined {
 }
 
 /**
- * The user in the middle of their people. What stands still is drawn once: under a moving pointer only whole layers fade,
- * and what it touches is drawn over them.
+ * Shows the user in the middle of their people. For speed, a moving pointer doesn't change the people and lines: they
+ * fade as a whole, and `LitGraph` draws the hovered ones on top.
  */
 export function PeopleGraph({
   people,
@@ -54,7 +54,7 @@ export function PeopleGraph({
   const [attach, width] = useElementWidth();
   const layout = useMemo(() => layoutPeopleGraph(people), [people]);
   const { points } = layout;
-  // Whoever is left of many by a search or a filter has room for a name again.
+  // If a search or a filter leaves only a few people, there may be room for their names.
   const spacing = useMemo(
     () => closestDistance([...visibleIds].map((id) => points.get(id)!)),
     [points, visibleIds],

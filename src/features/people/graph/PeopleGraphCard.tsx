@@ -22,26 +22,26 @@ interface PeopleGraphCardProps {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
   userName: string;
-  /** There are more people than these. */
+  /** Whether there are more people that haven't been loaded. */
   hasMore?: boolean;
-  /** Who is selected at first. */
+  /** Id of the person who is selected at first. */
   defaultSelected?: string;
   onAdd?: () => void;
   renderPerson: (person: GraphPerson, ways: GraphWays) => ReactNode;
   renderEdge: (edge: GraphEdge, selectPerson: GraphWays['selectPerson']) => ReactNode;
   transition?: 'enter' | 'leave';
-  /** Shows sample people to somebody who has none. */
+  /** Shows sample people. Set only if the user has no people yet. */
   onPreview?: () => void;
   onExitPreview?: () => void;
   busy?: boolean;
-  /** Who knows whom is still being read. */
+  /** Set while the edges are loading. */
   loading?: boolean;
   onSelectionChange?: () => void;
-  /** Called when the user begins to look for somebody. */
+  /** Called when the user begins a search. */
   onSearch?: () => void;
 }
 
-/** The user's people around the user, as a graph or as a list, and beside them what is known of the selected one. */
+/** Shows the user's people as a graph or a list, and a panel with details of the selected person or edge. */
 export function PeopleGraphCard({
   people,
   edges,
@@ -94,7 +94,7 @@ export function PeopleGraphCard({
   }
 
   function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
-    // What lies over the card has its own use for the key.
+    // React also sends the key events of dialogs that this card has opened. Those handle Escape by themselves.
     const isOwn = event.currentTarget.contains(event.target as Node);
     if (event.key !== 'Escape' || !isOwn || !selection) return;
     event.stopPropagation();
@@ -213,7 +213,7 @@ export function PeopleGraphCard({
   );
 }
 
-/** What the lines mean, or why there are none. */
+/** Explains the lines of the graph, or why no people are shown. */
 function GraphHint({ isEmpty, isFound }: { isEmpty: boolean; isFound: boolean }) {
   const { t } = useTranslation();
   if (isEmpty) return <p className="vl-people__hint">{t('profilePeople.emptyHint')}</p>;

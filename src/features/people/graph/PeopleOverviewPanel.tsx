@@ -4,14 +4,14 @@ import { byEvidence, countByType, type GraphPerson } from './graphPerson.ts';
 
 interface PeopleOverviewPanelProps {
   people: readonly GraphPerson[];
-  /** How many they are, the user among them. */
+  /** The number of people, including the user. */
   total: string;
-  /** There are more people than these. */
+  /** Whether there are more people that haven't been loaded. */
   hasMore: boolean;
   onSelect: (id: string) => void;
 }
 
-/** How many people there are, and of whom most is known. */
+/** Shows the number of people, and the three people with the most evidence. */
 export function PeopleOverviewPanel({
   people,
   total,
@@ -30,7 +30,7 @@ export function PeopleOverviewPanel({
         <ul className="mt-1 flex flex-wrap gap-1">
           {countByType(people).map(([kind, count]) => (
             <li key={kind} className={`vl-relation-chip vl-relation--${toneOf(kind)}`}>
-              {/* How many there are of each kind is known once everybody is there. */}
+              {/* The number for each kind is known only when all people have been loaded. */}
               {hasMore ? kind : `${kind} ${count}`}
             </li>
           ))}

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { byEvidence, type GraphPerson } from './graphPerson.ts';
 
-/** The length of the longest bar, in pixels. */
+/** Length of the longest bar in pixels. */
 const longestBar = 56;
 
 interface PeopleTableProps {
@@ -12,7 +12,7 @@ interface PeopleTableProps {
   busy: boolean;
 }
 
-/** The people as rows, those of whom most is known first. */
+/** Lists the people in a table, beginning with those who have the most evidence. */
 export function PeopleTable({ people, selectedId, onSelect, busy }: PeopleTableProps) {
   const { t } = useTranslation();
   if (people.length === 0) return <p className="vl-people__hint">{t('profilePeople.noMatch')}</p>;

@@ -9,9 +9,9 @@ export type PeopleView = 'graph' | 'list';
 
 interface PeopleToolsProps {
   counts: readonly [type: string, count: number][];
-  /** How many people there are, the user among them. */
+  /** The number of people, including the user. */
   total: string;
-  /** There are more people than are counted. */
+  /** Whether there are more people that haven't been loaded. */
   hasMore: boolean;
   type: string;
   onType: (type: string) => void;
@@ -21,7 +21,7 @@ interface PeopleToolsProps {
   onView: (view: PeopleView) => void;
 }
 
-/** Which people are shown, and how. */
+/** Lets the user filter and search the people, and switch between graph and list. */
 export function PeopleTools({
   counts,
   total,

@@ -4,12 +4,12 @@ import { Avatar } from '#ui/status/Avatar.tsx';
 
 interface SelfPanelProps {
   userName: string;
-  /** Nobody else is known yet. */
+  /** Whether the user has no people yet. */
   empty: boolean;
   onPreview?: () => void;
 }
 
-/** The user among their people. */
+/** Shows the details of the user's own place in the graph. */
 export function SelfPanel({ userName, empty, onPreview }: SelfPanelProps) {
   const { t } = useTranslation();
   return (

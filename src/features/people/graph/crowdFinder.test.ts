@@ -10,11 +10,11 @@ const top = { kind: 'person', id: 'top' };
 const link = { kind: 'edge', key: 'right~top' };
 
 test.each([
-  ['on a person, whom a line reaches too', 51, 11, top],
-  // Midway the line is bent a quarter of its length away from the centre.
-  ['on a line', 75.6, 24.4, link],
-  ['beside a person', 40, 10, top],
-  ['on nothing', 50, 50, undefined],
-])('finds what the pointer means %s', (_, x, y, subject) => {
+  ['on a person at the end of an edge', 51, 11, top],
+  // In the middle, an edge is a quarter of its length further away from the centre than a straight line.
+  ['on an edge', 75.6, 24.4, link],
+  ['near a person', 40, 10, top],
+  ['on an empty place', 50, 50, undefined],
+])('finds the right person or edge with the pointer %s', (_, x, y, subject) => {
   expect(find({ x, y }, 0.5)).toEqual(subject);
 });

@@ -2,10 +2,13 @@ import { clamp } from '#base/clamp.ts';
 import { edgeKey, type GraphEdge, type GraphSubject } from './graphPerson.ts';
 import { edgeCurve, type GraphPoint } from './layoutPeopleGraph.ts';
 
-/** How far off something may be, in pixels: a person under the pointer, a line, a person beside it. */
+/**
+ * The largest distances from the pointer, in pixels: `on` and `beside` for a person, `line` for an edge. A person
+ * within `on` comes before an edge, and an edge before a person within `beside`.
+ */
 const reaches = { on: 12, line: 7, beside: 22 };
 
-/** A line is looked for as so many straight pieces. */
+/** A curved edge is treated as this number of straight pieces. */
 const pieces = 8;
 
 interface Piece {
@@ -48,7 +51,10 @@ function closest(all: readonly Piece[], place: GraphPoint) {
   return found;
 }
 
-/** Tells whom or what a pointer means where people stand too close together to be hit. */
+/**
+ * Returns a function that finds the person or edge next to the pointer. Needed when people are too close together to be
+ * clicked.
+ */
 export function crowdFinder(
   points: ReadonlyMap<string, GraphPoint>,
   visibleIds: ReadonlySet<string>,

@@ -1,7 +1,7 @@
 import { hasEveryWord } from '#i18n/hasEveryWord.ts';
 import type { RelationRole } from '#models/people/relationRole.ts';
 
-/** Which family of colours a kind of relation belongs to. */
+/** The colour of a kind of relation. */
 export type RelationTone = 'work' | 'family' | 'friend';
 
 export const relationTones: Record<RelationRole['type'], RelationTone> = {
@@ -15,23 +15,23 @@ export const relationTones: Record<RelationRole['type'], RelationTone> = {
   unspecified: 'friend',
 };
 
-/** A person as the graph shows them. */
+/** A person in the graph. */
 export interface GraphPerson {
   id: string;
   name: string;
-  /** Other names, joined; may be empty. */
+  /** Other names of the person as one text. May be empty. */
   alias: string;
-  /** What the relation is called. People are grouped by it. */
+  /** The kind of relation, in the interface language. People of the same kind are placed together. */
   type: string;
   typeTone: RelationTone;
   description?: string;
-  /** When they were last mentioned, as it is read. */
+  /** The date of the latest mention, formatted for the user. */
   last?: string;
-  /** What the relation rests on; here only how much it is. */
+  /** The evidence for this person. The graph uses only its amount. */
   ev: readonly unknown[];
 }
 
-/** How two people know each other. */
+/** An edge of the graph: two people who know each other. */
 export interface GraphEdge {
   id?: string;
   a: string;
@@ -41,12 +41,12 @@ export interface GraphEdge {
 
 export const edgeKey = ({ id, a, b }: GraphEdge): string => id ?? [a, b].sort().join('~');
 
-/** What the pointer can be on. */
+/** A person or an edge of the graph. */
 export type GraphSubject = { kind: 'person'; id: string } | { kind: 'edge'; key: string };
 
 export type GraphSelection = GraphSubject | { kind: 'me' };
 
-/** The people of each kind, counted in the order in which the kinds first appear. */
+/** Counts the people of each kind. The kinds are in the order in which they first appear. */
 export function countByType(people: readonly GraphPerson[]): [type: string, count: number][] {
   const counts = new Map<string, number>();
   for (const { type } of people) counts.set(type, (counts.get(type) ?? 0) + 1);

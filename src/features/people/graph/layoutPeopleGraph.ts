@@ -15,7 +15,7 @@ interface GraphSector {
 
 export interface PeopleLayout {
   points: ReadonlyMap<string, GraphPoint>;
-  /** One for each kind of relation. */
+  /** One sector for each kind of relation. */
   sectors: GraphSector[];
   /** The radii of the rings. */
   tiers: readonly number[];
@@ -24,11 +24,11 @@ export interface PeopleLayout {
 const turn = 2 * Math.PI;
 const centre: GraphPoint = { x: 50, y: 50 };
 const tiers = [24, 30, 36, 42];
-/** Neighbours stand on rings that are far apart. */
+/** People next to each other get rings that are far apart, so that there is more space between them. */
 const ringOrder = [24, 36, 30, 42];
 const wedgeRadius = 49;
 
-/** The more is known of a relation, the closer the person stands. */
+/** The more evidence there is for a person, the closer this person is to the centre. */
 const ringOf = ({ ev }: GraphPerson) => tiers[4 - clamp(ev.length, 1, 4)]!;
 
 const pointAt = (angle: number, radius: number): GraphPoint => ({
@@ -53,7 +53,7 @@ function wedge(from: number, to: number): string {
   return `M${written(centre)}L${start}A${wedgeRadius} ${wedgeRadius} 0 ${long} 1 ${end}Z`;
 }
 
-/** Places people around the centre of a square of 100 by 100: a sector for each kind of relation. */
+/** Places people around the centre of a square of 100 × 100. Each kind of relation has its own sector. */
 export function layoutPeopleGraph(people: readonly GraphPerson[]): PeopleLayout {
   const types = new Set(people.map(({ type }) => type));
   const groups = [...types].map((type) => people.filter((person) => person.type === type));
@@ -78,13 +78,13 @@ export function layoutPeopleGraph(people: readonly GraphPerson[]): PeopleLayout 
 
 interface EdgeCurve {
   path: string;
-  /** Where the label stands: the middle of the line. */
+  /** The middle of the curve, where its label is shown. */
   label: GraphPoint;
-  /** What the line is bent towards. */
+  /** The control point of the curve. */
   bend: GraphPoint;
 }
 
-/** The line between two people, bent away from the centre. */
+/** Returns the curve between two people. The curve is bent away from the centre, where the user is. */
 export function edgeCurve(from: GraphPoint, to: GraphPoint): EdgeCurve {
   const middle = { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 };
   const away = { x: middle.x - centre.x, y: middle.y - centre.y };
@@ -101,7 +101,7 @@ export function edgeCurve(from: GraphPoint, to: GraphPoint): EdgeCurve {
   };
 }
 
-/** How far the two closest people stand from each other. */
+/** Returns the shortest distance between any two people. */
 export function closestDistance(points: readonly GraphPoint[]): number {
   let closest = Infinity;
   for (const [index, { x, y }] of points.entries()) {

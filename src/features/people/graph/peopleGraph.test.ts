@@ -18,7 +18,7 @@ const around = (angle: number, radius: number) => ({
   y: expect.closeTo(50 + radius * Math.sin((angle * Math.PI) / 180), 6),
 });
 
-test('gives each kind of relation its sector, and each person the ring of their evidence', () => {
+test('gives each kind of relation a sector, and places people with more evidence closer to the centre', () => {
   const [five, none, three] = [person('A', 5), person('A', 0), person('A', 3)];
   const other = person('B', 2);
   const { points, sectors } = layoutPeopleGraph([five, none, three, other]);
@@ -33,13 +33,13 @@ test('gives each kind of relation its sector, and each person the ring of their 
   expect(sectors[0]!.path).toMatch(/^M50 50L52\.31 1\.05A49 49 0 1 1 /);
 });
 
-test('keeps seven kinds apart, though less far', () => {
+test('separates seven kinds of relation by smaller gaps', () => {
   const people = [...'ABCDEFG'].map((type) => person(type, 4));
   const { points } = layoutPeopleGraph(people);
   expect(points.get(people[0]!.id)).toEqual(around(-90 + 360 / 14, 24));
 });
 
-test('bends a line away from the centre', () => {
+test('bends an edge away from the centre', () => {
   const { path, label } = edgeCurve({ x: 50, y: 26 }, { x: 74, y: 50 });
   expect(path).toBe('M50 26Q70.49 29.51 74 50');
   expect(label).toEqual({ x: expect.closeTo(66.24, 2), y: expect.closeTo(33.76, 2) });
@@ -50,12 +50,12 @@ test.each([
   ['lovelace', true],
   ['', true],
   ['grace', false],
-])('finds a person by %j: %s', (query, found) => {
+])('matches a person with the search text %j: %s', (query, found) => {
   const ada = { ...person('A', 0), alias: 'Countess、Lovelace' };
   expect(matchesPersonQuery(ada, query)).toBe(found);
 });
 
-test('shows eight names in a crowd, and none that would cover a dot or another name', () => {
+test('shows at most eight names in a crowd, and none that covers a dot or another name', () => {
   const column = Array.from({ length: 10 }, (_, index) => person('A', 20 - index));
   const [hemmedIn, left, right] = [person('A', 30), person('A', 0), person('A', 0)];
   const points = new Map(column.map(({ id }, index) => [id, { x: 80, y: 5 + index * 5 }]));
@@ -64,6 +64,6 @@ test('shows eight names in a crowd, and none that would cover a dot or another n
   points.set(right.id, { x: 33, y: 90 });
   const names = placeNames([left, right, ...column, hemmedIn], points, 500, () => 90);
   expect(names.map(({ person: { id } }) => id)).toEqual(column.slice(0, 8).map(({ id }) => id));
-  // To the right, the names would end outside the graph, and halfway down the user is in the way on the left.
+  // The right side is preferred, and the names just fit there.
   expect(new Set(names.map(({ side }) => side))).toEqual(new Set(['right']));
 });

@@ -3,7 +3,7 @@ import type { GraphPoint } from './layoutPeopleGraph.ts';
 
 const mostNames = 8;
 
-/** Half the height of a dot, and of a name. */
+/** Half the height of a dot, and also of a name. */
 const dotRadius = 7;
 
 interface Box {

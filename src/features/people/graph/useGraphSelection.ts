@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
 
-/** Ways from one panel to the next. */
+/** Functions with which a panel selects another person or edge. */
 export interface GraphWays {
   selectPerson: (id: string) => void;
   selectEdge: (key: string) => void;
@@ -10,13 +10,13 @@ export interface GraphWays {
 interface SelectionOptions {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
-  /** Who is selected at first. */
+  /** Id of the person who is selected at first. */
   defaultSelected?: string;
   busy: boolean;
   onSelectionChange?: () => void;
 }
 
-/** Who, or which relation, is selected among the people. What is gone is selected no more. */
+/** Stores which person or edge is selected. If this person or edge is deleted, nothing is selected. */
 export function useGraphSelection({
   people,
   edges,

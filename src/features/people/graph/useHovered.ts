@@ -1,10 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import type { GraphSubject } from './graphPerson.ts';
 
-/** So long, in milliseconds, the pointer has to stay on something, or on nothing. */
+/**
+ * How long the pointer must rest on a person or edge until it is highlighted, and beside all of them until the
+ * highlight ends. In milliseconds.
+ */
 const pauses = { arrive: 40, leave: 120 };
 
-/** What the pointer is on. Nothing changes under one that passes by, nor between two people. */
+/**
+ * Returns the person or edge under the pointer. Changes are delayed, so that the graph doesn't flicker while the
+ * pointer moves across.
+ */
 export function useHovered() {
   const [hovered, setHovered] = useState<GraphSubject>();
   const awaited = useRef<{ subject?: string; timer?: ReturnType<typeof setTimeout> }>({});

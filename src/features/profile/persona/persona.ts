@@ -4,7 +4,7 @@ import type {
   ProfilePersonality,
 } from '#schema/vorlane/profile/v1/personality_pb.ts';
 
-/** The kind of person that the user's answers describe. */
+/** The persona that results from the user's answers. */
 export interface Personality {
   code: string;
   title: string;
@@ -13,7 +13,7 @@ export interface Personality {
   image_key: string;
 }
 
-/** A question that is answered between two poles. */
+/** A question that the user answers on a scale between two opposites. */
 export interface ScaleQuestion {
   index: number;
   prompt: string;
@@ -48,6 +48,6 @@ export const mapAnswerScale = (scale: ProfileOnboardingScale): AnswerScale => ({
   default_value: scale.defaultValue,
 });
 
-/** Whether the question says what it asks and what its poles mean. */
+/** Whether the question has all its texts. */
 export const isCompleteQuestion = (question: ScaleQuestion): boolean =>
   Boolean(question.prompt && question.left_label && question.right_label);

@@ -20,10 +20,10 @@ import {
 
 export type GoalPreset = WordOf<typeof ProfileOnboardingGoalPreset>;
 
-/** Where the user stands in the questions whose answers give the first persona. */
+/** The user's progress in the questionnaire that determines the first persona. */
 export interface ProfileOnboarding {
   status: WordOf<typeof ProfileOnboardingStatus>;
-  /** Absent when nothing is left to answer. */
+  /** Undefined if all questions have been answered. */
   step?: WordOf<typeof ProfileOnboardingStep>;
   title: string;
   description: string;
@@ -34,12 +34,12 @@ export interface ProfileOnboarding {
     label: string;
     group: WordOf<typeof ProfileOnboardingGoalGroup>;
   }[];
-  /** Present once the questions are answered, as is the starting point. */
+  /** The persona and the starting point are set when the questionnaire is completed. */
   personality?: Personality;
   starting_point?: { sentence: string; presets: GoalPreset[]; custom_goal: string };
   current_step_index: number;
   total_steps: number;
-  /** Decimal text that rises with every change. */
+  /** A decimal number as text. It increases with every change. */
   revision?: string;
   updated_at?: string;
 }

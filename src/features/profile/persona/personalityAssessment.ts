@@ -10,12 +10,12 @@ import {
   type ScaleQuestion,
 } from './persona.ts';
 
-/** The questions that the user can answer again, and the persona that the last answers gave. */
+/** The questionnaire that the user can repeat, and the persona that results from the last answers. */
 export interface PersonalityAssessment {
   questions: ScaleQuestion[];
   scale: AnswerScale;
   personality: Personality;
-  /** Decimal text that rises with every change. */
+  /** A decimal number as text. It increases with every change. */
   revision: string;
   updated_at: string;
   questionnaire_version: string;

@@ -1,6 +1,6 @@
-/** The user's new answers, and the questionnaire that they belong to. */
+/** The user's new answers, and the version of the questionnaire that was answered. */
 export interface PersonalitySubmission {
-  /** One for each of the five questions. */
+  /** One answer for each of the five questions. */
   values: readonly number[];
   expected_revision: string;
   expected_questionnaire_version: string;
@@ -13,7 +13,7 @@ const isAnswer = (value: number) => Number.isInteger(value) && value >= 1 && val
 const isRevision = (text: string) => /^[1-9]\d*$/.test(text) && BigInt(text) <= largestRevision;
 const isName = (text: string) => text.length >= 1 && text.length <= 128;
 
-/** Fails for answers that the service would refuse. */
+/** Throws if the service would reject the answers. */
 export function requireSubmission(submission: PersonalitySubmission): void {
   const isComplete =
     submission.values.length === 5 &&

@@ -24,8 +24,8 @@ const withPatch = (
 });
 
 /**
- * What changes goals and people. Each action tells whether the change was saved and never fails; why not stands in the
- * state. Only one goal or person is made, written, deleted or merged at a time.
+ * Creates the actions that change goals and people. They don't throw: each resolves with whether the change was saved,
+ * and stores an error in the state. Only one goal or person can be created, updated, deleted or merged at a time.
  */
 export function changeActions({ get, set, signal }: ProfileScope, { goals, people }: ProfileLists) {
   async function save(
@@ -46,7 +46,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     }
   }
 
-  /** Changes something that is held, unless it is just being written. */
+  /** Changes an existing item, unless another change of this item is running. */
   async function saveHeld<Item extends { etag?: string }>(
     { find, writes: { isWriting, begin }, catchUp }: HeldList<Item>,
     id: string,
@@ -66,13 +66,13 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     }
   }
 
-  /** Another device has deleted it: there is nothing left to change. */
+  /** Removes an item from the list if another device has deleted it. */
   const dropIfGone = (list: Pick<HeldList<never>, 'drop'>, id: string) => (failure: unknown) => {
     if (isNotFoundError(failure)) list.drop(id);
     throw failure;
   };
 
-  /** One of them is gone: the next try is made with those who are left. */
+  /** Removes the people who have been deleted elsewhere, so that the user can merge the others at the next attempt. */
   async function dropWhoIsGone(ids: readonly string[], failure: unknown): Promise<never> {
     if (isNotFoundError(failure))
       await Promise.allSettled(
@@ -81,7 +81,10 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     throw failure;
   }
 
-  /** Whoever is merged is gone: what others have written of them meanwhile is shown first. */
+  /**
+   * Throws if one of these people has been changed elsewhere. The merge would delete them, so the user should see the
+   * change first.
+   */
   async function requireKnown(ids: readonly string[]): Promise<void> {
     const latest = await Promise.all(ids.map((id) => peopleApi.getProfileRelation(id)));
     const changed = latest.filter(({ relation_id: id, etag }) => people.find(id)?.etag !== etag);
@@ -90,7 +93,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
   }
 
   return {
-    /** Shows the change at once, and takes it back when it fails. */
+    /** Shows the change at once, and reverts it if the request fails. */
     async updateGoalState(id: string, patch: ProfileGoalStatePatch): Promise<boolean> {
       const before = goals.find(id);
       if (!before?.etag || goals.writes.isWriting(id)) return false;
@@ -152,7 +155,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
         people.drop(id);
       }),
 
-    /** Makes one person out of several; `merged` is what is kept of them. */
+    /** Merges several people into one. `merged` contains the fields of the resulting person. */
     async mergeRelations(
       target: string,
       sources: readonly string[],

@@ -10,7 +10,7 @@ interface List<Item> {
   change: (items: Item[]) => void;
 }
 
-/** The goals or the people of the profile, as this client holds and changes them. */
+/** Creates the functions that read and change the goals or people in the profile store. */
 export function heldList<Item extends { etag?: string }>(list: List<Item>) {
   const { type, idOf, readItem, items, change } = list;
   const writes = createOwnWrites(idOf);
@@ -37,7 +37,7 @@ export function heldList<Item extends { etag?: string }>(list: List<Item>) {
       change([...items(), item]);
     },
 
-    /** Reads an item again that turned out to be old, so that the next try does not fail. */
+    /** Loads an outdated item again, so that the next attempt to change it succeeds. */
     async catchUp(id: string, etag: string, session: BehaviorEditSession): Promise<void> {
       const item = await readItem(id).catch(() => undefined);
       if (!item) return;

@@ -5,7 +5,7 @@ import { createOwnWrites } from './ownWrites.ts';
 const writes = createOwnWrites<string>((name) => name);
 const pageOf = (page: number) => Array.from({ length: 100 }, (_, at) => `${page}.${at}`);
 
-test('a page that was asked for before the beginning was read again leaves no gap', async () => {
+test('leaves no gap if the list starts again while a page is loading', async () => {
   let held: readonly string[] = [];
   const answers: (() => void)[] = [];
   const reader = createListReader<string>({
@@ -40,7 +40,7 @@ test('a page that was asked for before the beginning was read again leaves no ga
   expect(held).toEqual([...pageOf(0), ...pageOf(1)]);
 });
 
-test('what was deleted after the profile was written is gone once the list has been read', async () => {
+test('removes an item that was deleted after the service had generated the profile', async () => {
   let held: readonly string[] = [];
   const reader = createListReader<string>({
     list: { writes, items: () => held, change: (items) => (held = items) },

@@ -3,7 +3,7 @@ import { invalidReply } from '#transport/calls/replyChecks.ts';
 import type { OwnWrites, WritesSeen } from './ownWrites.ts';
 import type { ListCursor } from './state.ts';
 
-/** The profile itself holds no more goals and people than this. */
+/** The response for a profile contains at most this number of goals, and as many people. */
 const firstPageSize = 100;
 
 interface Reading<Item> {
@@ -14,11 +14,14 @@ interface Reading<Item> {
   };
   readPage: (token?: string) => Promise<CursorPage<Item>>;
   tell: (cursor: ListCursor, loading: boolean) => void;
-  /** How many items are wanted without being asked for. */
+  /** The number of items to load at the beginning. `readMore` and `readAll` increase it. */
   wanted: number;
 }
 
-/** Reads what the profile leaves out of a list. A new profile makes the reading begin anew and go as far again. */
+/**
+ * Loads the goals or people that are missing in the response for the profile, page by page. After each new profile, the
+ * pages are loaded again.
+ */
 export function createListReader<Item>({ list, readPage, tell, ...reading }: Reading<Item>) {
   const { writes } = list;
   let { wanted } = reading;
@@ -33,7 +36,10 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
 
   const isWanting = ({ cursor, read }: typeof newest) => cursor.hasMore && read.size < wanted;
 
-  /** What was not read again is gone, unless it stands behind all that was, or may still come. */
+  /**
+   * Returns the list with the items loaded so far. Items that are missing in the new pages are removed, unless a later
+   * page may contain them.
+   */
   function merged(): Item[] {
     const { seen, read, cursor } = newest;
     const held = list.items();
@@ -51,7 +57,7 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
       const { items, next_page_token: token } = await readPage(mine.cursor.token || undefined);
       if (newest !== mine) return;
       if (token && mine.asked.has(token)) throw invalidReply('profile cursor did not advance');
-      // The list itself is newer than what the profile says of it.
+      // The first page is newer than the items from the profile, so it replaces them.
       if (!mine.cursor.token) mine.read.clear();
       mine.asked.add(token);
       mine.cursor = { token, hasMore: Boolean(token) };
@@ -60,7 +66,7 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
     }
   }
 
-  /** Reads as far as was ever wanted. */
+  /** Loads pages until there are as many items as wanted. */
   function read(): Promise<void> {
     const mine = newest;
     mine.done ??= readPages(mine)
@@ -87,7 +93,7 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
       return read();
     },
 
-    /** Puts the beginning of the list, as a new profile has it, over what is held. */
+    /** Starts again with the first items of a new profile, and returns the merged list. */
     begin(items: readonly Item[], seen: WritesSeen): Item[] {
       newest = startWith(items, seen);
       tell(newest.cursor, false);

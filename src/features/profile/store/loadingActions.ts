@@ -7,17 +7,17 @@ import { createListReader } from './listReader.ts';
 import type { ProfileLists } from './profileLists.ts';
 import type { ProfileScope } from './state.ts';
 
-/** The service takes its time to learn from what was said. */
+/** The delays between requests for a new profile. The service needs time to learn from a new conversation. */
 const waitsForNewsMs = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
 
-/** Reading the profile, and those of its goals and people that it does not hold itself. */
+/** Creates the actions that load the profile, and those of its goals and people that the response leaves out. */
 export function loadingActions(
   { get, set, signal }: ProfileScope,
   { goals, people }: ProfileLists,
 ) {
   const runner = createRetryRunner();
   signal.addEventListener('abort', runner.reset);
-  /** The read under way. A newer one makes it void. */
+  /** The running request. The response of an older request is ignored. */
   let loading: { done?: Promise<void> } | undefined;
   let newestWait = {};
 
@@ -36,7 +36,7 @@ export function loadingActions(
 
   const seeWrites = () => ({ goals: goals.writes.see(), people: people.writes.see() });
 
-  /** Takes a profile that was read, and reads on where it leaves out what is wanted. */
+  /** Stores a profile, and loads the goals and people that are missing in its response. */
   async function applyProfile(profile: Profile, seen: ReturnType<typeof seeWrites>): Promise<void> {
     set({
       profile: {
@@ -70,10 +70,10 @@ export function loadingActions(
   return {
     loadMoreGoals: () => readOn(goalReader.readMore),
     loadMoreRelations: () => readOn(peopleReader.readMore),
-    /** For whoever looks for somebody: they may stand far behind. */
+    /** Loads all people, so that the user can search them. */
     loadAllRelations: () => readOn(peopleReader.readAll),
 
-    /** A read that failed stays failed until a forced one. */
+    /** Loads the profile. After all retries have failed, only a call with `force` sends a new request. */
     loadProfile({ force = false } = {}): Promise<void> {
       if (loading?.done && !force) return loading.done;
       if (force) runner.reset();
@@ -83,7 +83,7 @@ export function loadingActions(
       return mine.done;
     },
 
-    /** Reads the profile again until it is no longer the one with this etag. */
+    /** Loads the profile again and again until its etag differs from this one. */
     async awaitNewProfile(etag?: string): Promise<void> {
       const mine = {};
       newestWait = mine;

@@ -6,7 +6,7 @@ const goal = (goal_id: string, title = 'read') => ({ goal_id, title }) as Profil
 const writesOf = () => createOwnWrites<ProfileGoal>(({ goal_id }) => goal_id);
 const brief = (goals: ProfileGoal[]) => goals.map(({ goal_id, title }) => `${goal_id} ${title}`);
 
-test('a read neither undoes what was written since it began nor brings back what was deleted', () => {
+test('a response neither reverts later changes nor restores deleted items', () => {
   const writes = writesOf();
   writes.begin('before')();
   const end = writes.begin('pending');
@@ -24,7 +24,7 @@ test('a read neither undoes what was written since it began nor brings back what
   ]);
 });
 
-test('while pages arrive, goals that were not reached yet stay where they are', () => {
+test('keeps goals in their place until their page has loaded', () => {
   const writes = writesOf();
   const held = ['one', 'two', 'three'].map((id) => goal(id, 'held'));
   expect(brief(writes.merge(writes.see(), [goal('two')], held, false))).toEqual([

@@ -1,10 +1,13 @@
-/** What was being written when a read began. */
+/** The changes that were saved or running when a request for the list began. */
 export interface WritesSeen {
   revision: number;
   pending: ReadonlySet<string>;
 }
 
-/** Remembers which items of a list this client writes, so that a read which began before does not undo them. */
+/**
+ * Remembers which items of a list this client has changed. A response to an earlier request must not revert these
+ * changes.
+ */
 export function createOwnWrites<Item>(idOf: (item: Item) => string) {
   let revision = 0;
   const writtenAt = new Map<string, number>();
@@ -21,7 +24,7 @@ export function createOwnWrites<Item>(idOf: (item: Item) => string) {
     isWriting: (id: string): boolean => pending.has(id),
     see: (): WritesSeen => ({ revision, pending: new Set(pending) }),
 
-    /** Returns the function that ends the write. */
+    /** Marks an item as being saved. Returns a function that removes the mark. */
     begin(id: string): () => void {
       pending.add(id);
       touch(id);
@@ -32,8 +35,8 @@ export function createOwnWrites<Item>(idOf: (item: Item) => string) {
     },
 
     /**
-     * Puts what was read over what is held. Items that were written since the read began stay as they are held, or stay
-     * away. A complete read also tells which items are gone.
+     * Merges the response `read` into the list `held`. Items that were changed after the request began stay as they
+     * are, or stay deleted. If the response is complete, items that it lacks are removed.
      */
     merge(
       seen: WritesSeen,

@@ -10,9 +10,12 @@ import type { ProfileScope } from './state.ts';
 const isOlder = (one: ProfileOnboarding, other?: ProfileOnboarding): boolean =>
   other?.revision !== undefined && BigInt(one.revision ?? -1) < BigInt(other.revision);
 
-/** The questions whose answers give the user's persona. An older state never replaces a newer one. */
+/**
+ * Creates the actions for the questionnaire that determines the user's persona. An older state never replaces a newer
+ * one.
+ */
 export function personaActions({ get, set, signal }: ProfileScope) {
-  /** The read under way. An answer makes it void. */
+  /** The running request. Its response is ignored if the user answers a question first. */
   let loading: { done?: Promise<ProfileOnboarding | undefined> } | undefined;
 
   const take = (onboarding: ProfileOnboarding) =>
@@ -36,7 +39,7 @@ export function personaActions({ get, set, signal }: ProfileScope) {
     }
   }
 
-  /** The questions may have moved on in another window: then they are read again. */
+  /** Sends an answer. If another window has already answered this step, the current state is loaded instead. */
   async function send(answer: ProfileOnboardingAnswer): Promise<ProfileOnboarding> {
     try {
       return await personaApi.submitProfileOnboardingAnswer(answer);
@@ -47,7 +50,7 @@ export function personaActions({ get, set, signal }: ProfileScope) {
   }
 
   return {
-    /** Nothing when it failed, or when something newer came meanwhile. */
+    /** Returns undefined if the request fails or its response is outdated. */
     loadOnboarding(): Promise<ProfileOnboarding | undefined> {
       if (loading?.done) return loading.done;
       const mine: typeof loading = {};
@@ -56,7 +59,7 @@ export function personaActions({ get, set, signal }: ProfileScope) {
       return mine.done;
     },
 
-    /** Fails when the answer could not be sent. */
+    /** Throws if the answer can't be sent. */
     async submitOnboardingAnswer(answer: ProfileOnboardingAnswer): Promise<ProfileOnboarding> {
       set({ onboardingLoading: true, onboardingError: undefined });
       try {
@@ -69,7 +72,10 @@ export function personaActions({ get, set, signal }: ProfileScope) {
       }
     },
 
-    /** Shows the persona of an assessment; false where a newer one is known, or none belongs. */
+    /**
+     * Stores the persona of an assessment. Returns false if a newer persona is known, or if the user hasn't completed
+     * the first questionnaire.
+     */
     applyPersonalitySnapshot({
       personality,
       revision,

@@ -2,26 +2,26 @@ import type { Loading } from '#base/loading.ts';
 import type { ProfileOnboarding } from '../persona/personaOnboarding.ts';
 import type { Profile } from '../profile.ts';
 
-/** How far a list has been read that comes page by page. */
+/** How far a list has been loaded. */
 export interface ListCursor {
-  /** Of the next page; empty for the first. */
+  /** The token of the next page. Empty for the first page. */
   token: string;
   hasMore: boolean;
 }
 
 export interface ProfileState extends Loading {
   profile?: Profile;
-  /** Why the last change of a goal or a person failed. */
+  /** The error of the last change to a goal or a person. */
   goalActionError?: unknown;
-  /** Goals whose state is just being changed. */
+  /** Ids of the goals whose state is being changed. */
   updatingGoalIds: readonly string[];
-  /** A goal or a person is being made, written, deleted or merged: one at a time. */
+  /** Set while a goal or a person is being created, updated, deleted or merged. */
   savingResource: boolean;
   goalsCursor: ListCursor;
   relationsCursor: ListCursor;
   loadingMoreGoals: boolean;
   loadingMoreRelations: boolean;
-  /** The questions whose answers give the persona. */
+  /** The questionnaire that determines the user's persona. */
   onboarding?: ProfileOnboarding;
   onboardingLoading: boolean;
   onboardingError?: unknown;
@@ -45,7 +45,7 @@ export const firstProfileState = (): ProfileState => ({
   onboardingError: undefined,
 });
 
-/** The state as the actions see it, for as long as their session lasts. */
+/** Access to the state for its actions. The signal is aborted when the session ends. */
 export interface ProfileScope {
   get: () => ProfileState;
   set: (change: Partial<ProfileState> | ((state: ProfileState) => Partial<ProfileState>)) => void;

@@ -5,14 +5,14 @@ import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 
 interface CompletedItemsDisclosureProps {
   count: number;
-  /** There are more than are counted. */
+  /** Whether there are more items than `count`. */
   hasMore?: boolean;
   expanded: boolean;
   onToggle: () => void;
   children: ReactNode;
 }
 
-/** Keeps what is done out of sight until somebody wants to see it. */
+/** Hides the completed items until the user expands them. */
 export function CompletedItemsDisclosure({
   count,
   hasMore = false,

@@ -14,7 +14,7 @@ export const goalsAtOnce = 20;
 
 const filters = ['overdue', 'active', 'paused', 'completed'] as const;
 
-/** Which goals the list shows, and how many of them. */
+/** The filter of the list, and the number of goals to show. */
 export interface GoalListView {
   filter: (typeof filters)[number];
   shown: number;
@@ -30,7 +30,7 @@ interface GoalListProps {
   onEdit: (goal: ProfileGoal) => void;
 }
 
-/** All goals, of which one sort is shown at a time. */
+/** Lists the goals that match the filter. */
 export function GoalList({
   goals,
   now,

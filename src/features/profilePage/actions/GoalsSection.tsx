@@ -24,12 +24,12 @@ const furthestFirst = (goals: readonly ProfileGoal[]) =>
   goals.toSorted((one, other) => goalProgress(other) - goalProgress(one));
 
 interface GoalsSectionProps {
-  /** The list is closed without one. */
+  /** Undefined while the list is closed. */
   list?: GoalListView;
   onList: (list?: GoalListView) => void;
 }
 
-/** What the user works towards, at a glance or as a list. */
+/** Shows the user's goals, either as tiles or as a list. */
 export function GoalsSection({ list, onList }: GoalsSectionProps) {
   const { t } = useTranslation();
   const goals = useProfileStore((store) => store.profile?.goals) ?? noGoals;

@@ -2,7 +2,7 @@ import type { GoalListView } from './GoalList.tsx';
 import { GoalsSection } from './GoalsSection.tsx';
 import { TodosSection } from './TodosSection.tsx';
 
-/** What the user has opened, which stays open while another tab shows. */
+/** What the user has expanded. Kept while another tab of the page is shown. */
 export interface OpenedActions {
   goals?: GoalListView;
   completedTodos: boolean;
@@ -13,7 +13,7 @@ interface ProfileActionsTabProps {
   onOpened: (opened: OpenedActions) => void;
 }
 
-/** What the user wants to reach, and what is to be done for it. */
+/** Shows the user's goals and todos. */
 export const ProfileActionsTab = ({ opened, onOpened }: ProfileActionsTabProps) => (
   <div className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,22rem),1fr))] gap-x-10 gap-y-8">
     <GoalsSection list={opened.goals} onList={(goals) => onOpened({ ...opened, goals })} />

@@ -15,7 +15,7 @@ import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 interface TodoFormProps extends ReturnType<typeof useSaving> {
-  /** Absent for a new one. */
+  /** Undefined for a new todo. */
   todo?: Todo;
   onClose: () => void;
 }
@@ -26,21 +26,23 @@ const draftOf = (todo?: Todo) => ({
   due_at: todo?.due_at,
 });
 
-const ownWays = { due_at: { say: (due?: string) => (due ? formatShortDateTime(due) : '') } };
+const fieldMergers = {
+  due_at: { describe: (due?: string) => (due ? formatShortDateTime(due) : '') },
+};
 
 function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { t } = useTranslation();
   const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
-  /** Absent once another device has deleted it: then it is made anew. */
+  /** Undefined if another device has deleted the todo. Saving then creates it again. */
   const known = todos[todo?.todo_id ?? ''];
-  const { form, change, follow } = useSharedForm(draftOf(known ?? todo), known?.etag, ownWays);
+  const { form, change, follow } = useSharedForm(draftOf(known ?? todo), known?.etag, fieldMergers);
   const { title, content, due_at } = form;
   const [formId] = useState(randomUuid);
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
 
   async function submit() {
     const input = { title: title.trim(), content: content.trim() || undefined, due_at };
-    // A todo that is being changed would stay as it is, and look saved.
+    // `updateTodo` ignores a todo that is already being changed, so the new text would be lost without an error.
     if (!input.title || busy) return false;
     const isSaved = await save(
       () => (known ? updateTodo(known, input) : createTodo(input, formId)),
@@ -76,7 +78,7 @@ function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
 }
 
 interface TodoEditorSheetProps {
-  /** Absent for a new one. */
+  /** Undefined for a new todo. */
   todo?: Todo;
   open: boolean;
   onClose: () => void;

@@ -21,7 +21,7 @@ interface TodosSectionProps {
   onShowCompleted: (shown: boolean) => void;
 }
 
-/** What the user has to do, and what is done. */
+/** Lists the user's open and completed todos. */
 export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionProps) {
   const { t } = useTranslation();
   const report = useErrorToast();

@@ -9,7 +9,7 @@ import { useUndoToast } from '#ui/toast/useUndoToast.ts';
 
 export type ChangeGoalState = (goalId: string, patch: ProfileGoalStatePatch) => Promise<boolean>;
 
-/** Changes the state of a goal and tells whether it was saved. A new status can be taken back. */
+/** Returns a function that changes the state of a goal. A toast shows an error, or lets the user undo a new status. */
 export function useGoalStateFeedback(): ChangeGoalState {
   const show = useToast();
   const showUndoable = useUndoToast();
@@ -18,7 +18,7 @@ export function useGoalStateFeedback(): ChangeGoalState {
     async (goalId, patch) => {
       const isSameSession = sessionGuard();
       const store = useProfileStore.getState;
-      /** The goal, unless it is gone or just being changed. */
+      /** Returns the goal, or undefined if it has been deleted or is being changed. */
       function current() {
         const { profile, updatingGoalIds } = store();
         if (updatingGoalIds.includes(goalId)) return undefined;

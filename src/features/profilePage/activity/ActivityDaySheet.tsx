@@ -59,7 +59,7 @@ function DayContent({ day, onClose }: { day: string; onClose: () => void }) {
   );
 }
 
-/** All that happened on one day. */
+/** Shows what the user did on a day. */
 export function ActivityDaySheet({ day, onClose }: { day?: string; onClose: () => void }) {
   const title = new Intl.DateTimeFormat(currentLocale(), {
     weekday: 'short',

@@ -10,7 +10,7 @@ import './heatmap.css';
 interface ActivityHeatmapCardProps {
   days: readonly ActivityDayStats[];
   onSelectDay: (day: string) => void;
-  /** Fewer are shown where there is no room. */
+  /** The highest number of weeks. A narrow card shows fewer. */
   maxWeeks?: number;
 }
 
@@ -22,7 +22,7 @@ const daysTowards: Partial<Record<string, number>> = {
   ArrowRight: 7,
 };
 
-/** By a day or a week, and on from there to a day on which something happened. */
+/** Moves the focus by a day or a week with the arrow keys. Days without activity are skipped. */
 function moveByKeys(event: KeyboardEvent<HTMLElement>) {
   const step = daysTowards[event.key];
   if (!step) return;
@@ -33,7 +33,7 @@ function moveByKeys(event: KeyboardEvent<HTMLElement>) {
   days[next]?.focus();
 }
 
-/** A square for each day, the darker the more happened. */
+/** Shows a square for each day. The more activity, the darker the square. */
 export function ActivityHeatmapCard({
   days,
   onSelectDay,

@@ -12,11 +12,11 @@ import { useActivity } from './useActivity.ts';
 
 interface ActivityHeatmapSectionProps {
   momentCount: number;
-  /** With fewer active days than that, they are listed. */
+  /** With fewer active days than this, a list is shown instead of the heatmap. */
   sparseBelow?: number;
 }
 
-/** On which days of the last year the user was active, and what they did then. */
+/** Shows on which days of the last year the user was active. A click on a day opens its details. */
 export function ActivityHeatmapSection({
   momentCount,
   sparseBelow = 0,

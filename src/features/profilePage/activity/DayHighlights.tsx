@@ -26,7 +26,7 @@ const Highlight = ({ icon: Icon, label, children }: HighlightProps) => (
   </li>
 );
 
-/** What the user reached, set out to do, got done and thought on a day. */
+/** Lists the user's goals, completed todos and thoughts of a day. */
 export function DayHighlights({ activity }: { activity: ActivityDay }) {
   const { t } = useTranslation();
   const { goal_events, completed_todos, thoughts } = activity;

@@ -16,7 +16,7 @@ interface DayRecordListProps {
   onOpen: (path: string) => void;
 }
 
-/** What was recorded and asked on a day, each with the way there. */
+/** Lists the moments and chats of a day, each with a link. */
 export function DayRecordList({ records, onOpen }: DayRecordListProps) {
   const { t } = useTranslation();
   const titles = useMomentStore((store) => store.timelineAiTitles);

@@ -10,7 +10,7 @@ interface SparseActivityListProps {
   onSelectDay: (day: string) => void;
 }
 
-/** The active days by name, for whom a year of squares would be an empty one. */
+/** Lists the active days. If there are only a few, a heatmap would be nearly empty. */
 export function SparseActivityList({ days, onSelectDay }: SparseActivityListProps) {
   const { t } = useTranslation();
   const title = t('record.activity.sparseTitle');

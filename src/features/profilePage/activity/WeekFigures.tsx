@@ -7,7 +7,7 @@ import { durationText } from './durationText.ts';
 import type { WeeklyReview } from './weeklyReview.ts';
 import './weeklyPanel.css';
 
-/** By how many per cent more or less was recorded than in the week before. */
+/** Shows by how many percent the recorded time has changed since the week before. */
 function WeeklyChange({ change = 0 }: { change?: number | undefined }) {
   if (change === 0) return null;
   const Icon = change > 0 ? TrendingUpIcon : TrendingDownIcon;
@@ -21,11 +21,11 @@ function WeeklyChange({ change = 0 }: { change?: number | undefined }) {
 
 interface WeekFiguresProps {
   review: WeeklyReview;
-  /** Shows the days. */
+  /** A chart of the days. */
   children: ReactNode;
 }
 
-/** A week in figures, beside its days. */
+/** Shows the figures of a week, and a chart beside them. */
 export function WeekFigures({ review, children }: WeekFiguresProps) {
   const { t } = useTranslation();
   const { seconds, previousSeconds, change, moments, summaries, activeDays, recordings } = review;

@@ -14,7 +14,7 @@ import { reviewRange, type WeeklyReview, weeklyReview } from './weeklyReview.ts'
 import './weeklyPanel.css';
 
 interface WeeklyPanelProps {
-  /** A week in which nothing happened takes one line. */
+  /** Whether a week without activity is shown as a single line. */
   compactEmpty?: boolean;
 }
 
@@ -35,7 +35,7 @@ function DayBars({ days }: Pick<WeeklyReview, 'days'>) {
   );
 }
 
-/** What the last seven days have brought. */
+/** Shows the user's activity of the last seven days. */
 export function WeeklyPanel({ compactEmpty = false }: WeeklyPanelProps) {
   const { t } = useTranslation();
   const momentCount = useMomentStore((store) => store.moments.length);

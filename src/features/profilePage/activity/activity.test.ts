@@ -17,7 +17,7 @@ const stats = (day: string, moment_count = 1, recording_seconds = 60) => ({
 
 beforeEach(() => setLanguage('en'));
 
-test('the grid has whole weeks, the current one with what lies ahead of today', () => {
+test('returns whole weeks, and marks the days after today', () => {
   const monday = '2026-03-09';
   const grid = activityGrid([stats(monday), stats('2026-03-01')], 2, monday);
   expect(grid.map((week) => week.monday)).toEqual(['2026-03-02', monday]);
@@ -27,7 +27,7 @@ test('the grid has whole weeks, the current one with what lies ahead of today', 
   expect(lastWeeks(2, monday)).toMatchObject({ start_day: '2026-03-02', end_day: monday });
 });
 
-test('a month is named where it begins', () => {
+test('names a month only in its first week', () => {
   const months = activityGrid([], 4, '2026-04-15').map(({ month }) => month);
   expect(months).toEqual([3, undefined, 4, undefined]);
 });
@@ -36,7 +36,7 @@ test.each([
   [0, 1],
   [860, 51],
   [2000, 52],
-])('a width of %i has room for %i weeks', (width, weeks) => {
+])('into a width of %i pixels, fits %i weeks', (width, weeks) => {
   expect(fittingWeeks(width)).toBe(weeks);
 });
 
@@ -48,7 +48,7 @@ const moments = [
   moment({ occurred_at: '2026-03-02T08:00', duration_sec: 60 }),
 ];
 
-test('the week is compared with the one before', () => {
+test('compares the last seven days with the seven days before', () => {
   const days = [
     stats('2026-03-02', 1, 7200),
     stats('2026-03-03', 3, 0),
@@ -75,11 +75,11 @@ test.each([
   [3660, '1 h 1 min'],
   [59, '1 min'],
   [29, '0 min'],
-])('%i seconds read "%s"', (seconds, text) => {
+])('formats %i seconds as "%s"', (seconds, text) => {
   expect(durationText(seconds)).toBe(text);
 });
 
-test('a day runs from its first record to its last', () => {
+test('shows the time from the first to the last record of a day', () => {
   const at = (time?: string) => ({ occurred_at: time && `2026-03-05T${time}` });
   const day = (...times: (string | undefined)[]) =>
     dayRecords({ moments: times.map(at), chats: [] } as unknown as ActivityDay);

@@ -2,7 +2,7 @@ import type { ActivityDayStats } from './records.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
 
-/** A day of the grid. What lies ahead has no figures yet. */
+/** A day of the grid. Days after today have no activity yet. */
 export interface GridDay extends ActivityDayStats {
   isToday: boolean;
   isFuture: boolean;
@@ -10,7 +10,7 @@ export interface GridDay extends ActivityDayStats {
 
 export interface GridWeek {
   monday: string;
-  /** 1 to 12 where a month begins. */
+  /** The month, from 1 to 12. Set only if the week before belongs to another month. */
   month?: number;
   days: GridDay[];
 }
@@ -20,13 +20,13 @@ export const mostWeeks = 52;
 const cellWidth = 12.8;
 export const cellGap = 4;
 
-/** For how many weeks there is room. */
+/** Returns how many weeks fit into a width in pixels. */
 export const fittingWeeks = (width: number): number =>
   Math.max(1, Math.min(mostWeeks, Math.floor((width + cellGap) / (cellWidth + cellGap))));
 
 const monthOf = (day: string) => Number(day.slice(5, 7));
 
-/** A column for each week, with the current one last. */
+/** Returns a column for each week. The current week is the last one. */
 export function activityGrid(
   days: readonly ActivityDayStats[],
   weeks: number,

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What the user did, day by day. Days are written as "2026-03-05". */
+/** Requests for the user's activity on each day. Days are written as "2026-03-05". */
 export const activityApi = lazyApi(() => import('./calls.ts'));

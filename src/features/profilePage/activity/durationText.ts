@@ -1,6 +1,6 @@
 import { t } from '#i18n/texts.ts';
 
-/** "45 min", "2 h 5 min" */
+/** Formats a duration, for example "45 min" or "2 h 5 min". */
 export function durationText(seconds: number): string {
   const minutes = Math.round(seconds / 60);
   return minutes < 60

@@ -6,7 +6,7 @@ import {
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
 import { mapActivityDay, mapActivityHeatmap } from './records.ts';
 
-test('a day keeps what happened on it and drops what has no name', () => {
+test('reads the activity of a day, and leaves out items without a title or type', () => {
   const activity = {
     summary: { day: '2026-03-05', momentCount: -1, intensity: 9 },
     moments: [{ momentId: '3', type: 99 }],

@@ -16,23 +16,23 @@ import {
   toSafeInteger,
 } from '#transport/calls/replyChecks.ts';
 
-/** One day of the user in figures. */
+/** The amount of the user's activity on a day. */
 export interface ActivityDayStats {
-  /** For example "2026-03-05". */
+  /** A day such as "2026-03-05". */
   day: string;
   moment_count: number;
   recording_seconds: number;
-  /** From 0 for none to 4. */
+  /** From 0 (no activity) to 4. */
   intensity: number;
 }
 
 export interface ActivityHeatmap {
   time_zone: string;
-  /** A day that is missing had no activity. */
+  /** Days without activity are missing. */
   days: ActivityDayStats[];
   active_days: number;
   total_recording_seconds: number;
-  /** In days. */
+  /** The highest number of active days in a row. */
   longest_streak: number;
 }
 
@@ -49,11 +49,11 @@ export interface ActivityDayChat {
   session_id: string;
   title: string;
   first_message_at?: string;
-  /** The message to open the session at. */
+  /** The message to which the chat scrolls when the user opens it. */
   anchor_message_id?: string;
 }
 
-/** All that happened on one day. */
+/** Everything that the user did on a day. */
 export interface ActivityDay {
   summary: ActivityDayStats;
   moments: ActivityDayMoment[];

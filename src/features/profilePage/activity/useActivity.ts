@@ -13,13 +13,13 @@ const requestActivity = singleFlight(
   (days) => `${currentSessionGeneration()} ${Object.values(days).join(' ')}`,
 );
 
-/** What the user did on each day of a time that ends today; read again whenever there are more moments or fewer. */
+/** Loads the user's activity for a range of days. It is loaded again when the number of moments changes. */
 export function useActivity(daysUntilToday: () => Days, momentCount: number) {
   const activity = useLoaded(currentSessionGeneration(), () => requestActivity(daysUntilToday()));
   const { reload, refresh } = activity;
   useRevalidation(refresh);
   useOnChange(momentCount, (before) => {
-    // Several at once are the list that has come, and no news.
+    // The number changes from 0 to several when the list of moments has loaded. That isn't new activity.
     const isFirstList = before === 0 && momentCount > 1;
     if (!isFirstList) void reload();
   });

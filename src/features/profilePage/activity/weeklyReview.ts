@@ -4,17 +4,20 @@ import { formatMonthDay } from '#i18n/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 import { daysAfter } from '#i18n/isoDays.ts';
 
-/** The last seven days in figures. */
+/** The user's activity in the last seven days. */
 export interface WeeklyReview {
   /** From the oldest day to today. */
   days: { day: string; seconds: number }[];
   seconds: number;
-  /** Of the seven days before. */
+  /** The recorded seconds of the seven days before. */
   previousSeconds: number;
-  /** Against the seven days before, in per cent; absent when nothing was recorded then. */
+  /**
+   * The change of the recorded time against the seven days before, in percent. Undefined if nothing was recorded in
+   * those days.
+   */
   change?: number;
   moments: number;
-  /** Absent until the moments themselves are known here, as are the summaries. */
+  /** `recordings` and `summaries` are undefined until the list of moments has loaded. */
   recordings?: number;
   summaries?: number;
   activeDays: number;
@@ -25,7 +28,10 @@ const isRecording = ({ type, duration_sec, realtime_finalization_accepted }: Mom
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
-/** What the service counts, and until it has answered, the moments that are known here: all of the week, or none. */
+/**
+ * Summarizes the last seven days. Until `heatmap` has loaded, `moments` are counted. They must include all moments of
+ * these days, or none.
+ */
 export function weeklyReview(
   heatmap: ActivityHeatmap | undefined,
   moments: readonly Moment[] = [],
@@ -58,6 +64,6 @@ export function weeklyReview(
   };
 }
 
-/** "Mar 3 – Mar 9" */
+/** Returns the first and the last day, for example "Mar 3 – Mar 9". */
 export const reviewRange = ({ days }: WeeklyReview): string =>
   [days[0], days.at(-1)].map((point) => formatMonthDay(dateOfIsoDayKey(point!.day))).join(' – ');

@@ -11,7 +11,7 @@ interface AttentionChipsProps {
 
 const topTerms = 3;
 
-/** The words of a topic, the heaviest first. */
+/** Lists the terms of a topic, beginning with the most important ones. */
 function AttentionChips({ axisName, terms }: AttentionChipsProps) {
   const { t } = useTranslation();
   return (
@@ -38,7 +38,9 @@ interface AttentionBubbleCloudProps {
 
 const leastWidth = 440;
 
-/** Laid out for a wider place than a narrow one, and then made smaller. */
+/**
+ * Returns the positions of the bubbles. For a narrow element, they are calculated for a wider one and then scaled down.
+ */
 function scaledBubbles(
   { id, terms }: AttentionBubbleCloudProps['axis'],
   width: number,
@@ -65,7 +67,7 @@ function scaledBubbles(
   };
 }
 
-/** The words of a topic as the skin draws them, else as a list. */
+/** Shows the terms of a topic as bubbles if the active skin can draw them, or else as a list. */
 export function AttentionBubbleCloud({ axis, canvasHeight = 520 }: AttentionBubbleCloudProps) {
   const { t } = useTranslation();
   const [measure, measured] = useElementWidth();

@@ -17,23 +17,23 @@ import './attention.css';
 
 interface AttentionFocusCardProps {
   topics: readonly RecentAttentionTopic[];
-  /** Without one, the first is selected. */
+  /** By default, the first topic is selected. */
   selectedTopic?: string;
   onSelectTopic: (topic: string) => void;
   sourceRecordCount?: number;
   activeDayCount?: number;
-  /** What the user has chosen to be interested in. */
+  /** The topics in which the user has declared an interest. */
   declaredTopics?: readonly string[];
-  /** Made-up trends, for an example. */
+  /** Invented trends for an example. */
   demoTrends?: Partial<Record<string, AttentionTrend>>;
-  /** Else they are asked for where they are needed. */
+  /** Example keywords for each topic. By default, they are loaded when they are needed. */
   presetTopics?: readonly AttentionTopicPresetKeywords[];
 }
 
 const fewRows = 5;
 const nothing: readonly AttentionTopicPresetKeywords[] = [];
 
-/** Words to stand in for those that the topics lack. Without them the page says less, and is still right. */
+/** Returns example keywords for topics that have no terms. If they can't be loaded, the page works without them. */
 function usePresets(given: AttentionFocusCardProps['presetTopics'], isNeeded: boolean) {
   const [presets, setPresets] = useState(nothing);
   const mustLoad = !given && isNeeded;
@@ -48,7 +48,7 @@ function usePresets(given: AttentionFocusCardProps['presetTopics'], isNeeded: bo
   return given ?? presets;
 }
 
-/** What the user's conversations were about lately, and in which words. */
+/** Shows the topics of the user's recent conversations, and the terms of the selected topic. */
 export function AttentionFocusCard({
   topics,
   selectedTopic,

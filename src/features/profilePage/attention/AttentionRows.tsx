@@ -6,7 +6,7 @@ import './attention.css';
 
 const icons = { up: ArrowUpIcon, down: ArrowDownIcon, flat: MinusIcon };
 
-/** Whether the user speaks more or less about a topic than before. */
+/** Shows whether the user talks more or less about a topic than before. */
 function AttentionTrendBadge({ trend }: { trend?: AttentionTrend | undefined }) {
   const { t } = useTranslation();
   if (!trend) return <span className="vl-attention-trend" />;
@@ -27,12 +27,12 @@ interface AttentionRowsProps {
   rows: readonly AttentionFocusRow[];
   selectedId?: string;
   onSelect: (id: string) => void;
-  /** Of the element that shows the words of the selected topic. */
+  /** Id of the element that shows the terms of the selected topic. */
   cloudId: string;
   hasTrends: boolean;
 }
 
-/** Topics with their shares, each of which can be looked into. */
+/** Lists the topics with their shares, and lets the user select one. */
 export const AttentionRows = ({
   rows,
   selectedId,

@@ -6,7 +6,7 @@ import { attentionFocusRows } from './focusRows.ts';
 const topic = (id: AttentionTopic, share_percent: number, rank_change?: number) =>
   ({ topic: id, name: id, share_percent, rank_change }) as RecentAttentionTopic;
 
-test('topics are measured against the largest, and each has its trend', () => {
+test('scales the bars to the largest share, and returns the trend of each topic', () => {
   const topics = [
     topic('work_efficiency', 40, 2),
     topic('travel_life', 20, -1),
@@ -23,7 +23,7 @@ test('topics are measured against the largest, and each has its trend', () => {
   expect(attentionFocusRows([topic('work_efficiency', 0)], [])[0]!.bar).toBe(0);
 });
 
-test('without topics, those that the user has chosen stand in', () => {
+test('returns the topics that the user has declared if there are no recent ones', () => {
   const presets = (['work_efficiency', 'travel_life'] as const).map((id) => ({
     topic: id,
     label: id,
@@ -42,7 +42,7 @@ const terms = Array.from({ length: 20 }, (_, index) => ({
   mention_count: 1,
 }));
 
-test('bubbles keep apart and inside, the heaviest in the middle, and always in the same places', () => {
+test('places bubbles without overlaps, the heaviest in the middle, and the same terms always in the same way', () => {
   const bubbles = layoutAttentionBubbles(terms, canvas);
   expect(bubbles[0]).toMatchObject({ x: 300, y: 150, fontSize: 18 });
   expect(bubbles.length).toBeGreaterThan(3);

@@ -6,7 +6,7 @@ export interface AttentionBubble {
   term: AttentionTerm;
   x: number;
   y: number;
-  /** Upright; across it is as many times as wide as `aspect` says. */
+  /** Half the height of the bubble. Half its width is `radius * aspect`. */
   radius: number;
   aspect: number;
   fontSize: number;
@@ -15,7 +15,7 @@ export interface AttentionBubble {
 interface Canvas {
   width: number;
   height: number;
-  /** The same one always gives the same layout. */
+  /** The same seed always gives the same layout. */
   seed: string;
   smallestFont?: number;
 }
@@ -34,11 +34,13 @@ function hashOf(text: string): number {
   return hash;
 }
 
-/** In letters: those beyond Latin are as wide as they are high. */
+/**
+ * Estimates the width of a text, in multiples of the font size. Characters beyond Latin are as wide as they are high.
+ */
 const widthOf = (text: string) =>
   [...text].reduce((sum, character) => sum + (character.codePointAt(0)! > 255 ? 1 : 0.6), 0) || 1;
 
-/** A bubble that has room for its term, and still no place. The weight runs from 0 to 1. */
+/** Returns a bubble that is large enough for its term, but has no position yet. `weight` is between 0 and 1. */
 function bubbleFor(term: AttentionTerm, weight: number, smallestFont: number) {
   const fontSize = Math.max(smallestFont, usualFont + (largestFont - usualFont) * weight ** 1.5);
   const aspect = 1.58 + (hashOf(term.term) % 23) / 100;
@@ -83,7 +85,10 @@ function placeOf(bubble: Bubble, placed: readonly AttentionBubble[], canvas: Can
   return undefined;
 }
 
-/** Places the heaviest terms around the middle. What finds no room is left out. */
+/**
+ * Places the terms with the highest weight first, beginning in the middle. Terms for which there is no space are left
+ * out.
+ */
 export function layoutAttentionBubbles(
   terms: readonly AttentionTerm[],
   canvas: Canvas,
@@ -101,7 +106,7 @@ export function layoutAttentionBubbles(
   return placed;
 }
 
-/** Cuts off what lies empty above and below the bubbles. */
+/** Removes the empty space above and below the bubbles. */
 export function fitAttentionBubbles(bubbles: readonly AttentionBubble[], height: number) {
   if (bubbles.length === 0) return { bubbles, height };
   const margin = gap / 2 + 6;

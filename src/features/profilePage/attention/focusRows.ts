@@ -8,9 +8,9 @@ export type AttentionTrend = 'up' | 'down' | 'flat' | 'new';
 export interface AttentionFocusRow {
   id: string;
   name: string;
-  /** In per cent; absent while nothing is known of the user. */
+  /** In percent. Undefined if the user has no recent topics. */
   share?: number;
-  /** Against the largest share, from 0 to 1. */
+  /** The share relative to the largest one, from 0 to 1. */
   bar: number;
   trend?: AttentionTrend;
 }
@@ -21,7 +21,10 @@ function trendOf(rankChange?: number): AttentionTrend | undefined {
   return rankChange > 0 ? 'up' : 'down';
 }
 
-/** The topics that the user speaks about; while there are none, those that the user has chosen. */
+/**
+ * Returns the topics of the user's recent conversations. If there are none, returns the topics that the user has
+ * declared.
+ */
 export function attentionFocusRows(
   topics: readonly RecentAttentionTopic[],
   presets: readonly AttentionTopicPresetKeywords[],

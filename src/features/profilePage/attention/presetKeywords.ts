@@ -3,7 +3,9 @@ import type { AttentionTopicPresetKeywords } from '#features/profile/attention.t
 
 let loaded: Promise<AttentionTopicPresetKeywords[]> | undefined;
 
-/** Words that stand for each topic while the user has none. They are read once; a failure is tried again. */
+/**
+ * Loads the example keywords for all topics. The response is cached. After an error, the next call sends a new request.
+ */
 export function loadPresetKeywords(): Promise<AttentionTopicPresetKeywords[]> {
   loaded ??= profileApi.listAttentionTopicPresetKeywords().catch((failure: unknown) => {
     loaded = undefined;

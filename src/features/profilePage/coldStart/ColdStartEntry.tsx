@@ -4,13 +4,13 @@ import { ColdStartEntryCard } from './ColdStartEntryCard.tsx';
 
 interface ColdStartEntryProps {
   nickname: string;
-  /** The first of the two tasks is done. */
+  /** Whether the user has completed the first of the two tasks. */
   hasTendency: boolean;
   onContinue: () => void;
   onLater?: () => void;
 }
 
-/** Leads a user to the questions of their first persona. */
+/** Invites a user without a persona to answer the questionnaire. */
 export function ColdStartEntry({ nickname, hasTendency, ...ways }: ColdStartEntryProps) {
   const { t } = useTranslation();
   const done = hasTendency ? 1 : 0;

@@ -12,7 +12,7 @@ interface ColdStartEntryCardProps {
     hey: string;
     youAre: string;
     start: string;
-    /** Leads to the product's name. */
+    /** The product's name follows this text. */
     title: string;
     progress: string;
     tasks: readonly [string, string];
@@ -21,14 +21,14 @@ interface ColdStartEntryCardProps {
     action: string;
     later: string;
   };
-  /** How many of the two tasks are done. */
+  /** The number of completed tasks. */
   done: 0 | 1;
   wheel: ReactNode;
   onContinue: () => void;
   onLater?: () => void;
 }
 
-/** What a persona card will look like, and the two tasks that lead to it. */
+/** Shows a preview of the persona, and the two tasks that the user completes to get it. */
 export const ColdStartEntryCard = ({
   texts,
   done,

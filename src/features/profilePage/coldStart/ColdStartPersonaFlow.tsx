@@ -25,11 +25,11 @@ import { TendencyStep } from './TendencyStep.tsx';
 import { useColdStartStep } from './useColdStartStep.ts';
 
 interface ColdStartPersonaFlowProps {
-  /** The questions are answered. */
+  /** Called when the user has completed the questionnaire and closed its result. */
   onDone: () => void;
   onLater?: () => void;
   onShare?: () => void;
-  /** What `onShare` opened is showing. */
+  /** Whether the dialog that `onShare` opens is visible. */
   sharing?: boolean;
 }
 
@@ -38,7 +38,7 @@ interface Result {
   goalLabels: GoalLabels;
 }
 
-/** The answers on the scale that the service names, or on one from 1 to 7. */
+/** Returns the scale for the answers. If the service sends none, it runs from 1 to 7. */
 function scaleOf({ scale }: ProfileOnboarding) {
   const { min_value = 1, max_value = 7 } = scale ?? {};
   const default_value = scale?.default_value || Math.round((min_value + max_value) / 2);
@@ -78,7 +78,10 @@ function Questions({
         setResult({ onboarding: next, goalLabels: goalLabelsOf(onboarding) });
     });
 
-  /** Leads on after an answer, also after one that was given in another window. Who has left the steps is left alone. */
+  /**
+   * Shows the next step after an answer, even if another window has sent the answer. If the user has returned to the
+   * entry, the entry stays.
+   */
   const followService = useEffectEvent(() => {
     if (result || saving) return;
     if (onboarding.status === 'completed') finish();
@@ -144,7 +147,7 @@ function Questions({
   );
 }
 
-/** Leads a user without a persona to the first one. */
+/** Guides a user without a persona through the questionnaire. */
 export function ColdStartPersonaFlow(props: ColdStartPersonaFlowProps) {
   const { onboarding, onboardingError, loadOnboarding } = useProfileStore();
   const reload = async () => void (await loadOnboarding());

@@ -8,7 +8,7 @@ interface ColdStartStepPageProps {
   eyebrow: string;
   title: string;
   meta?: string;
-  /** Names the step among all. */
+  /** A text for screen readers, such as "Step 1 of 2". */
   stepOf: string;
   back: string;
   legal: string;
@@ -17,7 +17,7 @@ interface ColdStartStepPageProps {
   children: ReactNode;
 }
 
-/** One of the two steps to the first persona. */
+/** Shows one of the two steps of the questionnaire. */
 export const ColdStartStepPage = ({
   index,
   eyebrow,

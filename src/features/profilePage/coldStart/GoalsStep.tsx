@@ -22,7 +22,7 @@ interface GoalsStepProps {
   onSubmit: () => void;
 }
 
-/** What the user works towards: some of the goals that are offered, and one in their own words. */
+/** Lets the user choose some of the offered goals, and write one of their own. */
 export function GoalsStep({
   title,
   options,

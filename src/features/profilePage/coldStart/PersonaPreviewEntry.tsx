@@ -5,13 +5,13 @@ import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { PersonaCodesWheel } from '../persona/PersonaCodesWheel.tsx';
 import './coldStart.css';
 
-/** Invites a user who has no persona yet to answer the questions. */
+/** Invites a user without a persona to answer the questionnaire. */
 export function PersonaPreviewEntry({
   onStart,
   wheel = <PersonaCodesWheel />,
 }: {
   onStart: () => void;
-  /** In place of the one with all animals. */
+  /** Replaces the wheel with the animals of all personas. */
   wheel?: ReactNode;
 }) {
   const { t } = useTranslation();

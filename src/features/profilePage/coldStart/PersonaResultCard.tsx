@@ -6,16 +6,16 @@ import { type GoalLabels, goalLabelsOf } from './chosenGoals.ts';
 import { PersonaResultView } from './PersonaResultView.tsx';
 
 interface PersonaResultCardProps {
-  /** With all questions answered. */
+  /** The completed questionnaire. */
   state: ProfileOnboarding;
-  /** For goals that the state itself no longer names. */
+  /** Labels of goals that are missing in `state`. */
   goalLabels: GoalLabels;
   nickname: string;
   onEnter: () => void;
   onShare?: () => void;
 }
 
-/** Shows a user the persona that their answers led to. */
+/** Shows the persona that results from the user's answers. */
 export function PersonaResultCard({
   state,
   goalLabels,

@@ -10,17 +10,17 @@ interface PersonaResultViewProps {
     title: string;
     sentence: string;
     tags: readonly string[];
-    /** Names the tags, if not as everywhere. */
+    /** A label for screen readers, if it differs from the default. */
     tagsLabel?: string;
     tone?: string;
   };
   start?: { title: string; sentence: string; goalsLabel: string; goals: readonly string[] };
   legal: string;
-  /** The ways on. */
+  /** The buttons below the result. */
   children: ReactNode;
 }
 
-/** The first persona, and where its user starts from. */
+/** Shows a persona, and the goals with which the user starts. */
 export const PersonaResultView = ({ persona, start, legal, children }: PersonaResultViewProps) => (
   <article className="vl-cold-result">
     {persona && (

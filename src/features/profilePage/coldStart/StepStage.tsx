@@ -9,13 +9,13 @@ interface StepStageProps {
   children: ReactNode;
 }
 
-/** A screen reader begins with the name of the step, not with the way back. */
+/** Focuses the dialog instead of its back button, so that a screen reader begins with the name of the step. */
 function focusStage(event: Event): void {
   event.preventDefault();
   (event.currentTarget as HTMLElement).focus();
 }
 
-/** A step stands in the page where there is room, and fills a small screen. */
+/** Shows a step inside the page, or on the whole screen of a phone. */
 export function StepStage({ name, onBack, children }: StepStageProps) {
   if (useTabletOrWider()) return <div className="vl-cold-stage">{children}</div>;
   return (

@@ -10,7 +10,7 @@ interface TendencyStepProps {
   title: string;
   questions: readonly ScaleQuestion[];
   scale: AnswerScale;
-  /** One for each question. */
+  /** One answer for each question. */
   values: readonly number[];
   saving: boolean;
   onChange: (values: number[]) => void;
@@ -19,7 +19,7 @@ interface TendencyStepProps {
   onSubmit: () => void;
 }
 
-/** Where the user leans, in five questions. */
+/** Asks five questions, each with a scale between two opposites. */
 export function TendencyStep({
   title,
   questions,

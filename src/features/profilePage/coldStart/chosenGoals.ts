@@ -1,7 +1,7 @@
 import type { GoalPreset, ProfileOnboarding } from '#features/profile/persona/personaOnboarding.ts';
 
 export interface GoalChoice {
-  /** In the order in which they were chosen. */
+  /** In the order in which the user has chosen them. */
   presets: readonly GoalPreset[];
   custom: string;
   isCustomOn: boolean;
@@ -9,7 +9,7 @@ export interface GoalChoice {
 
 export const noGoals: GoalChoice = { presets: [], custom: '', isCustomOn: false };
 
-/** The goal in the user's own words, as far as it counts. */
+/** Returns the goal that the user has written, or an empty text if this goal is switched off. */
 export const customGoal = ({ custom, isCustomOn }: GoalChoice): string =>
   isCustomOn ? custom.trim() : '';
 

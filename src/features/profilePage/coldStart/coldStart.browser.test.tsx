@@ -24,7 +24,7 @@ async function signIn(email?: string) {
 
 beforeEach(() => setLanguage('en'));
 
-test('a new user answers the questions, once each, and sees the persona before the flow ends', async () => {
+test('sends each answer only once, and shows the persona before the questionnaire ends', async () => {
   await signIn('new@example.com');
   const onDone = vi.fn<() => void>();
   renderElement(
@@ -61,7 +61,7 @@ test('a new user answers the questions, once each, and sees the persona before t
   expect(onDone).toHaveBeenCalledOnce();
 });
 
-test('questions that were answered in another window are not asked again', async () => {
+test('ends the questionnaire if it has been completed in another window', async () => {
   await signIn('maud@example.com');
   const answers = { status: 'not_started', step: 'tendency', revision: '0' } as const;
   useProfileStore.setState({ onboarding: { ...onboarding()!, ...answers } });
@@ -76,7 +76,7 @@ test('questions that were answered in another window are not asked again', async
   await expect.poll(() => onDone.mock.calls).toHaveLength(1);
 });
 
-test('new answers outlast a change that was made elsewhere', async () => {
+test("keeps the user's new answers after a conflict with another device", async () => {
   await signIn();
   renderElement(<PersonalityRetakeButton />);
   await button('Retake assessment').click();
@@ -99,7 +99,7 @@ test('new answers outlast a change that was made elsewhere', async () => {
   await expect.poll(() => onboarding()?.personality?.code).toBe('INTJA');
 });
 
-test('new answers whose fate is unknown are sent again as they were', async () => {
+test('sends the same answers again if the response was lost', async () => {
   await signIn();
   renderElement(
     <ToastProvider>

@@ -4,7 +4,10 @@ export type ColdStartStep = 'entry' | 'dims' | 'goals';
 
 const parameter = 'onboarding';
 
-/** Which step of the first questions shows. It stands in the address, so that the way back leads through them. */
+/**
+ * Returns the current step of the questionnaire. The step is part of the URL, so that the back button of the browser
+ * leads to the previous step.
+ */
 export function useColdStartStep() {
   const { pathname, search, hash, state } = useLocation();
   const navigate = useNavigate();
@@ -25,7 +28,7 @@ export function useColdStartStep() {
     replace,
     open: (next: ColdStartStep) =>
       void navigate(addressOf(next), { state: { profileOnboardingStep: true } }),
-    /** A step that was opened by its address has nothing of ours behind it. */
+    /** If the user has opened the URL of this step directly, the previous entry of the history isn't a step. */
     back: () => (state?.profileOnboardingStep === true ? void navigate(-1) : replace('entry')),
   };
 }

@@ -16,7 +16,7 @@ interface CompositionDonutProps {
   onSelect: (selected: ConversationFunction) => void;
 }
 
-/** The shares as a ring, and the selected one in words inside it. */
+/** Shows the shares as a ring, with the selected share as text in its middle. */
 export function CompositionDonut({ shares, selected, onSelect }: CompositionDonutProps) {
   const { t } = useTranslation();
   const id = useId().replaceAll(/[^\w-]/g, '');

@@ -8,10 +8,10 @@ import type { ConversationFunction } from '#features/profile/conversationComposi
 import { ConversationCompositionCard } from './ConversationCompositionCard.tsx';
 import { currentMonthKey } from './monthKey.ts';
 
-/** The user's conversations month by month. */
+/** Shows the purposes of the user's conversations, month by month. */
 export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
   useToday();
-  /** Without one it is the current month, also when that changes. */
+  /** Undefined for the current month, so that a new month is shown as soon as it begins. */
   const [chosen, choose] = useState<string>();
   const month = chosen ?? currentMonthKey();
   const [selected, select] = useState<ConversationFunction>('information_organization');
@@ -19,7 +19,7 @@ export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
     insightsApi.getConversationComposition({ month, time_zone: deviceTimeZone() }),
   );
   useRevalidation(refresh);
-  // The month before stays until the new one is there, or cannot be read.
+  // Keep showing the previous month until the new one has loaded or failed.
   const [last, setLast] = useState({ month: '', value });
   if (error !== undefined && value === undefined && last.value !== undefined)
     setLast({ month: '', value });
@@ -28,7 +28,7 @@ export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
     const shares = value?.function_shares ?? [];
     const largest = Math.max(...shares.map(({ percent }) => percent));
     const main = shares.find(({ percent }) => percent === largest);
-    // What the user looks at in a month stays, though more is said in it.
+    // Select the largest share only when the month changes. A reload must not change the user's selection.
     if (main && month !== last.month) select(main.function);
   }
   return (

@@ -18,9 +18,9 @@ import { currentMonthKey, dateOfMonthKey, shiftMonthKey } from './monthKey.ts';
 import './composition.css';
 
 interface ConversationCompositionCardProps {
-  /** Null for a month that has none, absent until it is known. */
+  /** Null if there is no data for the month. Undefined until the data has loaded. */
   composition?: ConversationComposition | null;
-  /** For example "2026-03". */
+  /** A month such as "2026-03". */
   month: string;
   onMonthChange: (month: string) => void;
   selectedFunction: ConversationFunction;
@@ -28,11 +28,11 @@ interface ConversationCompositionCardProps {
   loading?: boolean;
   error?: unknown;
   onRetry?: () => unknown;
-  /** Offered where there is nothing to show yet. */
+  /** Called by a button that is shown only if there is no data. */
   onRecord?: () => void;
 }
 
-/** What the user's conversations of a month were for. */
+/** Shows the purposes of the user's conversations in a month. */
 export function ConversationCompositionCard({
   composition,
   month,
@@ -128,7 +128,7 @@ function MonthSwitcher({ month, onMonthChange, loading }: MonthSwitcherProps) {
         aria-label={loading ? `${name} · ${t('common.loading')}` : undefined}
         role={loading ? 'status' : undefined}
       >
-        {/* The longest name keeps the buttons where they are. */}
+        {/* The names of all months are there, but invisible. The widest one keeps the buttons in their place. */}
         {year.map((each) => (
           <span key={each} aria-hidden className="invisible">
             {each}

@@ -7,7 +7,7 @@ const share = (name: FunctionShare['function'], percent: number): FunctionShare 
   duration_ms: 0,
 });
 
-test('orders all functions by their share, equal ones as always', () => {
+test('sorts the functions by share, and equal shares in a fixed order', () => {
   const shares = [
     share('exploration', 40),
     share('information_organization', 40),
@@ -23,16 +23,16 @@ test('orders all functions by their share, equal ones as always', () => {
 });
 
 test.each([
-  ['the whole', [100], [[-81.87, 261.87]]],
+  ['a full ring for a single share', [100], [[-81.87, 261.87]]],
   [
-    'a share too small for its ends',
+    'a short arc for a very small share',
     [99, 1],
     [
       [-81.87, 258.27],
       [268.1, 268.3],
     ],
   ],
-  ['nothing', [0, 0], []],
+  ['no arcs if all shares are 0', [0, 0], []],
 ])('draws %s', (_, percents, arcs) => {
   const shares = percents.map((percent) => share('action', percent));
   const drawn = layoutCompositionArcs(shares).map(({ from, to }) => [from, to]);

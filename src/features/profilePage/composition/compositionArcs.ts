@@ -3,7 +3,7 @@ import type {
   ConversationFunction,
 } from '#features/profile/conversationComposition.ts';
 
-/** Gives an element the colours of its function. */
+/** The CSS class with the colours of each function. */
 export const compositionToneClasses: Record<ConversationFunction, string> = {
   information_organization: 'vl-composition-tone--information',
   exploration: 'vl-composition-tone--exploration',
@@ -14,7 +14,7 @@ export const compositionToneClasses: Record<ConversationFunction, string> = {
 
 export type FunctionShare = ConversationComposition['function_shares'][number];
 
-/** In the order in which equal ones are shown. */
+/** Functions with equal shares are shown in this order. */
 const conversationFunctions: ConversationFunction[] = [
   'information_organization',
   'exploration',
@@ -23,7 +23,7 @@ const conversationFunctions: ConversationFunction[] = [
   'relationship_emotion',
 ];
 
-/** All functions, the largest share first. */
+/** Returns all functions, beginning with the largest share. */
 export const displayShares = (shares: readonly FunctionShare[]): FunctionShare[] =>
   conversationFunctions
     .map(
@@ -37,7 +37,7 @@ export const displayShares = (shares: readonly FunctionShare[]): FunctionShare[]
     .toSorted((one, other) => other.percent - one.percent);
 
 export interface CompositionArc extends FunctionShare {
-  /** In degrees, clockwise from the right. */
+  /** The angle in degrees, clockwise. 0 is on the right. */
   from: number;
   to: number;
 }
@@ -49,10 +49,10 @@ const shortest = 0.2;
 
 const degrees = (length: number) => ((length / arcRadius) * 180) / Math.PI;
 
-/** Room for half a round end, and for half a gap. */
+/** The angle that is needed for half of a round end and half of a gap. */
 const allowance = degrees(strokeWidth / 2) + degrees(gap) / 2;
 
-/** Lays the shares around a circle, from the top. */
+/** Arranges the shares in a circle, beginning at the top. */
 export function layoutCompositionArcs(shares: readonly FunctionShare[]): CompositionArc[] {
   const shown = shares.filter(({ percent }) => percent > 0);
   const total = shown.reduce((sum, { percent }) => sum + percent, 0);

@@ -2,7 +2,7 @@ import { isoDayKey } from '#i18n/isoDayKey.ts';
 
 const keyOf = (date: Date) => isoDayKey(date).slice(0, 7);
 
-/** The first day of the month that is written as "2026-03". */
+/** Returns the first day of a month such as "2026-03". */
 export function dateOfMonthKey(key: string): Date {
   const [year, month] = key.split('-').map(Number);
   return new Date(year!, month! - 1, 1);

@@ -10,7 +10,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 interface DeadlineFormProps {
   goal: ProfileGoal;
-  /** Tells whether it was saved, and reports a failure itself. */
+  /** Resolves with whether the change was saved. Shows its errors by itself. */
   onUpdate: (patch: ProfileGoalStatePatch) => Promise<boolean>;
   onClose: () => void;
 }
@@ -54,11 +54,11 @@ function DeadlineForm({
 }
 
 interface GoalDeadlineDialogProps extends Omit<DeadlineFormProps, 'goal'> {
-  /** The dialog is open while there is one. */
+  /** The dialog is open while this is set. */
   goal?: ProfileGoal;
 }
 
-/** Gives a goal another deadline, or none. */
+/** Lets the user change or remove the deadline of a goal. */
 export function GoalDeadlineDialog({ goal, onUpdate, onClose }: GoalDeadlineDialogProps) {
   const { t } = useTranslation();
   const [busy, run] = useOneAtATime();

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import type { goalDueState } from './goalDue.ts';
 import './goals.css';
 
-/** Says that the time of a goal is over, or nearly so. */
+/** Marks a goal that is overdue or due soon. */
 export function GoalDueBadge({ state }: { state: ReturnType<typeof goalDueState> }) {
   const { t } = useTranslation();
   if (state !== 'overdue' && state !== 'soon') return null;

@@ -5,7 +5,7 @@ import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { GoalForm } from './GoalForm.tsx';
 
 interface GoalEditorSheetProps {
-  /** Absent for a new one. */
+  /** Undefined for a new goal. */
   goal?: ProfileGoal;
   open: boolean;
   onClose: () => void;

@@ -20,7 +20,10 @@ const statuses = ['active', 'paused', 'completed'] as const;
 const shownKind = (kind: ProfileGoal['kind'] = 'one_time') =>
   kind === 'unspecified' ? 'one_time' : kind;
 
-/** What the form shows of a goal. How far the goal has come is no part of it, but must not get lost. */
+/**
+ * Returns the fields of a goal. The form doesn't show the progress, but saving replaces the whole goal, so the progress
+ * is included.
+ */
 function inputOf(goal?: ProfileGoal): ProfileGoalInput {
   const progress = goal?.progress_target
     ? {
@@ -40,7 +43,7 @@ function inputOf(goal?: ProfileGoal): ProfileGoalInput {
 }
 
 interface GoalFormProps {
-  /** Absent for a new one. */
+  /** Undefined for a new goal. */
   goal?: ProfileGoal;
   onClose: () => void;
 }
@@ -49,12 +52,12 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
-  /** Absent once another device has deleted it: then it is made anew. */
+  /** Undefined if another device has deleted the goal. Saving then creates it again. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
   const { form, change, follow } = useSharedForm(inputOf(known ?? goal), known?.etag, {
-    kind: { say: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
-    status: { say: (chosen) => t(`labels.goalStatus.${chosen}`) },
-    due_at: { say: (due) => (due ? formatShortDateTime(due) : '') },
+    kind: { describe: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
+    status: { describe: (chosen) => t(`labels.goalStatus.${chosen}`) },
+    due_at: { describe: (due) => (due ? formatShortDateTime(due) : '') },
   });
   const { title, description = '', kind, status, due_at } = form;
   const [formId] = useState(randomUuid);

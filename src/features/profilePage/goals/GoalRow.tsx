@@ -15,7 +15,7 @@ import { GoalDueBadge } from './GoalDueBadge.tsx';
 
 interface GoalRowProps {
   goal: ProfileGoal;
-  /** Its state is just being changed. */
+  /** Set while the state of the goal is being changed. */
   pending: boolean;
   now: number;
   onUpdate: (patch: ProfileGoalStatePatch) => void;
@@ -24,7 +24,7 @@ interface GoalRowProps {
   onDelete: () => void;
 }
 
-/** One goal, with all that can be done with it. */
+/** Shows a goal, and the buttons that change it. */
 export function GoalRow({
   goal,
   pending,

@@ -10,7 +10,7 @@ import './goals.css';
 const radius = 14;
 const circumference = 2 * Math.PI * radius;
 
-/** It is reached in one go, and has no part of the way. */
+/** Whether the goal is reached in a single step, so that there is no progress to show. */
 const isStepless = ({ kind }: ProfileGoal) => kind === 'one_time' || kind === 'unspecified';
 
 function RingCenter({ goal }: { goal: ProfileGoal }) {
@@ -20,7 +20,7 @@ function RingCenter({ goal }: { goal: ProfileGoal }) {
   return isStepless(goal) ? null : Math.round(goalProgress(goal) * 100);
 }
 
-/** How far a goal has come. */
+/** Shows the progress or the status of a goal as a ring. */
 function GoalRing({ goal }: { goal: ProfileGoal }) {
   const { status = 'active' } = goal;
   const drawn = isStepless(goal) && status !== 'completed' ? 0 : goalProgress(goal);
@@ -47,13 +47,13 @@ function GoalRing({ goal }: { goal: ProfileGoal }) {
 interface GoalTilesProps {
   goals: readonly ProfileGoal[];
   now: number;
-  /** Only the first ones are shown. */
+  /** The number of goals to show. */
   count?: number;
-  /** Opens a goal that may be changed. */
+  /** Called with a goal that the user wants to edit. */
   onSelect?: (goal: ProfileGoal) => void;
 }
 
-/** The goals at a glance. */
+/** Shows the first goals as tiles. */
 export function GoalTiles({ goals, now, count = 4, onSelect }: GoalTilesProps) {
   const { t } = useTranslation();
 

@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { goalProgress, overallProgress } from './goalProgress.ts';
 import './goals.css';
 
-/** How far all goals have come, each as a part of the bar. */
+/** Shows the overall progress in a bar, in which each goal has its own part. */
 export function GoalsOverviewBar({ goals }: { goals: readonly ProfileGoal[] }) {
   const { t } = useTranslation();
   const percent = overallProgress(goals);

@@ -8,7 +8,10 @@ const longestWaitMs = 60_000;
 const dueTime = ({ status = 'active', due_at = '' }: DatedGoal) =>
   status === 'active' ? Date.parse(due_at) : NaN;
 
-/** Whether the time of a goal is over, near or still far; nothing for a goal that has none or isn't pursued. */
+/**
+ * Returns whether an active goal is overdue, due soon or due later. Returns undefined if the goal has no deadline or
+ * isn't active.
+ */
 export function goalDueState(
   goal: DatedGoal,
   now: number,
@@ -19,7 +22,9 @@ export function goalDueState(
   return due - now <= soonMs ? 'soon' : 'scheduled';
 }
 
-/** Until one of the goals is due, or nearly so. Never long: a device that slept does not know how long. */
+/**
+ * Returns the time until a goal becomes due or due soon. At most a minute, because timers stop while the device sleeps.
+ */
 export function msUntilGoalDueChange(goals: readonly DatedGoal[], now: number): number {
   const changes = goals
     .map(dueTime)
@@ -31,7 +36,7 @@ export function msUntilGoalDueChange(goals: readonly DatedGoal[], now: number): 
 const activityTime = ({ updated_at, created_at }: ProfileGoal) =>
   Date.parse(updated_at ?? created_at ?? '') || 0;
 
-/** What is due first, then what was touched last. */
+/** Sorts urgent goals by their deadline, and the others by their last change. */
 export function sortGoalsByDeadline(goals: readonly ProfileGoal[], now: number): ProfileGoal[] {
   const urgency = (goal: ProfileGoal) => {
     const state = goalDueState(goal, now);

@@ -18,11 +18,11 @@ test.each<[Partial<ProfileGoal>, number]>([
   [{ progress_current: 3 }, 0],
   [{ progress_current: 8, progress_target: 12 }, 2 / 3],
   [{ progress_current: 20, progress_target: 12 }, 1],
-])('a goal %j has come %f of the way', (change, progress) => {
+])('a goal %j has a progress of %f', (change, progress) => {
   expect(goalProgress(goal(change))).toBeCloseTo(progress);
 });
 
-test('all goals together have come as far as their average', () => {
+test('returns the average progress of all goals', () => {
   const half = goal({ progress_current: 1, progress_target: 2 });
   expect(overallProgress([goal({ status: 'completed' }), half, goal({})])).toBe(50);
   expect(overallProgress([])).toBe(0);
@@ -35,18 +35,18 @@ test.each<[Partial<ProfileGoal>, string | undefined]>([
   [{ due_at: inHours(1), status: 'paused' }, undefined],
   [{ due_at: 'some day' }, undefined],
   [{}, undefined],
-])('a goal %j is %s', (change, state) => {
+])('a goal %j has the due state %s', (change, state) => {
   expect(goalDueState(goal(change), now)).toBe(state);
 });
 
-test('the next change is never waited for longer than a minute', () => {
+test('checks at least once a minute whether a goal is due', () => {
   expect(msUntilGoalDueChange([goal({ due_at: inHours(25) })], now)).toBe(60_000);
   expect(msUntilGoalDueChange([goal({ due_at: new Date(now + 30_000).toISOString() })], now)).toBe(
     30_000,
   );
 });
 
-test('goals stand in the order in which they need their owner', () => {
+test('sorts urgent goals by their deadline, and the others by their last change', () => {
   const goals = [
     goal({ goal_id: 'unknown' }),
     goal({ goal_id: 'b', updated_at: inHours(-1) }),

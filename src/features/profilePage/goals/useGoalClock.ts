@@ -3,7 +3,7 @@ import type { ProfileGoal } from '#features/profile/goal.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { msUntilGoalDueChange } from './goalDue.ts';
 
-/** The time by which goals are due or not: looked up when one of them becomes so, and whenever the user returns. */
+/** Returns the current time. The time is updated when a goal becomes due, and when the user returns to the page. */
 export function useGoalClock(goals: readonly ProfileGoal[]): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

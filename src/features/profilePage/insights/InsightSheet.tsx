@@ -10,7 +10,7 @@ import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { cleanEvidenceQuote } from './evidenceQuote.ts';
 import { InsightMetricBlock } from './InsightMetricBlock.tsx';
 
-/** Words that an insight rests on, and the way to where they were said. */
+/** Shows a quote on which an insight is based, with a link to its source. */
 function InsightQuoteBlock({ evidence }: { evidence: RecentInsightEvidence }) {
   const { t } = useTranslation();
   const { title, text } = cleanEvidenceQuote(evidence.quote);
@@ -49,12 +49,12 @@ function InsightQuoteBlock({ evidence }: { evidence: RecentInsightEvidence }) {
 }
 
 interface InsightSheetProps {
-  /** Absent while none is open. */
+  /** Undefined while the dialog is closed. */
   insight?: RecentInsight;
   onClose: () => void;
 }
 
-/** One insight with all that it rests on. */
+/** Shows an insight with all its evidence. */
 export function InsightSheet({ insight, onClose }: InsightSheetProps) {
   const { t } = useTranslation();
   const about = [insight?.label, formatMonthDay(insight?.latest_evidence_at)].filter(Boolean);

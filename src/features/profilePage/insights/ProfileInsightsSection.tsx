@@ -9,12 +9,12 @@ import { recallWait } from './recallWait.ts';
 import { type ShownInsights, shownInsights } from './shownInsights.ts';
 
 const insightsIntervalMs = 30_000;
-/** The insights are requested so often, until the user comes back to the page. */
+/** After this number of requests, the insights are requested again only when the user returns to the page. */
 const mostLooks = 10;
 const failedRecallWaitMs = 30_000;
 const unavailable: ShownInsights = { cards: [], status: 'unavailable' };
 
-/** What the service noticed lately and what today brings to mind, kept fresh while the page is seen. */
+/** Shows the latest insights and memories of earlier days, and updates both while the page is visible. */
 export function ProfileInsightsSection() {
   const time_zone = deviceTimeZone();
   const insights = useLoaded('insights', (_signal, before: ShownInsights = unavailable) =>
@@ -26,7 +26,7 @@ export function ProfileInsightsSection() {
   const recall = useLoaded(day, () => insightsApi.getTemporalRecall({ day, time_zone }));
   const { value, error } = recall;
   usePolling((looks) => (error ? failedRecallWaitMs : recallWait(value, looks)), recall.reload);
-  // The recall stands above the insights, and would push them down if it came later.
+  // The recall is shown above the insights, so it would push them down if it appeared later.
   if (value === undefined && !error) return <Skeleton variant="rows" />;
   // A failed poll doesn't remove a recall that the user may be reading.
   const hasFailed = !value || (error && value.state === 'refreshing');

@@ -28,7 +28,7 @@ function playbackPath({ moment_id, start_ms }: NonNullable<TemporalRecallItem['p
   return `${appRoutes.timeline}?${place}`;
 }
 
-/** A day of the past that today brings to mind. */
+/** Shows a memory of an earlier day. */
 function RecallCard({ item }: { item: TemporalRecallItem }) {
   const { t } = useTranslation();
   const { scope, occurred_on, headline, comparison, playback } = item;
@@ -68,7 +68,7 @@ interface ProfileInsightsStackProps {
   onRetry?: () => void;
 }
 
-/** What today brings to mind, and what the service noticed lately. */
+/** Shows memories of earlier days, and below them the latest insights. */
 export function ProfileInsightsStack({
   recall,
   recallState,

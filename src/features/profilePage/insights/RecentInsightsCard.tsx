@@ -16,7 +16,7 @@ export type InsightsStatus = 'empty' | 'unavailable';
 interface RecentInsightsCardProps {
   cards: readonly RecentInsight[];
   recentLoading?: boolean;
-  /** Why there are none. */
+  /** The reason why there are no insights. */
   status?: InsightsStatus;
   onRetry?: () => void;
 }
@@ -30,13 +30,16 @@ const labelsOf = (cards: readonly RecentInsight[]): string[] => [
 const timeOf = ({ latest_evidence_at }: RecentInsight) =>
   new Date(latest_evidence_at ?? 0).getTime() || 0;
 
-/** What the history entry remembers, for whoever comes back to the page. */
+/**
+ * The state of the history entry. When the user comes back to the page, the same insight is open and the same filter is
+ * set.
+ */
 interface Remembered {
   insightId?: string;
   insightFilter?: string;
 }
 
-/** What the service noticed lately, the newest first. */
+/** Lists the latest insights, newest first. */
 export function RecentInsightsCard({
   cards: known,
   recentLoading = false,

@@ -25,13 +25,13 @@ test.each([
   ['> - **Bold** and `code` in [a link](https://example.com)', '', 'Bold and code in a link'],
   ['a well-known - thing', '', 'a well-known - thing'],
   ['正文：说过的话', '', '说过的话'],
-])('reads %j', (quote, title, text) => {
+])('removes metadata and Markdown from %j', (quote, title, text) => {
   expect(cleanEvidenceQuote(quote)).toEqual({ title, text });
 });
 
-// Read again and again, they would take longer than a test may.
+// If the search took quadratic time, the test would time out.
 test.each(['title: type:', ' ', '# ', '[', '> - ', 'title:a\n', '`*_'])(
-  'reads many %j once',
+  'reads a quote that begins with many %j in linear time',
   (part) => {
     const { title, text } = cleanEvidenceQuote(`${part.repeat(200_000)}said`);
     expect((title + text).endsWith('said')).toBe(true);

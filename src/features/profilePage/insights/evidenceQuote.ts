@@ -1,10 +1,10 @@
-/** What is shown of a stored quote. */
+/** A stored quote without its metadata and Markdown. */
 export interface CleanQuote {
   title: string;
   text: string;
 }
 
-/** What was stored before or behind the words is short: only so many characters are searched for it. */
+/** The metadata before and after a quote is short, so only this number of characters is searched. */
 const longestHeader = 2000;
 
 const titleLabel = '(?:标题|title)';
@@ -35,7 +35,7 @@ const sourceTail = ignoringCase(
 );
 const bodyLabel = /^(?:正文|body)\s*[:：]\s*/i;
 
-/** Replaces what the pattern finds near the end of a text. */
+/** Replaces the end of a text if the pattern matches there. */
 function replaceAtEnd(text: string, pattern: RegExp, by: string | ((found: string[]) => string)) {
   const start = Math.max(0, text.length - longestHeader);
   const end = text.slice(start);
@@ -47,7 +47,7 @@ function replaceAtEnd(text: string, pattern: RegExp, by: string | ((found: strin
 
 const beforeField = new RegExp(`\\s+(?=(?:${changeLabel}|${typeLabel})[:：])`, 'gi');
 
-/** Takes away the lines about the source that were stored around the words. */
+/** Splits a stored quote into its title and body, and removes the lines with metadata. */
 function parseQuoteHeader(quote: string): { title: string; body: string } {
   const stored = replaceAtEnd(
     quote.trim(),
@@ -82,10 +82,10 @@ function parseQuoteHeader(quote: string): { title: string; body: string } {
 
 const isListMarker = (word = '') => /^[-*+]$/.test(word);
 
-/** Gives headings and list items that were run together lines of their own again. */
+/** Restores the line breaks before headings and list items, in a text that was stored as a single line. */
 function unflatten(body: string): string {
   if (body.includes('\n') || !/(?:^|\s)#{1,6}\s/.test(body)) return body;
-  // Words and, between them, the blanks.
+  // The words, and the spaces between them.
   const parts = body.split(/([ \t]+)/);
   return parts
     .map((part, index) => {
@@ -106,7 +106,7 @@ const plainLine = (line: string) =>
     .replaceAll(/\*\*([^*]+)\*\*|__([^_]+)__|`([^`]+)`/g, '$1$2$3')
     .trim();
 
-/** The words of a stored quote, without its Markdown and without what is said about its source. */
+/** Returns the title and the text of a stored quote, without metadata and Markdown. */
 export function cleanEvidenceQuote(quote: string): CleanQuote {
   const found = oneLineHeader.exec(quote.slice(0, longestHeader));
   const isOneLine = found && !/[\r\n]/.test(found[0]);

@@ -19,7 +19,7 @@ test.each([
   [recall('refreshing', 2), 25, 60_000],
   [recall('ready'), 0, 60_000],
   [null, 0, 60_000],
-])('after %j, the %s. in a row, waits %s ms', (answer, preparing, wait) => {
+])('after the response %j and %s requests, waits %s ms', (answer, preparing, wait) => {
   expect(recallWait(answer, preparing)).toBe(wait);
 });
 
@@ -33,7 +33,7 @@ test.each([
   [[missing('rejected')], 0, 'empty'],
   [[missing('unavailable')], 0, 'unavailable'],
   [[{ code: 'PROFILE_INSIGHT_UNAVAILABLE', metadata: {} }], 0, 'unavailable'],
-])('with the warnings %j shows %s insights', (warnings, count, status) => {
+])('with the warnings %j, shows %s insights', (warnings, count, status) => {
   const cards = Array.from({ length: 5 }, () => ({}) as RecentInsight);
   const shown = shownInsights({ cards, warnings });
   expect([shown.cards.length, shown.status]).toEqual([count, status]);

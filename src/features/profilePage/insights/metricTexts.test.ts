@@ -8,7 +8,7 @@ const t = ((key: string, values: object) =>
 test.each([
   [1234, 'basis_point', '12.34%'],
   [3, 'day', 'insightMetricDays {"value":3}'],
-] as const)('writes %s %ss', (value, unit, text) => {
+] as const)('formats %s %ss', (value, unit, text) => {
   expect(formatMetricValue(t, value, unit)).toBe(text);
 });
 
@@ -19,10 +19,13 @@ test.each([
   [5, 0, 'count', undefined, [100, 0]],
   [1, 1000, 'count', false, [4, 100]],
   [2000, 1000, 'basis_point', undefined, [100, 50]],
-] as const)('compares %s with %s as %s', (current_value, previous_value, unit, isUp, bars) => {
-  const metric = { current_value, previous_value, unit };
-  expect(metricChange(metric)?.isUp).toBe(isUp);
-  expect(
-    [current_value, previous_value].map((value) => Math.round(metricBar(value, metric))),
-  ).toEqual(bars);
-});
+] as const)(
+  'compares %s with %s in the unit %s',
+  (current_value, previous_value, unit, isUp, bars) => {
+    const metric = { current_value, previous_value, unit };
+    expect(metricChange(metric)?.isUp).toBe(isUp);
+    expect(
+      [current_value, previous_value].map((value) => Math.round(metricBar(value, metric))),
+    ).toEqual(bars);
+  },
+);

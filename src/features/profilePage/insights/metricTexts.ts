@@ -18,10 +18,13 @@ export function formatMetricValue(t: Translate, value: number, unit: Metric['uni
   }
 }
 
-/** Below this share, a change is none. */
+/** Smaller relative changes are ignored. */
 const leastChange = 0.005;
 
-/** How much a figure has changed, for example "+10%"; nothing where it cannot be said or is not worth a word. */
+/**
+ * Returns the relative change of a figure, for example "+10%". Returns undefined if there is almost no change, or no
+ * figure to compare with.
+ */
 export function metricChange(metric: Metric): { isUp: boolean; text: string } | undefined {
   const { unit, current_value, previous_value } = metric;
   if (unit === 'basis_point' || previous_value <= 0) return undefined;
@@ -30,6 +33,6 @@ export function metricChange(metric: Metric): { isUp: boolean; text: string } | 
   return { isUp: ratio > 0, text: formatChange(ratio) };
 }
 
-/** The length of a bar in per cent; what is there can be seen. */
+/** Returns the length of a bar in percent. Small values get at least 4 percent, so that they are visible. */
 export const metricBar = (value: number, { current_value, previous_value }: Metric): number =>
   value > 0 ? Math.max(4, (value / Math.max(current_value, previous_value, 1)) * 100) : 0;

@@ -2,7 +2,7 @@ import { clamp } from '#base/clamp.ts';
 import type { TemporalRecall } from '#features/profile/temporalRecall.ts';
 
 const settledWaitMs = 60_000;
-/** After so many requests, a recall that is still being prepared is requested less often. */
+/** After this number of requests, a recall that is still being prepared is requested less often. */
 const patience = 24;
 
 /** Returns how long to wait before the next request, in milliseconds. */

@@ -3,13 +3,13 @@ import type { InsightsStatus } from './RecentInsightsCard.tsx';
 
 export interface ShownInsights {
   cards: readonly RecentInsight[];
-  /** Why there are no cards. */
+  /** The reason why there are no insights. */
   status?: InsightsStatus;
 }
 
 const mostCards = 3;
 
-/** Returns what to show of a response. If the response has no insights, its warnings say why. */
+/** Returns the insights to show. If there are none, the warnings of the response contain the reason. */
 export function shownInsights({ cards, warnings }: RecentInsights): ShownInsights {
   const state = warnings.find(
     ({ code, metadata }) =>

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 
-/** Says to whoever wants to share a portrait what is missing for one. */
+/** Tells the user to complete the questionnaire, without which there is no portrait to share. */
 export function PortraitHint({ onBegin }: { onBegin: () => void }) {
   const { t } = useTranslation();
   return (

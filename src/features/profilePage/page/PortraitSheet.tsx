@@ -13,7 +13,10 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { portraitShares, portraitWords } from './portraitOf.ts';
 
-/** The poster on which the user shows who they are, once the questions of the persona are answered. */
+/**
+ * Shows a poster about the user, which they can share. The poster needs the persona, so the questionnaire must be
+ * completed.
+ */
 export function PortraitSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const report = useErrorToast();

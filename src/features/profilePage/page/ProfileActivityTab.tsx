@@ -19,7 +19,7 @@ import { PersonaPreviewEntry } from '../coldStart/PersonaPreviewEntry.tsx';
 import { PersonaCard } from '../persona/PersonaCard.tsx';
 import { PersonalityRetakeButton } from '../persona/PersonalityRetakeButton.tsx';
 
-/** Who the user is, or the way to find out. */
+/** Shows the user's persona, or an invitation to the questionnaire. */
 function PersonaArea({ onStart }: { onStart: () => void }) {
   const user = useAuthStore((store) => store.user);
   const { onboarding, onboardingError, loadOnboarding } = useProfileStore();
@@ -50,7 +50,7 @@ function PersonaArea({ onStart }: { onStart: () => void }) {
 
 const fewDays = 5;
 
-/** What the user recorded, this week and this year. */
+/** Shows how much the user has recorded this week and this year. */
 function RecordStatsSection() {
   const { t } = useTranslation();
   const momentCount = useMomentStore((store) => store.moments.length);
@@ -70,17 +70,17 @@ function RecordStatsSection() {
 }
 
 interface ProfileActivityTabProps {
-  /** The questions of the persona take the place of all else. */
+  /** Whether the questionnaire is shown instead of everything else in this tab. */
   isColdStart: boolean;
   onColdStart: (open: boolean) => void;
   onShare: () => void;
   sharing: boolean;
-  /** Of those on the user's mind, the one that was last looked into. */
+  /** The topic that the user has selected. */
   topic?: string;
   onTopic: (topic: string) => void;
 }
 
-/** Who the user is, judging by what was said and done. */
+/** Shows the user's persona, and the purposes and topics of their conversations. */
 export function ProfileActivityTab({
   isColdStart,
   onColdStart,
@@ -98,7 +98,7 @@ export function ProfileActivityTab({
   );
   const declaredTopics = useAuthStore((store) => store.user?.declared_profile?.interest_topics);
 
-  /** The answers may have made goals and todos. */
+  /** The service may have created goals and todos from the answers, so load them. */
   function finish() {
     onColdStart(false);
     void loadProfile({ force: true });
@@ -115,7 +115,7 @@ export function ProfileActivityTab({
       />
     );
   }
-  // Its questions may take the place of all else.
+  // If the user has no persona yet, the questionnaire replaces the whole tab. So show nothing else until this is known.
   if (isPersonaAwaited) return <Skeleton className="h-[39rem] rounded-lg sm:h-82" />;
   return (
     <>

@@ -33,7 +33,6 @@ const Placeholder = () => (
   </div>
 );
 
-/** What the service has learned of the user. */
 function Profile() {
   const { t, language } = useTranslation();
   const { profile, onboarding, error, loadProfile, loadOnboarding } = useProfileStore();
@@ -46,20 +45,20 @@ function Profile() {
   const top = useRef<HTMLDivElement>(null);
   const hasSidebar = useTabletOrWider();
 
-  /** Also after a failure, which would answer for the next look too. */
+  /** After an error, the store sends a new request only with `force`. */
   const reload = () => loadProfile({ force: true });
-  // The service writes about the user in the language in which it is asked.
+  // The service writes the profile in the language of the request, so load it again when the language changes.
   useEffect(() => {
     void loadOnboarding();
     void loadProfile();
   }, [loadOnboarding, loadProfile, language]);
-  // They are there when their tab is opened.
+  // Load the todos before the user opens their tab.
   useEffect(() => {
     const { loadTodos } = usePersonalizationStore.getState();
     void loadTodos({ status: 'pending' });
     void loadTodos({ status: 'completed' });
   }, []);
-  // A form that is open is left in peace.
+  // A refresh could disturb the user in an open dialog.
   useRevalidation(() => Promise.all([reload(), loadOnboarding()]), {
     canRefresh: () => !isDialogOpen(),
   });
@@ -74,7 +73,7 @@ function Profile() {
   });
   useEffect(() => showTop(), [tab]);
 
-  /** It may take a moment until the other tab shows. */
+  /** The other tab may be rendered with a delay, so remember the choice at once. */
   function chooseTab(next: ProfileTab) {
     chosenTab.current = next;
     selectTab(next);
@@ -84,11 +83,11 @@ function Profile() {
   async function share() {
     const signal = lifeSignal();
     const { status } = onboarding ?? (await loadOnboarding()) ?? {};
-    // The user has gone on meanwhile.
+    // The user has left the page or chosen another tab during the request.
     if (signal.aborted || chosenTab.current !== tab) return;
     if (status === 'completed') setSharing(true);
     else if (status) setHinting(!isHinting);
-    // There it says why nothing is known, and how to try again.
+    // This tab shows the error, and lets the user try again.
     else selectTab('activity');
   }
   function beginQuestions() {
@@ -146,7 +145,7 @@ function Profile() {
   );
 }
 
-/** Begins anew for another user. */
+/** Resets the page when another user signs in. */
 export default function ProfilePage() {
   const userId = useAuthStore((store) => store.user?.id);
   return <Profile key={userId} />;

@@ -3,7 +3,7 @@ import { tabIndicatorSpring } from '#ui/base/tabIndicator.ts';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 
-/** Where there is no room for all tabs, the row scrolls. */
+/** Scrolls to the active tab. On a narrow screen, not all tabs fit. */
 const reveal = (tab: HTMLElement | null) =>
   void tab?.scrollIntoView({ block: 'nearest', inline: 'center' });
 
@@ -11,11 +11,11 @@ interface ProfileTabStripProps {
   label: string;
   tabs: readonly { value: string; label: string }[];
   active: string;
-  /** Of the line that moves to the chosen tab. */
+  /** Id of the line below the active tab. */
   indicatorId: string;
 }
 
-/** The tabs of a profile, with a line that moves to the chosen one. */
+/** Shows the tabs of the profile, with a line that moves to the active tab. */
 export function ProfileTabStrip({ label, tabs, active, indicatorId }: ProfileTabStripProps) {
   const reducedMotion = useReducedMotion();
   return (

@@ -10,7 +10,7 @@ import { type ProfileTab, profileTabs } from './useProfileTab.ts';
 
 interface PanelProps {
   tab: ProfileTab;
-  /** What it shows goes on behind the other tabs. */
+  /** Keeps the content mounted while another tab is shown. */
   keepMounted?: boolean;
   children: ReactNode;
 }
@@ -19,7 +19,7 @@ const Panel = ({ tab, ...panel }: PanelProps) => (
   <Tabs.Content value={tab} className="vl-profile-panel" {...panel} />
 );
 
-/** Made once: they are not drawn anew with every change of the tab. */
+/** Created only once, so that React doesn't render them again with each change of the tab. */
 const people = <PeopleSection />;
 const insights = <ProfileInsightsSection />;
 

@@ -3,7 +3,9 @@ import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import './profilePage.css';
 
-/** Keeps the tabs in sight while the page scrolls, on glass as soon as something passes below them. */
+/**
+ * Keeps the tabs visible while the page scrolls. They get a glass background as soon as there is content behind them.
+ */
 export function StickyProfileTabsBar({ children }: { children: ReactNode }) {
   const [isStuck, setStuck] = useState(false);
   const watch = useCallback((sentinel: HTMLElement | null) => {

@@ -4,7 +4,7 @@ import type { ConversationComposition } from '#features/profile/conversationComp
 const mostTopics = 6;
 const mostKeywords = 8;
 
-/** What the user's conversations are for, the largest part first. */
+/** Returns the purposes of the user's conversations, beginning with the largest share. */
 export const portraitShares = (composition?: ConversationComposition | null) =>
   composition?.expression_duration_ms
     ? composition.function_shares
@@ -12,7 +12,7 @@ export const portraitShares = (composition?: ConversationComposition | null) =>
         .toSorted((one, other) => other.percent - one.percent)
     : [];
 
-/** The topics on the user's mind, and the words that were said about them. */
+/** Returns the topics of the user's recent conversations, and the terms that were mentioned. */
 export const portraitWords = (topics: readonly RecentAttentionTopic[]) => ({
   focus: topics
     .filter(({ share_percent }) => share_percent > 0)

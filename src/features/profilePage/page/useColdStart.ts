@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 
-/** Whether the questions of the persona are shown. They open by themselves until they are answered. */
+/**
+ * Returns whether the questionnaire for the persona is open, and a function that opens or closes it. It opens
+ * automatically if the user hasn't completed it.
+ */
 export function useColdStart(): [isOpen: boolean, setOpen: (open: boolean) => void] {
   const status = useProfileStore((store) => store.onboarding?.status);
   const isUnfinished = status !== undefined && status !== 'completed';

@@ -4,7 +4,9 @@ export const profileTabs = ['activity', 'actions', 'people', 'facts'] as const;
 
 export type ProfileTab = (typeof profileTabs)[number];
 
-/** The tab that the address names. Going through the tabs leaves no trace in the history. */
+/**
+ * Returns the tab that is named in the URL. Changing the tab adds no history entry, so the back button leaves the page.
+ */
 export function useProfileTab(): [tab: ProfileTab, select: (tab: ProfileTab) => void] {
   const [query, setQuery] = useSearchParams();
   const tab = profileTabs.find((each) => each === query.get('tab')) ?? 'activity';

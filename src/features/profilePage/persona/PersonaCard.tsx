@@ -8,13 +8,13 @@ import './personaCard.css';
 interface PersonaCardProps {
   personality: Personality;
   nickname: string;
-  /** In place of the persona's picture. */
+  /** Replaces the image of the persona. */
   image?: ReactNode;
   tone?: string;
   action?: ReactNode;
 }
 
-/** Who the user is, as far as five answers tell. */
+/** Shows the user's persona. */
 export function PersonaCard({ personality, nickname, image, tone, action }: PersonaCardProps) {
   const { t } = useTranslation();
   const { code, title, sentence, tags, image_key } = personality;

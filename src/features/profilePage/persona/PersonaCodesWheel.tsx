@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { localPersonaImageUrl, wheelCodes } from './personaPicture.ts';
 import { PersonaWheel } from './PersonaWheel.tsx';
 
-/** The animals that personas can be. */
+/** Shows the animals of all personas on a wheel. */
 export function PersonaCodesWheel() {
   const { t } = useTranslation();
   return (

@@ -7,11 +7,14 @@ interface PersonaImageProps {
   code?: string;
   className?: string;
   alt?: string;
-  /** It will be drawn into a file: a picture of another site must be fetched for that. */
+  /**
+   * Whether the image will be drawn into a file. An image from another site must then be fetched, because browsers
+   * forbid exporting it otherwise.
+   */
   exportable?: boolean;
 }
 
-/** The remote picture as one of this page's own. */
+/** Fetches an image from another site. Returns an object URL, which counts as part of this page. */
 function useFetchedPicture(url: string | undefined, onFailure: () => unknown): string | undefined {
   const [fetched, setFetched] = useState<{ url: string; own: string }>();
   useEffect(() => {
@@ -69,8 +72,8 @@ function Picture({
 }
 
 /**
- * The picture of a persona. Where the service's own cannot be shown, the one that comes with the client stands in, and
- * where there is none either, nothing does until the connection returns.
+ * Shows the image of a persona. If the service's image can't be loaded, the image from the client is shown. If this
+ * fails as well, both are tried again when the connection returns.
  */
 export const PersonaImage = (props: PersonaImageProps) => (
   <Picture key={String(useOnlineState())} {...props} />

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import './wheel.css';
 
-/** How far an item stands from the current one, on the shorter way around the wheel. */
+/** Returns the distance between an item and the current one, in the shorter direction. Negative to the left. */
 function wheelPlace(item: number, current: number, count: number): number {
   const ahead = (((item - current) % count) + count) % count;
   return ahead > count / 2 ? ahead - count : ahead;
@@ -10,7 +10,7 @@ function wheelPlace(item: number, current: number, count: number): number {
 const wheelStep = (current: number, by: number, count: number): number =>
   (((current + by) % count) + count) % count;
 
-/** In pixels: so far a drag turns the wheel by one item. */
+/** After this number of pixels, a drag turns the wheel by one item. */
 const dragStep = 48;
 
 export interface PersonaWheelItem {
@@ -24,13 +24,13 @@ interface PersonaWheelProps {
   pill?: ReactNode;
   hint?: ReactNode;
   ariaLabel: string;
-  /** Says which item is in front. */
+  /** Returns a text for screen readers that names the current item. */
   currentLabel: (label: string) => string;
 }
 
 const keySteps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 
-/** Pictures on a wheel that is turned by dragging, by keys, or by a press on one of them. */
+/** Shows images on a wheel. The user turns the wheel by dragging, with the arrow keys, or with a click on an image. */
 export function PersonaWheel({ items, pill, hint, ariaLabel, currentLabel }: PersonaWheelProps) {
   const [current, setCurrent] = useState(0);
   const drag = useRef<{ pointer: number; x: number }>(undefined);

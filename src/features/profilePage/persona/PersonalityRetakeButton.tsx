@@ -71,7 +71,7 @@ function Retake() {
   );
 }
 
-/** Lets the user answer the questions of the persona again. */
+/** Lets the user repeat the questionnaire that determines their persona. */
 export function PersonalityRetakeButton() {
   const userId = useAuthStore(({ user }) => user?.id);
   return <Retake key={userId} />;

@@ -3,7 +3,7 @@ import { TendencyQuestion } from './TendencyQuestion.tsx';
 
 interface RetakeQuestionListProps {
   assessment: Pick<PersonalityAssessment, 'questions' | 'scale'>;
-  /** One for each question. */
+  /** One answer for each question. */
   values: readonly number[];
   disabled?: boolean;
   onChange: (at: number, value: number) => void;

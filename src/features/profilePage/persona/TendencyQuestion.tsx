@@ -10,7 +10,7 @@ interface FiveStopSliderProps extends Omit<ComponentProps<typeof Range>, 'onChan
   onChange: (value: number) => void;
 }
 
-/** A slider with five places, whatever the scale behind it. */
+/** Shows a slider with five positions, which are spread over the scale. */
 function FiveStopSlider({ min, max, value, onChange, ...attributes }: FiveStopSliderProps) {
   const stops = fiveStopValues(min, max);
   return (
@@ -35,12 +35,12 @@ interface TendencyQuestionProps {
   scale: AnswerScale;
   value: number;
   disabled?: boolean;
-  /** What a screen reader says of the answer, given the pole to which it leans. */
+  /** Returns the answer as text for screen readers. `pole` is the label of the side to which the answer leans. */
   valueText: (pole?: string) => string;
   onChange: (value: number) => void;
 }
 
-/** A question that is answered between two poles. */
+/** Shows a question with a slider between two opposite answers. */
 export function TendencyQuestion({
   question: { prompt, left_label, right_label },
   scale: { min_value: min, max_value: max },

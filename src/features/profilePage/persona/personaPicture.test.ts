@@ -14,7 +14,7 @@ test.each([
   { key: 'cute-ink/ENFPA', remote: undefined, shown: 'ENFPA' },
   { key: 'xENFPA', code: 'estja', remote: undefined, shown: 'ESTJA' },
   { key: '', code: 'ABCDE', remote: undefined, shown: 'INTPM' },
-])('the picture of “$key” with the code “$code”', ({ key, code, remote, shown }) => {
+])('finds the image for the key “$key” and the code “$code”', ({ key, code, remote, shown }) => {
   expect(remotePersonaImageUrl(key)?.split('/').at(-1)).toBe(remote && `${remote}.webp`);
   expect(localPersonaImageUrl(key, code)).toBe(local(shown));
 });

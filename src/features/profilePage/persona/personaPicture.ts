@@ -1,6 +1,6 @@
 import { buildConfig } from '#base/buildConfig.ts';
 
-/** A letter of each pair: E or I, N or S, T or F, J or P, A or M. */
+/** The code of a persona has one letter of each pair: E or I, N or S, T or F, J or P, A or M. */
 const code = '[ei][ns][tf][jp][am]';
 const isCode = new RegExp(`^${code}$`, 'i');
 const remoteKey = new RegExp(
@@ -21,7 +21,7 @@ export const wheelCodes = [
   'ENFPM',
 ] as const;
 
-/** The service's own picture of a persona; nothing for a key that names none. */
+/** Returns the URL of the service's image, or undefined if the key contains no persona. */
 export function remotePersonaImageUrl(imageKey: string): string | undefined {
   const [, bare, inPath] = remoteKey.exec(imageKey) ?? [];
   const name = bare ?? inPath;
@@ -30,7 +30,7 @@ export function remotePersonaImageUrl(imageKey: string): string | undefined {
   );
 }
 
-/** The picture that comes with the client. A persona that it does not know looks like INTPM. */
+/** Returns the path of the image that is part of the client. An unknown persona gets the image of INTPM. */
 export function localPersonaImageUrl(imageKey: string, personaCode = ''): string {
   const name = localKey.exec(imageKey)?.[1] ?? (isCode.test(personaCode) ? personaCode : 'INTPM');
   return `/images/persona/cute-ink/${name.toUpperCase()}.webp`;

@@ -10,17 +10,20 @@ import type { PersonalitySubmission } from '#features/profile/persona/personalit
 export interface RetakeState {
   open: boolean;
   assessment?: PersonalityAssessment;
-  /** One for each question. */
+  /** One answer for each question. */
   values: readonly number[];
   loading: boolean;
-  /** Why the questions could not be loaded. */
+  /** The error of the request for the questions. */
   error?: unknown;
   saving: boolean;
-  /** The answer was lost: the same submission must be sent again before anything else. */
+  /**
+   * Set if the response to a submission was lost. The answers are then locked until the same submission has been
+   * repeated.
+   */
   unresolved: boolean;
 }
 
-/** What the user is told. */
+/** The result of an action, which the user sees in a toast. */
 export type RetakeNews =
   | 'saved'
   | 'notReady'
@@ -46,7 +49,9 @@ const conflicts = new Set([
 const isNotReady = (failure: unknown) =>
   errorCode(failure) === 'PROFILE_PERSONALITY_ASSESSMENT_NOT_READY';
 
-/** Without such an answer, the submission may have been taken or not. */
+/**
+ * Whether the service has rejected the submission. After other errors, it is unknown whether the answers were saved.
+ */
 function isAnswered(failure: unknown): boolean {
   const status = errorStatus(failure);
   return status !== undefined && status !== 408 && status < 500;
@@ -54,11 +59,17 @@ function isAnswered(failure: unknown): boolean {
 
 const profile = useProfileStore.getState;
 
-/** Answering the questions again. Each action returns what the user is to be told. */
+/**
+ * Creates the state and the actions for repeating the questionnaire. The actions return the result that the user should
+ * see.
+ */
 export function createRetake() {
   const store = createStore<RetakeState>()(() => closed);
   const { getState, setState } = store;
-  /** The newest load; closing makes it void. */
+  /**
+   * Identifies the latest request for the questions. Responses to older requests, or after closing the dialog, are
+   * ignored.
+   */
   let newest = {};
   let pending: PersonalitySubmission | undefined;
 
@@ -98,7 +109,7 @@ export function createRetake() {
   async function send(submission: PersonalitySubmission): Promise<void> {
     const { assessment, replayed } =
       await personaApi.submitProfilePersonalityAssessment(submission);
-    // A repeated answer tells how it was then.
+    // After a repeated submission, the response contains the state after the first attempt. So load the current state.
     const current = replayed ? await personaApi.getProfilePersonalityAssessment() : assessment;
     if (!profile().applyPersonalitySnapshot(current)) await profile().loadOnboarding();
   }

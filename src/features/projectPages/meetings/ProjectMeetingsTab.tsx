@@ -46,13 +46,13 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   );
   useRevalidation(meetings.refresh, {
     always: true,
-    canRefresh: () => isNobodyWriting() && !meetings.hasReadOn,
+    canRefresh: () => isNobodyWriting() && !meetings.hasLoadedMore,
   });
   const { items = [], next_page_token } = meetings.value ?? {};
 
   // The count changes when other members add moments, and when offline recordings are uploaded and added.
   useOnChange(project.linked_moment_count, () => {
-    if (!meetings.hasReadOn) void meetings.refresh();
+    if (!meetings.hasLoadedMore) void meetings.refresh();
   });
 
   const link = (momentIds: number[]) =>

@@ -1,4 +1,4 @@
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';
@@ -39,7 +39,7 @@ export function RecordingControls({
           aria-disabled={pauseDisabled}
           aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
           aria-busy={(paused && resuming) || undefined}
-          onClick={pauseDisabled ? undefined : onceClicked(onTogglePause)}
+          onClick={pauseDisabled ? undefined : ignoreDoubleClick(onTogglePause)}
         >
           <PauseGlyph paused={paused} resuming={resuming} />
           {!compact && t(paused ? 'ui2.live.resume' : 'ui2.live.pause')}

@@ -1,4 +1,4 @@
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
@@ -83,7 +83,7 @@ export function RecordingDockBody({
         disabled={isEnding}
         aria-disabled={resuming}
         className={roundButton}
-        onClick={resuming ? undefined : onceClicked(onTogglePause)}
+        onClick={resuming ? undefined : ignoreDoubleClick(onTogglePause)}
       >
         <PauseGlyph paused={paused} resuming={resuming} />
       </IconButton>

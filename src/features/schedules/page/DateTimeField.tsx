@@ -16,12 +16,15 @@ import { timeOnDay } from './offeredTimes.ts';
 interface DateTimeFieldProps {
   name: string;
   label: string;
-  /** "2026-03-05T09:00", its day with a "T" behind it, or nothing. */
+  /** A local time such as "2026-03-05T09:00", a day without a time such as "2026-03-05T", or an empty text. */
   value: string;
   error?: string;
-  /** What a day gets that is chosen first. */
+  /** The time that is filled in when the user chooses a day first. */
   usualTime: string;
-  /** What it ends or belongs to, like "2026-03-05T09:00" or "2026-03-05": on the same day, unless another one is chosen. Else it is to come. */
+  /**
+   * The local time or day to which this field relates. For an end, this is the start. If the user enters only a time,
+   * the same day is used. Without `from`, the next day is used on which this time isn't over.
+   */
   from?: string;
   clearable?: boolean;
   required?: boolean;
@@ -31,7 +34,7 @@ interface DateTimeFieldProps {
 
 const now = () => toLocalTime(new Date().toISOString());
 
-/** A day from a calendar, and a time beside it. */
+/** Lets the user choose a day from a calendar, and enter a time beside it. */
 export function DateTimeField({
   name,
   label,
@@ -50,7 +53,10 @@ export function DateTimeField({
   const date = dateOfIsoDayKey(day);
   const dayText = date ? formatDate(date) : t('schedule.ui2.pickDate');
 
-  /** What has come of a time alone: nobody has chosen its day. */
+  /**
+   * The value after the user has entered only a time. Its day was added automatically, so another time may change the
+   * day, too.
+   */
   const [ofTimeAlone, setOfTimeAlone] = useState('');
   const isDayChosen = day !== '' && value !== ofTimeAlone;
 
@@ -89,7 +95,7 @@ export function DateTimeField({
           </button>
         </DayPopover>
         <TimeInput
-          // Who clears the day clears what was typed beside it, too.
+          // A new key resets the input. Clearing the day also clears a time that is only partly typed.
           key={`${isDayChosen}`}
           {...wiring}
           id={id}

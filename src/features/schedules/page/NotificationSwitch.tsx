@@ -5,7 +5,7 @@ import { BellIcon, BellOffIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
 
-/** Whether reminders come as notifications of the system too, where the browser may show them. */
+/** Switches system notifications for reminders on or off. Hidden if the browser doesn't allow them. */
 export function NotificationSwitch() {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -14,16 +14,16 @@ import { reminderLeadLabel } from './reminderLeadLabel.ts';
 
 interface ReminderFieldsProps {
   reminders: ReminderDraft[];
-  /** Why a field is refused, by its name. */
+  /** Returns the error of the field with this name. */
   errorOf: (name: string) => string | undefined;
   onChange: (reminders: ReminderDraft[]) => void;
 }
 
-/** How long before the start the user is reminded, up to five times. */
+/** Lets the user choose up to five reminders before the start. */
 export function ReminderFields({ reminders, errorOf, onChange }: ReminderFieldsProps) {
   const { t } = useTranslation();
 
-  /** The usual times, and the one that the reminder has. */
+  /** Returns the usual times, and the current time of the reminder. */
   function optionsOf({ minutes }: ReminderDraft) {
     const own = minutes.trim() === '' ? [] : [Number(minutes)].filter(Number.isFinite);
     const leads = [...new Set([...reminderPresets, ...own])].sort((one, other) => one - other);

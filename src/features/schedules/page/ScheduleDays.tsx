@@ -9,24 +9,24 @@ import { dayToBeginWith, schedulesByDay } from './schedulesByDay.ts';
 
 interface ScheduleDaysProps {
   events: readonly ScheduleEvent[];
-  /** A change is being saved. */
+  /** Set while a change is being saved. */
   busy: boolean;
-  /** A form above them keeps its place. Else the page begins with today. */
+  /** Whether a form is open above the list. If not, the page scrolls to today. */
   isFormOpen: boolean;
-  /** The appointment that was worked on last. */
+  /** Id of the appointment that was edited last. The page scrolls to this appointment. */
   shownId?: string;
   onStatus: (event: ScheduleEvent, status: ScheduleEvent['status']) => void;
   onEdit: (event: ScheduleEvent) => void;
   onRemove: (event: ScheduleEvent) => void;
 }
 
-/** Where the day is in sight anyway, nothing is moved out of view for it. */
+/** Scrolls to a day, unless the day is already visible. */
 function beginHere(day: HTMLElement | null): void {
   if (day && day.getBoundingClientRect().top > innerHeight * 0.8) day.scrollIntoView();
 }
 const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
 
-/** All appointments, a list for each day. What is over can be found above what is to come. */
+/** Lists all appointments by day. Past days are above today. */
 export function ScheduleDays({ events, busy, isFormOpen, shownId, ...actions }: ScheduleDaysProps) {
   const days = schedulesByDay(events);
   const [firstDay] = useState(() =>

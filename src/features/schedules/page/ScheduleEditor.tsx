@@ -18,22 +18,21 @@ import { useStartAndEnd } from './useStartAndEnd.ts';
 
 const usualTime = '09:00';
 
-const ownWays = {
-  start_at: { say: sayLocalTime },
-  end_at: { say: sayLocalTime },
+const fieldMergers = {
+  start_at: { describe: sayLocalTime },
+  end_at: { describe: sayLocalTime },
   reminders: { merge: mergeReminders },
 };
 
 interface ScheduleEditorProps {
-  /** As it is known now. Without one it makes a new one. */
+  /** The current version of the appointment. Undefined for a new one. */
   event?: ScheduleEvent;
   saving: boolean;
-  /** Tells whether it is saved. */
+  /** Resolves with whether the appointment was saved. */
   onSave: (draft: ScheduleDraft, form: string) => Promise<boolean>;
   onCancel: () => void;
 }
 
-/** The form of an appointment. */
 export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEditorProps) {
   const { t } = useTranslation();
   const {
@@ -42,12 +41,12 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     isChanged,
     change,
     follow: followVersion,
-  } = useSharedForm(scheduleDraft(event), event?.etag, ownWays);
+  } = useSharedForm(scheduleDraft(event), event?.etag, fieldMergers);
   const [formId] = useState(randomUuid);
   const { giveUp, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
     isChanged,
-    // Who goes elsewhere has not asked for it, but may miss the words.
+    // Leaving the page doesn't save the appointment. With this result, the user is offered the text in a toast.
     save: async () => 'conflict',
     readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
   });
@@ -73,7 +72,8 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     }
     const isMoved = draft.start_at !== opened.start_at || draft.end_at !== opened.end_at;
     if (isMoved) return onSave(draft, formId);
-    // A device that has gone to another time zone since the form opened writes the same times otherwise.
+    // The device may have changed its time zone since the form was opened. Then the local times of the unchanged fields
+    // are different.
     const { start_at, end_at } = scheduleDraft(event);
     return onSave({ ...draft, start_at, end_at }, formId);
   }

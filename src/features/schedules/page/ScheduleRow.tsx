@@ -15,7 +15,7 @@ import { reminderLeadLabel } from './reminderLeadLabel.ts';
 interface ScheduleRowProps {
   ref?: Ref<HTMLLIElement>;
   event: ScheduleEvent;
-  /** A change is being saved. */
+  /** Set while a change is being saved. */
   busy: boolean;
   onStatus: (status: ScheduleEvent['status']) => void;
   onEdit: () => void;

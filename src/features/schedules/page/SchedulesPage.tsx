@@ -24,16 +24,16 @@ import { useSchedules } from './useSchedules.ts';
 
 const inShell = buildConfig.target === 'shell';
 
-/** The user's appointments, day by day. */
+/** Shows the user's appointments by day, and lets the user edit them. */
 export default function SchedulesPage() {
   const { t } = useTranslation();
   const { schedules, saving, saveDraft, setStatus, remove } = useSchedules();
   const permission = useScheduleReminderStore((store) => store.permission);
   const phone = useLoaded(inShell ? 'phone' : undefined, readRecordingPermissionSnapshot);
-  /** A phone that allows it is reminded by the service, even while the application is closed. */
+  /** The service reminds phones that allow notifications, even while the application is closed. */
   const isAlwaysReminded = phone.value?.notifications === 'granted';
   const [confirm, dialog] = useConfirm();
-  /** Open while there is one; without an event it makes a new one. */
+  /** Set while the form is open. `event` is undefined for a new appointment. */
   const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
   const latestEdited = useLatest(edited);
   const editedNow = schedules.value?.find(
@@ -67,7 +67,8 @@ export default function SchedulesPage() {
       {t('schedule.new')}
     </Button>
   );
-  // They stand still above the list, and leave a form the room.
+  // The reminders are pinned above the list. While a form is open, they scroll with the page, so that the form has more
+  // space.
   const dueReminders = <DueReminders />;
   return (
     <PageFrame pinned={!edited && dueReminders}>
@@ -92,7 +93,7 @@ export default function SchedulesPage() {
           saving={saving}
           onSave={async (draft, form) => {
             const saved = await saveDraft(draft, form, edited.event);
-            // By now another form may be open.
+            // The user may have opened another form during the request.
             if (saved && latestEdited.current === edited) close(saved);
             return saved !== undefined;
           }}

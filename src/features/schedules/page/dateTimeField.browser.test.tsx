@@ -23,9 +23,9 @@ function End({ first }: { first: string }) {
 }
 
 test.each([
-  ['on its own day', '2027-03-30T17:00', '2027-03-30T01:30'],
-  ['on the day that it ends', '', '2027-03-27T01:30'],
-])('who types another time has an end %s', async (_, first, last) => {
+  ['on the day that was chosen', '2027-03-30T17:00', '2027-03-30T01:30'],
+  ['on the day of the start', '', '2027-03-27T01:30'],
+])('after another time is typed, the end is %s', async (_, first, last) => {
   renderElement(<End first={first} />);
   const time = page.getByRole('textbox');
   await time.fill('');
@@ -34,7 +34,7 @@ test.each([
   await expect.element(page.getByRole('status')).toHaveTextContent(last);
 });
 
-test('what is typed after a click takes the place of the time', async () => {
+test('replaces the time when the user types after a click', async () => {
   renderElement(<End first="2027-03-30T09:00" />);
   const time = page.getByRole('textbox');
   await time.click();
@@ -44,7 +44,7 @@ test('what is typed after a click takes the place of the time', async () => {
   await expect.element(page.getByRole('status')).toHaveTextContent('2027-03-30T15:30');
 });
 
-test('the calendar of what has no end yet opens where it begins', async () => {
+test('opens the calendar of an empty end in the month of the start', async () => {
   renderElement(<End first="" />);
   await page.getByRole('button', { name: 'Ends' }).click();
   await expect.element(page.getByRole('dialog')).toHaveTextContent('March 2027');
@@ -63,7 +63,7 @@ function Meeting() {
   );
 }
 
-test('a meeting stays as long as it was, whatever its start reads while it is typed', async () => {
+test('keeps the length of a meeting while the user types another start', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 2, 27, 12) });
   onTestFinished(() => void vi.useRealTimers());
   renderElement(<Meeting />);
@@ -71,11 +71,11 @@ test('a meeting stays as long as it was, whatever its start reads while it is ty
   await page.getByLabelText('Starts', { exact: true }).fill('14:00');
   await page.getByLabelText('Ends', { exact: true }).fill('15:00');
   await page.getByLabelText('Starts', { exact: true }).click();
-  // On its way it is 01:43, which is over for today.
+  // While these digits are typed, the field contains 01:43, which is over today.
   await userEvent.keyboard('1430');
   await expect.element(times).toHaveTextContent('2027-03-27T14:30 2027-03-27T15:30');
 
-  // Who moves the end first has ended it before it began.
+  // This end is before the start, so there is no length to keep.
   await page.getByLabelText('Ends', { exact: true }).fill('14:15');
   await page.getByLabelText('Starts', { exact: true }).click();
   await userEvent.keyboard('1330');

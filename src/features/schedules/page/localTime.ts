@@ -3,21 +3,24 @@ import { formatShortDateTime } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 
-/** An instant as the fields of a form hold it: "2026-03-05T09:00" on this device. */
+/** Converts an ISO time for the fields of a form: "2026-03-05T09:00", in the time zone of the device. */
 export function toLocalTime(instant = ''): string {
   const day = isoDayKey(instant);
   return day && `${day}T${formatTimeOfDay(instant)}`;
 }
 
-/** The same as a user reads it, wherever its clocks are. */
+/** Formats a local time such as "2026-03-05T09:00" for the user, in any time zone of the device. */
 export const sayLocalTime = (local: string): string =>
   formatShortDateTime(`${local}Z`, { timeZone: 'UTC' });
 
-/** Whether what ends has not begun by then. One of the two may be open. */
+/** Whether the end is before the start. False if one of them is missing. */
 export const endsBeforeStart = (start = '', end = ''): boolean =>
   Date.parse(end) < Date.parse(start);
 
-/** The instant that a form says. One that was not changed keeps its seconds; nothing for what is no time. */
+/**
+ * Converts a local time to an ISO time. Returns undefined if the text isn't a time. If the user hasn't changed the
+ * loaded time, it is returned with its seconds.
+ */
 export function fromLocalTime(local: string, loaded?: string): string | undefined {
   if (loaded && toLocalTime(loaded) === local) return loaded;
   return readDate(local)?.toISOString();

@@ -3,7 +3,10 @@ import { twoDigits } from '#i18n/twoDigits.ts';
 
 const msOf = (localTime: string) => Date.parse(`${localTime}Z`);
 
-/** What ends goes to another day with its start: as many days behind it as before. One of the two was wrong if it ended first. */
+/**
+ * Returns the end after the start has moved to another day. The number of days between them stays the same. An end
+ * before the start isn't moved, because one of the two was wrong.
+ */
 export function endMovedWith(end: string, start: string, movedTo: string): string {
   if (msOf(end) < msOf(start)) return end;
   const [day, time] = end.split('T');
@@ -11,19 +14,22 @@ export function endMovedWith(end: string, start: string, movedTo: string): strin
   return day && before && after ? `${daysAfter(day, daysBetween(before, after))}T${time}` : end;
 }
 
-/** In milliseconds. Nothing while one of the times is not known, or before the other. */
+/** Returns the length in milliseconds. Returns undefined if a time is missing, or if the end is before the start. */
 export function lengthBetween(start: string, end: string): number | undefined {
   const length = msOf(end) - msOf(start);
   return length >= 0 ? length : undefined;
 }
 
-/** The end of what begins then, and lasts so long. */
+/** Returns the end for a start and a length, or undefined if one of them is missing. */
 export const endAfter = (start: string, length = Number.NaN): string | undefined =>
   Number.isNaN(msOf(start) + length)
     ? undefined
     : new Date(msOf(start) + length).toISOString().slice(0, 'yyyy-mm-ddThh:mm'.length);
 
-/** The time that a chosen day begins with: the usual one, or the next full hour where that is over. */
+/**
+ * Returns the time to fill in after the user has chosen a day: the usual time, or the next full hour if the usual time
+ * is over.
+ */
 export function timeOnDay(day: string, usual: string, from: string): string {
   const [dayBefore, timeBefore = ''] = from.split('T');
   if (day !== dayBefore || usual > timeBefore) return usual;

@@ -1,14 +1,14 @@
 import { randomUuid } from '#base/random.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 
-/** A reminder as the form holds it. */
+/** A reminder in the form. */
 export interface ReminderDraft {
-  /** Names its row. */
+  /** Identifies the row in the form. */
   key: string;
-  /** How long before the start, in minutes; empty for no reminder. */
+  /** The minutes before the start. Empty for no reminder. */
   minutes: string;
   reminder_id?: string;
-  /** The minutes as they were read. */
+  /** The value of `minutes` when the appointment was loaded. */
   loaded?: string;
 }
 
@@ -19,10 +19,13 @@ const minute = 60_000;
 
 export const reminderDraft = (minutes = ''): ReminderDraft => ({ key: randomUuid(), minutes });
 
-/** Always the same row: whoever has chosen a time in it does not see it twice once the appointment was read again. */
+/**
+ * The empty row always has the same key. If the appointment is loaded again after the user has chosen a time here,
+ * `mergeReminders` recognizes the row and doesn't add it twice.
+ */
 const noReminder: ReminderDraft = { key: 'none', minutes: '' };
 
-/** The reminders of an appointment, or one empty row. */
+/** Returns the reminders of an appointment for the form, or an empty row if there are none. */
 export function reminderDraftsOf({ content, reminders }: ScheduleEvent): ReminderDraft[] {
   const start = Date.parse(content.start_at);
   const drafts = reminders
@@ -35,8 +38,8 @@ export function reminderDraftsOf({ content, reminders }: ScheduleEvent): Reminde
 }
 
 /**
- * What the user has made of the reminders that they knew, with what others have made of them meanwhile. Of one that both
- * have changed, the user's stays.
+ * Merges the user's changes to the reminders with changes from another device. `known` is the list before both changes.
+ * If both have changed the same reminder, the user's change is kept.
  */
 export function mergeReminders(
   known: readonly ReminderDraft[],
@@ -54,7 +57,7 @@ export function mergeReminders(
   });
   const isTaken = ({ minutes }: ReminderDraft) => kept.some((each) => each.minutes === minutes);
   const added = mine.filter((each) => !sameIn(theirs, each) && isMine(each) && !isTaken(each));
-  // The service no longer knows those that others have replaced.
+  // These reminders have been deleted elsewhere, so the service must create them again.
   const anew = added.map((each) => ({ ...each, reminder_id: undefined }));
   return [...kept, ...anew].slice(0, mostReminders);
 }
@@ -67,11 +70,10 @@ function isValid({ minutes, loaded }: ReminderDraft): boolean {
   return minutes === loaded || (Number.isInteger(lead) && lead <= longestLead);
 }
 
-/** The name of a reminder's field. */
 export const reminderFieldName = (row: number): string =>
   row === 0 ? 'remind_before' : `remind_before_${row}`;
 
-/** Why the reminders cannot be saved, by the name of the field. */
+/** Returns the errors that prevent saving, by the name of the field. */
 export function refusedReminders(drafts: readonly ReminderDraft[]) {
   const refused = new Map<string, 'schedule.reminderInvalid' | 'schedule.reminderDuplicate'>();
   const known = new Set<number>();
@@ -85,7 +87,7 @@ export function refusedReminders(drafts: readonly ReminderDraft[]) {
   return refused;
 }
 
-/** The reminders to save with the start, which they move with. */
+/** Converts the reminders for saving. They are relative to the start, so they move with it. */
 export function toReminderInputs(drafts: readonly ReminderDraft[], start: string) {
   if (drafts.length > mostReminders || refusedReminders(drafts).size > 0)
     throw new Error('Invalid schedule reminders');

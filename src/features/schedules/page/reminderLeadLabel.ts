@@ -7,7 +7,7 @@ const units = [
   { unit: 'minute', minutes: 1 },
 ];
 
-/** How long before the start a reminder comes: "2 hours before". */
+/** Formats the time between a reminder and the start, for example "2 hours before". */
 export function reminderLeadLabel(lead: number, t: Translate): string {
   if (lead === 0) return t('schedule.ui2.onTime');
   const { unit, minutes } = units.find((each) => lead % each.minutes === 0) ?? units.at(-1)!;

@@ -11,7 +11,7 @@ import {
 
 const start = '2026-03-05T09:00:30.000Z';
 
-/** It reminds seven and a half minutes before. */
+/** The reminder is seven and a half minutes before the start. */
 const event: ScheduleEvent = {
   schedule_id: 'e',
   status: 'scheduled',
@@ -39,11 +39,11 @@ test.each([
   [leads('10081'), ['schedule.reminderInvalid']],
   [leads('7.5'), ['schedule.reminderInvalid']],
   [leads('5', '-1', '5'), ['schedule.reminderInvalid', 'schedule.reminderDuplicate']],
-])('a draft with %j is refused for %j', (changes, reasons) => {
+])('for a draft with %j, returns the errors %j', (changes, reasons) => {
   expect([...refusedFields(draft(changes)).values()]).toEqual(reasons);
 });
 
-test('an appointment that was opened and saved is as it was', () => {
+test('saves an appointment without changes if the user has changed nothing', () => {
   const { content, reminders, participant_relation_ids } = toScheduleInput(
     scheduleDraft(event),
     event,
@@ -53,7 +53,7 @@ test('an appointment that was opened and saved is as it was', () => {
   expect(participant_relation_ids).toEqual(['ann']);
 });
 
-test('a reminder moves with the appointment, unless it was changed too', () => {
+test('moves a reminder with the start, unless the user has changed the reminder, too', () => {
   const opened = scheduleDraft(event);
   const moved = { ...opened, start_at: toLocalTime('2026-03-05T10:00:00Z') };
   const remindAt = (reminders: ScheduleDraft['reminders']) =>
@@ -65,21 +65,21 @@ test('a reminder moves with the appointment, unless it was changed too', () => {
 });
 
 test.each([
-  ['theirs where the user has changed nothing', 'a10 b30', 'a10 b30', 'a5', 'a5'],
-  ['both changes of different reminders', 'a10 b30', 'a15 b30', 'a10 b60', 'a15 b60'],
-  ['the user’s change of one that both have changed', 'a10', 'a15', 'a5', 'a15'],
-  ['one that either has added', 'a10', 'a10 m15', 'a10 t60', 'a10 t60 m15'],
-  ['none that the user has removed', 'a10 b30', 'b30', 'a10 b30', 'b30'],
-  ['what others have made anew beside a change', 'a10', 'a15', 't60', 't60 a15'],
-  ['one where both have added the same', 'a10', 'a10 m15', 'a10 t15', 'a10 t15'],
-])('reminders that two have changed are %s', (_, known, mine, theirs, merged) => {
+  ['takes over a change from elsewhere', 'a10 b30', 'a10 b30', 'a5', 'a5'],
+  ['keeps changes to different reminders', 'a10 b30', 'a15 b30', 'a10 b60', 'a15 b60'],
+  ['prefers the change of the user', 'a10', 'a15', 'a5', 'a15'],
+  ['keeps the reminders that both have added', 'a10', 'a10 m15', 'a10 t60', 'a10 t60 m15'],
+  ['leaves out a reminder that the user has removed', 'a10 b30', 'b30', 'a10 b30', 'b30'],
+  ['keeps a changed reminder that was replaced elsewhere', 'a10', 'a15', 't60', 't60 a15'],
+  ['adds the same reminder only once', 'a10', 'a10 m15', 'a10 t15', 'a10 t15'],
+])('merges changes to reminders from two devices: %s', (_, known, mine, theirs, merged) => {
   const read = (texts: string) =>
     texts.split(' ').map((text) => ({ key: text[0]!, minutes: text.slice(1) }));
   const found = mergeReminders(read(known), read(mine), read(theirs));
   expect(found.map(({ key, minutes }) => key + minutes).join(' ')).toBe(merged);
 });
 
-test('a first reminder stands alone, also once the appointment was read again', () => {
+test('adds no empty row to the first reminder when the appointment is loaded again', () => {
   const bare = { ...event, reminders: [] };
   const known = reminderDraftsOf(bare);
   const mine = [{ ...known[0]!, minutes: '15' }];

@@ -11,7 +11,7 @@ import {
   toReminderInputs,
 } from './reminderDrafts.ts';
 
-/** An appointment as the form holds it. Its times are those of this device. */
+/** The fields of the form for an appointment. The times are in the time zone of the device. */
 export interface ScheduleDraft {
   title: string;
   notes: string;
@@ -21,7 +21,7 @@ export interface ScheduleDraft {
   reminders: ReminderDraft[];
 }
 
-/** A new one reminds at its start. */
+/** Returns the fields for an appointment. A new one has a reminder at its start. */
 export const scheduleDraft = (event?: ScheduleEvent): ScheduleDraft => ({
   title: event?.content.title ?? '',
   notes: event?.content.notes ?? '',
@@ -36,7 +36,7 @@ const timesOf = ({ start_at, end_at }: ScheduleDraft, event?: ScheduleEvent) => 
   end: fromLocalTime(end_at, event?.content.end_at),
 });
 
-/** Why the draft cannot be saved, by the name of the field, in the order of the fields. */
+/** Returns the errors that prevent saving, by the name of the field and in the order of the fields. */
 export function refusedFields(draft: ScheduleDraft, event?: ScheduleEvent): Map<string, TextKey> {
   const refused = new Map<string, TextKey>();
   const { start, end } = timesOf(draft, event);
@@ -48,7 +48,7 @@ export function refusedFields(draft: ScheduleDraft, event?: ScheduleEvent): Map<
   return new Map([...refused, ...refusedReminders(draft.reminders)]);
 }
 
-/** What is saved of a draft that nothing refuses. */
+/** Converts the fields for saving. They must have no errors. */
 export function toScheduleInput(draft: ScheduleDraft, event?: ScheduleEvent): ScheduleEventInput {
   const { start, end } = timesOf(draft, event);
   return {

@@ -7,7 +7,7 @@ test.each([
   [['01', '04'], '04'],
   [['01'], undefined],
   [[], undefined],
-])('on the fifth, a page with the days %j begins with %s', (keys, first) => {
+])('on the fifth, with appointments on the days %j, the page begins with %s', (keys, first) => {
   const days = keys.map((key) => ({ key, events: [] }));
   expect(dayToBeginWith(days, '05')).toBe(first);
 });

@@ -2,12 +2,14 @@ import { isoDayKey } from '#i18n/isoDayKey.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 
 export interface ScheduleDay {
-  /** An `isoDayKey`. */
+  /** A day such as "2026-03-05". */
   key: string;
   events: ScheduleEvent[];
 }
 
-/** The appointments by the day on which they begin here, the earliest first. */
+/**
+ * Groups the appointments by the day on which they begin, earliest first. The days are those of the device's time zone.
+ */
 export function schedulesByDay(events: readonly ScheduleEvent[]): ScheduleDay[] {
   const days = new Map<string, ScheduleEvent[]>();
   const startOf = ({ content }: ScheduleEvent) => Date.parse(content.start_at);
@@ -18,7 +20,10 @@ export function schedulesByDay(events: readonly ScheduleEvent[]): ScheduleDay[] 
   return [...days].map(([key, ofDay]) => ({ key, events: ofDay }));
 }
 
-/** The first day that is not over, else the last one; nothing where the page begins with it anyway. */
+/**
+ * Returns the day to which the page scrolls: the first that isn't over, or else the last. Returns undefined if this is
+ * the first day of the list, because the page begins there anyway.
+ */
 export function dayToBeginWith(days: readonly ScheduleDay[], today: string): string | undefined {
   const day = days.find(({ key }) => key >= today) ?? days.at(-1);
   return day === days[0] ? undefined : day?.key;

@@ -22,14 +22,14 @@ const listAll = () =>
     ),
   );
 
-/** The user's appointments, and what changes them. Only one change runs at a time. */
+/** Loads the user's appointments, and returns the functions that change them. Only one change runs at a time. */
 export function useSchedules() {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
   const ownList = useOwnList(listAll, ({ schedule_id }) => schedule_id);
   const { list: schedules, current, put, drop, refresh } = ownList;
-  // The assistant beside the page may have made an appointment.
+  // The assistant may have changed the appointments, so load them again.
   useEffect(
     () => subscribeScheduleChanges(({ type }) => void (type === 'invalidate' && refresh())),
     [refresh],
@@ -57,7 +57,10 @@ export function useSchedules() {
     schedules,
     saving,
 
-    /** Saves an appointment, or a new one: also where somebody has deleted it meanwhile. */
+    /**
+     * Saves a new or edited appointment. If another device has deleted it, it is created again. Returns undefined if
+     * saving fails.
+     */
     async saveDraft(
       draft: ScheduleDraft,
       form: string,

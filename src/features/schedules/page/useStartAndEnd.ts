@@ -1,12 +1,18 @@
 import { useRef } from 'react';
 import { endAfter, endMovedWith, lengthBetween } from './offeredTimes.ts';
 
-/** The times of something that stays as long as it was when it begins at another time. */
+/**
+ * Returns the handlers for the fields of a start and an end. When the start changes, the end moves as well, so that the
+ * length stays the same.
+ */
 export function useStartAndEnd(
   [start, end]: [start: string, end: string],
   change: (start: string, end: string) => void,
 ) {
-  /** As they were when somebody came to the start: on its way, a time that is typed reads like another one. */
+  /**
+   * The times when the start field got the focus. While the user is typing, the field contains other times for a
+   * moment.
+   */
   const before = useRef({ start, end });
   return {
     startField: {

@@ -17,11 +17,11 @@ import type { ScheduleReminder } from '../schedule.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
 import { useScheduleReminderStore } from './reminderStore.ts';
 
-/** The reminders that are due, over every page but that of the appointments: there they have a place of their own. */
+/** Shows the due reminders on every page except that of the appointments, which shows them by itself. */
 export const ScheduleReminderNotice = () =>
   useCurrentPath() === appRoutes.schedules ? null : <DueReminders className="shadow-lg" />;
 
-/** Shows the reminders that are due, one at a time, until the user has seen them. */
+/** Shows the due reminders one at a time, until the user has confirmed them. */
 export function DueReminders({ className }: { className?: string }) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -30,7 +30,8 @@ export function DueReminders({ className }: { className?: string }) {
   const keys = due.map(scheduleReminderKey);
   const index = Math.max(0, keys.indexOf(selected ?? ''));
   const shown = due[index];
-  // Another one may come, or take its turn, just as somebody presses.
+  // Another reminder may appear just when the user clicks. So the button works only after the reminder has been visible
+  // for a moment.
   const isRead = useIsRead(keys[index]);
   if (!shown) return null;
 
@@ -110,8 +111,8 @@ function ReminderPager({ index, count, onTurn }: ReminderPagerProps) {
 }
 
 /**
- * Says that nobody knows whether a reminder is due. The page of the appointments has its own words for that, and who is
- * offline knows it.
+ * Shows an error if the reminders can't be loaded. Hidden while the device is offline, and on the page of the
+ * appointments, which shows its own error.
  */
 export function ReminderFailureNotice() {
   const { t } = useTranslation();

@@ -3,10 +3,13 @@ import { storedText } from '#base/stored.ts';
 
 export type ScheduleNotificationPermission = NotificationPermission | 'unsupported';
 
-/** Some phones let only workers show notifications. What a page has learned of it holds for this device. */
+/**
+ * On some phones, only service workers can show notifications. "true" if this is such a device, undefined if it hasn't
+ * been tested.
+ */
 const refusal = storedText('vorlane.schedule-notifications.refused');
 
-/** Nothing where pages may not show any. */
+/** Returns undefined if pages can't show notifications in this browser. */
 export function showNotification(
   title: string,
   options?: NotificationOptions,
@@ -19,10 +22,14 @@ export function showNotification(
   }
 }
 
-/** Whether the browser may show notifications. Phones with the application get them from the service instead. */
+/**
+ * Returns whether the browser may show notifications. The native application on phones gets them from the service
+ * instead.
+ */
 export function scheduleNotificationPermission(): ScheduleNotificationPermission {
   if (buildConfig.target === 'shell' || !('Notification' in globalThis)) return 'unsupported';
-  // Before the user has allowed any, this one stays unseen, and only tells whether there can be others.
+  // Test with an empty notification. Before the user has given permission it stays invisible, but the browser throws an
+  // error if pages can't show notifications at all.
   const isUntried = Notification.permission === 'default' && refusal.read() === undefined;
   if (isUntried && showNotification('')) refusal.write('false');
   return refusal.read() === 'true' ? 'unsupported' : Notification.permission;

@@ -38,7 +38,7 @@ async function begin(...reminders: ScheduleReminder[]) {
   return coordinator;
 }
 
-test('a reminder is due from its minute on, the newest first, without the service too', async () => {
+test('publishes due reminders, newest first, even if the service fails', async () => {
   const { refresh, stop } = await begin(reminder('b', 0), reminder('c', 30), reminder('a', 0));
   expect(due).toEqual(['a', 'b']);
   list.mockRejectedValue(new Error('offline'));
@@ -53,7 +53,7 @@ test('a reminder is due from its minute on, the newest first, without the servic
   expect([due, vi.getTimerCount()]).toEqual([[], 0]);
 });
 
-test('after sleep, or a change of the clock, a reminder comes within seconds', async () => {
+test('publishes a due reminder within seconds after sleep or a change of the clock', async () => {
   const { stop } = await begin(reminder('a', 30));
   vi.setSystemTime(now + 31 * minute);
   await vi.advanceTimersByTimeAsync(minute / 3);
@@ -61,7 +61,7 @@ test('after sleep, or a change of the clock, a reminder comes within seconds', a
   stop();
 });
 
-test('a change made here counts at once, and a list that is older than it does not', async () => {
+test('applies a local change at once, and ignores a list that was requested earlier', async () => {
   const coordinator = await begin(reminder('a', -1), reminder('b', -2));
   let answer = (_page: Awaited<ReturnType<typeof list>>) => {};
   list.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
@@ -78,7 +78,7 @@ test('a change made here counts at once, and a list that is older than it does n
   coordinator.stop();
 });
 
-test('an appointment gives the reminders that it still has to give', async () => {
+test('publishes only reminders of an open appointment that the user has not acknowledged', async () => {
   const coordinator = await begin();
   const content = { title: 'Lunch', start_at: '2026-03-05T12:00:00Z', time_zone: 'UTC' };
   const reminders = (['pending', 'delivered', 'acknowledged'] as const).map((status, index) => ({
@@ -103,7 +103,7 @@ test('an appointment gives the reminders that it still has to give', async () =>
   coordinator.stop();
 });
 
-test('a service that repeats itself is a failure, which is told when it happens again', async () => {
+test('treats a repeated page token as an error, and reports it only when it happens again', async () => {
   const coordinator = await begin(reminder('a', 0));
   synced.mockClear();
   for (let page = 0; page < 4; page += 1)

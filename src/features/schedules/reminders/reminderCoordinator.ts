@@ -6,7 +6,10 @@ import { scheduleReminderKey } from './reminderKey.ts';
 const minute = 60_000;
 const lookAhead = 24 * 60 * minute;
 const retryAfter = 15_000;
-/** A computer that has slept, or whose clock was set, does not say so: it is looked at now and then. */
+/**
+ * Timers stop while a computer sleeps, and don't notice a change of its clock. So the time is checked at least this
+ * often.
+ */
 const longestWait = 20_000;
 
 interface Surroundings {
@@ -15,9 +18,12 @@ interface Surroundings {
     token: string | undefined,
     limit: number,
   ) => Promise<CursorPage<ScheduleReminder>>;
-  /** Gets what is due now, the newest first. */
+  /** Receives the due reminders, newest first. */
   publish: (due: ScheduleReminder[]) => void;
-  /** Hears whether the service can be asked. One failure means nothing: it is asked again within seconds. */
+  /**
+   * Receives whether the reminders could be loaded. A single error isn't reported, because the request is repeated
+   * within seconds.
+   */
   synced: (ok: boolean) => void;
 }
 
@@ -30,7 +36,7 @@ const withoutTwins = (reminders: ScheduleReminder[]) => [
   ...new Map(reminders.map((reminder) => [scheduleReminderKey(reminder), reminder])).values(),
 ];
 
-/** The reminders that an appointment still has to give. */
+/** Returns the reminders of an appointment that the user hasn't acknowledged yet. */
 function remindersOf({ schedule_id, content, reminders, status }: ScheduleEvent) {
   if (status !== 'scheduled') return [];
   const { title, start_at, time_zone } = content;
@@ -42,11 +48,11 @@ function remindersOf({ schedule_id, content, reminders, status }: ScheduleEvent)
     });
 }
 
-/** Knows the reminders of the next day, and tells which of them are due: in time, and after every change. */
+/** Loads the reminders of the next 24 hours, and publishes those that are due. */
 export function createReminderCoordinator({ list, publish, synced }: Surroundings) {
   let items: ScheduleReminder[] = [];
   let isStopped = false;
-  /** Counts what was changed here: a list that was asked for before is out of date. */
+  /** Counts the changes made by this client. A list that was requested before the latest change is outdated. */
   let revision = 0;
   let request: Promise<void> | undefined;
   let refreshAgain = false;
@@ -94,7 +100,7 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
       if (counts() && failures > 1) synced(false);
     }
     request = undefined;
-    // Without the service, too, what is known falls due.
+    // Reminders that are already known become due even if the request has failed.
     project();
     if (isStopped) return;
     if (refreshAgain) void refresh();

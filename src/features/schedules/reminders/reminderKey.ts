@@ -5,7 +5,7 @@ type Identified = Pick<
   'schedule_id' | 'reminder_id' | 'occurrence_id' | 'remind_at'
 >;
 
-/** Names one reminder at one time: moved to another time, it is another one. */
+/** Returns a key for a reminder at a certain time. If the reminder is moved, it gets another key and is shown again. */
 export const scheduleReminderKey = ({
   schedule_id,
   reminder_id,

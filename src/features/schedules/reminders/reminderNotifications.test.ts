@@ -25,7 +25,7 @@ const titles = () => SystemNotification.shown.map(({ title }) => title);
 const open = vi.fn();
 let turns: ReturnType<typeof createSerialQueue>;
 
-/** One window of several that share their storage and take turns. */
+/** Creates the notifications of one window. All windows share the storage and the lock. */
 const openWindow = () =>
   createReminderNotifications({
     userId: 1,
@@ -56,7 +56,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.unstubAllGlobals());
 
-test('two windows show a reminder once, and a later window not again', async () => {
+test('shows a reminder only once in several windows, and not again in a later one', async () => {
   const windows = [openWindow(), openWindow()];
   expect(await windows[0]!.setEnabled(true)).toBe(true);
   await Promise.all(windows.map((each) => each.reconcile([reminder('a'), reminder('b')])));
@@ -68,7 +68,7 @@ test('two windows show a reminder once, and a later window not again', async () 
   expect(titles()).toEqual([]);
 });
 
-test('nothing is shown to who has not switched it on, or is refused by the browser', async () => {
+test('shows notifications only if the user has switched them on and the browser allows them', async () => {
   const notifications = openWindow();
   await notifications.reconcile([reminder('a')]);
   expect(titles()).toEqual([]);
@@ -83,7 +83,7 @@ test('nothing is shown to who has not switched it on, or is refused by the brows
 });
 
 test.each(['default', 'granted'])(
-  'where only workers show notifications, pages offer none (permission: %s)',
+  'offers no notifications if only service workers can show them (permission: %s)',
   async (permission) => {
     SystemNotification.permission = permission;
     vi.spyOn(SystemNotification.shown, 'push').mockImplementation(() => {
@@ -95,20 +95,20 @@ test.each(['default', 'granted'])(
   },
 );
 
-test('whether pages can show notifications is tried once, however often the permission is read', () => {
+test('tests only once whether pages can show notifications', () => {
   SystemNotification.permission = 'default';
   const read = [scheduleNotificationPermission(), scheduleNotificationPermission()];
   expect([read, titles()]).toEqual([['default', 'default'], ['']]);
 });
 
-test('the last press of the switch counts, however late the browser answers', async () => {
+test('follows the last click on the switch, even if the browser answers an earlier one later', async () => {
   const notifications = openWindow();
   const on = notifications.setEnabled(true);
   expect(await notifications.setEnabled(false)).toBe(true);
   expect([await on, notifications.isEnabled()]).toEqual([false, false]);
 });
 
-test('a notification that fails is shown again, and one that is pressed leads to the appointments', async () => {
+test('shows a notification again after an error, and opens the appointments after a click', async () => {
   const notifications = openWindow();
   await notifications.setEnabled(true);
   await notifications.reconcile([reminder('a')]);

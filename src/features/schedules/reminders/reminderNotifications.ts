@@ -10,12 +10,12 @@ const longestHistory = 5000;
 
 interface Surroundings {
   userId: number;
-  /** Brings the user to the appointments. */
+  /** Opens the page of the appointments. */
   open: () => void;
   takeTurn?: typeof withCrossTabLock;
 }
 
-/** Shows each due reminder once as a notification of the system, however many windows are open. */
+/** Shows each due reminder once as a system notification, even if several windows are open. */
 export function createReminderNotifications({
   userId,
   open,
@@ -27,17 +27,20 @@ export function createReminderNotifications({
   const preference = userText('remindersWanted', { userId });
 
   let isEnabled = false;
-  /** What was shown, in this window or another. */
+  /** The keys of all reminders that have been shown, in any window. */
   let seen = new Set(history.read());
   let due: ScheduleReminder[] = [];
   let isStopped = false;
   let delivery: Promise<void> | undefined;
   let deliverAgain = false;
-  /** Counts the presses of the switch: the last one counts, however long the browser asks. */
+  /**
+   * Counts the clicks on the switch. If the user clicks again while the browser asks for permission, the earlier click
+   * is ignored.
+   */
   let presses = 0;
   const shown = new Map<string, Notification>();
 
-  /** Another window may have pressed the switch. */
+  /** Reads the setting from storage, because another window may have changed it. */
   function readPreference(): boolean {
     const stored = preference.read();
     if (stored !== undefined) isEnabled = stored === 'true';
@@ -66,7 +69,7 @@ export function createReminderNotifications({
     shown.set(key, notification);
     seen.add(key);
     remember();
-    /** Tells whether it was still shown. */
+    /** Returns whether the notification was still shown. */
     const forget = () => shown.get(key) === notification && shown.delete(key);
     notification.addEventListener('click', () => {
       if (!isStopped) open();
@@ -80,7 +83,7 @@ export function createReminderNotifications({
 
   async function deliver(): Promise<void> {
     if (isStopped) return;
-    // Another window may have shown them.
+    // Another window may have shown some of the reminders.
     seen = new Set([...seen, ...history.read()]);
     if (!readPreference() || scheduleNotificationPermission() !== 'granted') return closeExcept([]);
     for (const reminder of due) {
@@ -100,18 +103,21 @@ export function createReminderNotifications({
   return {
     isEnabled: readPreference,
 
-    /** Shows what is due, and takes away what no longer is. */
+    /** Shows notifications for these reminders, and closes the notifications of all others. */
     reconcile(reminders: ScheduleReminder[]): Promise<void> {
       due = reminders;
       closeExcept(due.map(scheduleReminderKey));
-      // Most minutes have nothing to show, and need no turn.
+      // Usually no reminder is due. Then there is no need to wait for the lock.
       if (isStopped || due.length === 0) return Promise.resolve();
       deliverAgain = delivery !== undefined;
       delivery ??= deliverInTurn();
       return delivery;
     },
 
-    /** Asks the browser where it must. Tells whether the switch is now as wanted. */
+    /**
+     * Switches notifications on or off, and asks the user for permission if necessary. Resolves with whether the
+     * setting was changed.
+     */
     async setEnabled(wanted: boolean): Promise<boolean> {
       if (isStopped) return false;
       presses += 1;

@@ -15,17 +15,20 @@ import { createReminderCoordinator } from './reminderCoordinator.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
 import { createReminderNotifications } from './reminderNotifications.ts';
 
-/** What is known falls due by itself: only what other devices change has to be asked for. */
+/**
+ * Reminders that are already known become due without a request. Requests are only needed for changes from other
+ * devices, so they are sent every three minutes.
+ */
 const beatsBetweenLooks = 3;
 
 interface ReminderState {
-  /** The newest first. */
+  /** Newest first. */
   due: ScheduleReminder[];
-  /** The keys of those that are just being acknowledged. */
+  /** The keys of the reminders that are being acknowledged. */
   acknowledging: string[];
-  /** Whether the last look for reminders failed. */
+  /** Whether the reminders couldn't be loaded. */
   syncFailed: boolean;
-  /** Whether the user wants notifications of the system. Absent while nobody is reminded of anything. */
+  /** Whether the user wants system notifications. Undefined if the reminders haven't been started. */
   notificationsEnabled?: boolean;
   permission: ScheduleNotificationPermission;
 }
@@ -36,7 +39,7 @@ interface Reminders {
   stop: () => void;
 }
 
-/** What runs for the signed-in user, if anything. */
+/** The reminders of the signed-in user. Undefined if they haven't been started. */
 let running: Reminders | undefined;
 
 const idle = {
@@ -46,13 +49,13 @@ const idle = {
   notificationsEnabled: undefined,
 };
 
-/** The reminders that are due, and whether the system shows them too. */
+/** Stores the due reminders, and whether they are also shown as system notifications. */
 export const useScheduleReminderStore = createSessionStore(
   (): ReminderState => ({ ...idle, permission: scheduleNotificationPermission() }),
   (set, get) => ({
     refresh: async (): Promise<void> => running?.coordinator.refresh(),
 
-    /** Tells the service that the user has seen it. */
+    /** Tells the service that the user has seen the reminder. */
     async acknowledge(reminder: ScheduleReminder): Promise<void> {
       const mine = running;
       const key = scheduleReminderKey(reminder);
@@ -71,7 +74,10 @@ export const useScheduleReminderStore = createSessionStore(
       }
     },
 
-    /** Tells whether it is now as wanted: the browser may refuse. */
+    /**
+     * Switches system notifications on or off. Resolves with whether this was successful, because the browser may
+     * refuse.
+     */
     async setNotificationsEnabled(wanted: boolean): Promise<boolean> {
       const mine = running;
       if (!mine) return false;
@@ -87,10 +93,13 @@ export const useScheduleReminderStore = createSessionStore(
   }),
 );
 
-/** Reminds the user of appointments until it is stopped; `open` shows them. */
+/**
+ * Starts the reminders of a user. `open` must show the page of the appointments. Returns a function that stops the
+ * reminders.
+ */
 export function startScheduleReminders(userId: number, open: () => void): () => void {
   running?.stop();
-  // Nobody is reminded of another person's appointments.
+  // An administrator who acts as a user doesn't get the user's reminders.
   if (isImpersonating()) return () => undefined;
 
   const isSameSession = sessionGuard();
@@ -106,7 +115,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
       if (!isValid()) return;
       change({ due });
       await notifications.reconcile(due);
-      // The first one may have shown that this device has none.
+      // The first notification may have revealed that this device doesn't allow any.
       if (isValid()) change({ permission: scheduleNotificationPermission() });
     },
     synced: (ok) => isValid() && change({ syncFailed: !ok }),
@@ -123,7 +132,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     void coordinator.refresh();
   }
   onFocusOrReconnect(wake, signal);
-  // What is shown here may have been answered on another device.
+  // The user may acknowledge a reminder on another device. So while one is shown here, load the reminders every minute.
   const isAnyShown = () => useScheduleReminderStore.getState().due.length > 0;
   const stopsOfBeats = [
     everyMinute(() => void (isAnyShown() && coordinator.refresh())),

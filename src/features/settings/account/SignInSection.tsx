@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ContactMode } from '#features/account/signin/binding/bindContact.ts';
 import { BindContactSheet } from '#features/account/signin/binding/BindContactSheet.tsx';
 import { Button } from '#ui/base/Button.tsx';
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
@@ -80,7 +80,7 @@ function WechatRow() {
             variant="secondary"
             size="sm"
             disabled={wechatBinding}
-            onClick={onceClicked(startWechatBinding)}
+            onClick={ignoreDoubleClick(startWechatBinding)}
           >
             {t(wechatBinding || waitsForWechat ? waitingKey : 'settings.bindWechat')}
           </Button>

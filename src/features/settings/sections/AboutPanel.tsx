@@ -21,8 +21,8 @@ function VersionRow() {
   const checking = useReleaseUpdateStore((updates) => updates.checking);
 
   /**
-   * Checks for a new release. The application announces a new release by itself, except during a recording. Then a
-   * toast is shown here.
+   * Checks for a new release. `UpdatePrompt` announces a new release, but not during a recording. In that case, a toast
+   * appears instead.
    */
   async function check(): Promise<void> {
     const { status } = await useReleaseUpdateStore.getState().check(true);

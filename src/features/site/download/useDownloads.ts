@@ -15,11 +15,11 @@ const isExpected = (failure: unknown) =>
 /** Loads the manifest and the releases. The manifest rarely changes, so it is loaded only once for each visit. */
 async function fetchDownloads(signal: AbortSignal, before?: Downloads): Promise<Downloads> {
   try {
-    const asked = [
+    const requests = [
       before?.manifest ?? fetchDownloadManifest(signal),
       fetchLatestReleases(signal),
     ] as const;
-    const [manifest, releases] = await Promise.all(asked);
+    const [manifest, releases] = await Promise.all(requests);
     return { manifest, releases };
   } catch (failure) {
     if (!signal.aborted && !isExpected(failure)) console.error('[downloads]', failure);

@@ -6,7 +6,7 @@ import { loadSkinArt, loadStyleArt } from '../art.ts';
 
 const frame = { skinId: 'default', appearance: 'light' } as const;
 
-test('a rail follows the length of the tail, and never leaves it', async () => {
+test("the paw stays on the cat's tail, even if the progress is out of range", async () => {
   const slots = await loadStyleArt('doudou', 'player');
   const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
@@ -31,17 +31,20 @@ test.each([
   ['pixfarm', 0.3, '75'],
   ['holland', 0, '0'],
   ['holland', 1, '256'],
-] as const)('on the rail of %s the slider stands right at %d', async (skin, progress, left) => {
-  const slots = await loadStyleArt(skin, 'player');
-  const place = renderElement(
-    <SkinContext value={{ ...frame, slots }}>
-      <SkinSlot name="player.rail" progress={progress} />
-    </SkinContext>,
-  );
-  expect([...place.querySelectorAll('rect')].at(-1)!.getAttribute('x')).toBe(left);
-});
+] as const)(
+  'the %s rail shows its slider in the right place at a progress of %d',
+  async (skin, progress, left) => {
+    const slots = await loadStyleArt(skin, 'player');
+    const place = renderElement(
+      <SkinContext value={{ ...frame, slots }}>
+        <SkinSlot name="player.rail" progress={progress} />
+      </SkinContext>,
+    );
+    expect([...place.querySelectorAll('rect')].at(-1)!.getAttribute('x')).toBe(left);
+  },
+);
 
-test('a section that a skin does not draw keeps its standard icon', async () => {
+test("shows the standard icon for a section that the skin doesn't draw", async () => {
   const slots = await loadSkinArt('doudou');
   const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
@@ -55,7 +58,7 @@ test('a section that a skin does not draw keeps its standard icon', async () => 
   expect(place.querySelector('svg')!.childElementCount).toBe(0);
 });
 
-test('a line is painted as far as it has been played, with its mark at that place', async () => {
+test('a line is coloured up to the progress, and has its marker there', async () => {
   const slots = await loadStyleArt('dunhuang', 'player');
   const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
@@ -78,19 +81,19 @@ test('a line is painted as far as it has been played, with its mark at that plac
   ]);
 });
 
-test('a brush stroke along a rail keeps its whole width', async () => {
+test('a brush stroke along a rail is not cut off', async () => {
   const slots = await loadStyleArt('ink', 'player');
   const place = renderElement(
     <SkinContext value={{ ...frame, slots }}>
       <SkinSlot name="player.rail" progress={0.5} />
     </SkinContext>,
   );
-  // What lies outside this box, but for a small share of it, is cut off.
+  // The filter for the brush effect cuts off everything outside this box and a small margin.
   const brushed = place.querySelector<SVGGraphicsElement>('.ik-brushed')!;
   expect(brushed.getBBox().height).toBeGreaterThan(10);
 });
 
-test('an entry shows its page as open only while it is, and a recording while it runs', async () => {
+test('a navigation icon shows whether its page is open, and whether a recording is running', async () => {
   const slots = await loadStyleArt('fruitfizz', 'nav');
   const entry = { name: 'nav.icon', item: 'record', variant: 'sidebar' } as const;
   const place = renderElement(

@@ -5,10 +5,10 @@ import { skins } from '#ui/styles/palettes/palettes.ts';
 
 const art = import.meta.dirname;
 
-test('every picture that a skin asks for is there', () => {
+test('all images that the skins use exist', () => {
   const sheets = readdirSync(art, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.css'))
     .map((file) => readFileSync(join(art, file), 'utf8'));
-  const asked = [JSON.stringify(skins), ...sheets].join().match(/\/(skins|images)\/[\w/-]+\.\w+/g)!;
-  expect(asked.filter((path) => !existsSync(`public${path}`))).toEqual([]);
+  const used = [JSON.stringify(skins), ...sheets].join().match(/\/(skins|images)\/[\w/-]+\.\w+/g)!;
+  expect(used.filter((path) => !existsSync(`public${path}`))).toEqual([]);
 });

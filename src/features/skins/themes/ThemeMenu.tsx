@@ -9,7 +9,7 @@ import type { Appearance } from '../ids.ts';
 import { themes, type ThemeId } from './themes.ts';
 import { displayModes, useThemeChoice } from './useThemeChoice.ts';
 
-/** A menu to change the colours and the display mode from the head of a page. */
+/** Shows a menu for colours and display mode, for the header of a page. */
 export function ThemeMenu({ iconOnly = false }: { iconOnly?: boolean }) {
   const { t } = useTranslation();
   const choice = useThemeChoice();

@@ -7,7 +7,7 @@ import {
 import { ThemedPage } from './ThemedPage.tsx';
 import { ThemePreferencesContext } from './useThemePreferences.ts';
 
-/** Gives the tree below it the look that the user chose. */
+/** Shows the children in the theme that the user has chosen. */
 export function ThemePreferencesProvider({ children }: { children: ReactNode }) {
   const preferences = useThemePreferencesStore();
   const access = useMemo(() => ({ ...preferences, update: updateThemePreferences }), [preferences]);

@@ -42,13 +42,13 @@ function ThemeButton({ theme, chosen, onChoose }: ThemeButtonProps) {
   );
 }
 
-/** Everything about the look of the interface, for the settings. */
+/** Shows the settings for colours and display mode. */
 export function ThemeSection() {
   const { t } = useTranslation();
   const choice = useThemeChoice();
   const signedIn = useAuthStore((session) => session.authed);
   useEffect(() => {
-    // The service learns what this client can draw; the answer changes nothing here.
+    // This request reports to the service which themes the client can show. The response is not needed.
     if (signedIn) themesApi.listThemes().catch(() => {});
   }, [signedIn]);
   if (!choice) return null;

@@ -12,7 +12,7 @@ import { usePaintedTheme } from './usePaintedTheme.ts';
 
 const attributeOf = (category: string) => `data-ui2-${category}`;
 
-/** Dresses the components below it as the theme asks, once all that its styles draw has arrived. */
+/** Applies the component styles of a theme, as soon as their drawings have loaded. */
 function StyleLoader({ theme, children }: { theme: string; children: ReactNode }) {
   const { appearance } = useSkinContext();
   const wanted = JSON.stringify(stylesIn(appearance, getTheme(theme).styles));
@@ -25,7 +25,7 @@ function StyleLoader({ theme, children }: { theme: string; children: ReactNode }
     return () => {
       current = false;
     };
-    // What could not be had without a network comes with it.
+    // `isOnline` runs the effect again when the network is back, because drawings may still be missing.
   }, [wanted, isOnline]);
 
   useLayoutEffect(() => {
@@ -44,7 +44,7 @@ interface ThemedPageProps extends ThemePreferences {
   children: ReactNode;
 }
 
-/** Draws the whole page in a theme. */
+/** Shows the whole page in a theme. */
 export function ThemedPage({ theme: wanted, appearance, children }: ThemedPageProps) {
   const { id: theme } = usePaintedTheme(wanted);
   return (

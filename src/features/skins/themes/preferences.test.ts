@@ -16,7 +16,7 @@ test.each([
   ['null', usual],
   ['{"theme":', usual],
   [undefined, usual],
-])('the stored preferences %s read as %o', (text, expected) => {
+])('reads the stored preferences %s as %o', (text, expected) => {
   expect(parseThemePreferences(text)).toEqual(expected);
 });
 
@@ -25,13 +25,16 @@ test.each([
   ['holland', 'system', 'dark', 'light'],
   ['cyber', 'system', 'dark', 'dark'],
   ['cyber', 'light', 'dark', 'light'],
-] as const)('%s asked for %s while the system is %s shows %s', (id, wanted, system, shown) => {
-  const preference = themeAppearance(id, wanted);
-  expect(resolveAppearance(preference, ['light', 'dark'], system)).toBe(shown);
-  expect(resolveAppearance(wanted, getTheme(id).appearances, system)).toBe(shown);
-});
+] as const)(
+  'the theme %s with the preference "%s" on a %s system is %s',
+  (id, wanted, system, shown) => {
+    const preference = themeAppearance(id, wanted);
+    expect(resolveAppearance(preference, ['light', 'dark'], system)).toBe(shown);
+    expect(resolveAppearance(wanted, getTheme(id).appearances, system)).toBe(shown);
+  },
+);
 
-test('every theme names a style that exists in every category', () => {
+test('every theme uses an existing style in each category', () => {
   const unknown = themes.flatMap(({ id, styles }) =>
     styleCategories
       .filter((category) => !styleCatalog.findOption(category, styles[category]))
@@ -41,7 +44,7 @@ test('every theme names a style that exists in every category', () => {
   expect(getTheme('cyber').styles).toMatchObject({ player: 'cyber', companion: 'none' });
 });
 
-test('a style that does not suit the dark gives way to the usual one', () => {
+test("replaces a style that doesn't support dark mode with the default style", () => {
   const { styles } = getTheme('doudou');
   expect(stylesIn('light', styles)).toEqual(styles);
   expect(stylesIn('dark', styles)).toEqual({ ...styles, background: 'plain' });

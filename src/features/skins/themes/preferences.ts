@@ -5,13 +5,13 @@ import type { Appearance } from '../ids.ts';
 import { readStoredAppearance } from '../skinStore.ts';
 import { getTheme, type ThemeId } from './themes.ts';
 
-/** The look that the user chose. */
+/** The theme and the appearance that the user has chosen. */
 export interface ThemePreferences {
   theme: ThemeId;
   appearance: Appearance;
 }
 
-/** The appearance may have been chosen in the first-generation interface. */
+/** Older versions of the client stored the appearance separately. That value is the default here. */
 export const defaultThemePreferences: ThemePreferences = {
   theme: getTheme().id,
   appearance: readStoredAppearance(),
@@ -19,7 +19,7 @@ export const defaultThemePreferences: ThemePreferences = {
 
 const stored = storedText('vorlane.ui2.preferences');
 
-/** The preferences that were stored as this text, with the default for whatever is missing or unknown. */
+/** Reads stored preferences. Missing or unknown values are replaced with the defaults. */
 export function parseThemePreferences(text?: string | null): ThemePreferences {
   if (!text) return defaultThemePreferences;
   try {
@@ -35,7 +35,7 @@ export function parseThemePreferences(text?: string | null): ThemePreferences {
 
 export const readThemePreferences = (): ThemePreferences => parseThemePreferences(stored.read());
 
-/** The preferences as they are now. Every window of the client follows the others. */
+/** The current preferences. `followThemePreferences` adopts changes from other tabs. */
 export const useThemePreferencesStore = create<ThemePreferences>()(readThemePreferences);
 
 export function updateThemePreferences(change: Partial<ThemePreferences>): true {
@@ -44,6 +44,6 @@ export function updateThemePreferences(change: Partial<ThemePreferences>): true 
   return true;
 }
 
-/** Takes over what another window has chosen. Gives what stops it. */
+/** Adopts the preferences that the user changes in other tabs. Returns a function that stops this. */
 export const followThemePreferences = (): (() => void) =>
   stored.follow(() => useThemePreferencesStore.setState(readThemePreferences()));

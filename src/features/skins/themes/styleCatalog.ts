@@ -3,15 +3,15 @@ import { loadStyleArt } from '../art.ts';
 import { skinIds, type SkinId } from '../ids.ts';
 import { styleCategories, type StyleCategory } from './styleCategories.ts';
 
-/** One option for each category. */
+/** The id of a style option for each category. */
 export type ThemeStyles = Readonly<Record<StyleCategory, string>>;
 
 export interface StyleOption {
   id: string;
   loadSlots?: () => Promise<SlotMap>;
-  /** Missing for an option that suits both. */
+  /** If undefined, the option supports light and dark mode. */
   appearances?: readonly ResolvedAppearance[];
-  /** Where the hints begin that are shown when the user changes the main tab. */
+  /** The beginning of the text keys for hints that are shown when the user switches to another main tab. */
   tabHints?: string;
 }
 
@@ -20,14 +20,14 @@ const drawn = (id: string, skin: SkinId, category: StyleCategory): StyleOption =
   loadSlots: () => loadStyleArt(skin, category),
 });
 
-/** Doudou's drawings are offered under names of their own. */
+/** The drawings of Doudou are options with their own ids, such as `tail` and `paw`. */
 const skins = skinIds.filter((id) => id !== 'default' && id !== 'doudou');
 const companions: readonly SkinId[] = ['pink', 'fruitfizz', 'ink', 'velisse', 'dunhuang'];
 
 const drawnBySkins = (category: StyleCategory) => skins.map((id) => drawn(id, id, category));
 const painted = (...ids: string[]): StyleOption[] => [...ids, ...skins].map((id) => ({ id }));
 
-/** The first option of a category is the one that is shown unless a theme asks for another. */
+/** The first option of each category is the default. */
 const options: Record<StyleCategory, readonly StyleOption[]> = {
   player: [{ id: 'line' }, drawn('tail', 'doudou', 'player'), ...drawnBySkins('player')],
   button: painted('flat', 'pill', 'jelly'),
@@ -45,7 +45,7 @@ const options: Record<StyleCategory, readonly StyleOption[]> = {
   ),
 };
 
-/** A style for every category, chosen by the given rule. */
+/** Returns a style for each category, as selected by `choose`. */
 export const stylesOf = (choose: (category: StyleCategory) => string): ThemeStyles =>
   Object.fromEntries(
     styleCategories.map((category) => [category, choose(category)]),

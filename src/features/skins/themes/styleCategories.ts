@@ -1,4 +1,4 @@
-/** The order counts: what a later category draws replaces what an earlier one drew in the same place. */
+/** The order matters: if two categories draw the same place in the interface, the later category wins. */
 export const styleCategories = [
   'player',
   'button',

@@ -4,13 +4,13 @@ import { styleCategories } from './styleCategories.ts';
 
 const { defaultStyles, findOption } = styleCatalog;
 
-/** Component styles with everything that they draw. */
+/** Component styles together with their drawings. */
 export interface LoadedStyles {
   styles: ThemeStyles;
   slots: SlotMap;
 }
 
-/** The styles that a theme asks for, with the usual one where an option does not suit the appearance. */
+/** Returns the styles of a theme. If a style doesn't support the appearance, the default style replaces it. */
 export const stylesIn = (appearance: ResolvedAppearance, styles: ThemeStyles): ThemeStyles =>
   stylesOf((category) => {
     const suited = findOption(category, styles[category])?.appearances?.includes(appearance);
@@ -33,7 +33,10 @@ async function load(styles: ThemeStyles): Promise<LoadedStyles> {
 
 let latest: LoadedStyles = { styles: defaultStyles, slots: noSlots };
 
-/** What was loaded last: a page that loads its styles before it is drawn has them from the first frame. */
+/**
+ * Returns the styles that were loaded last. If they are loaded before the page renders, the first frame already shows
+ * them.
+ */
 export const latestStyles = (): LoadedStyles => latest;
 
 export async function loadStyles(styles: ThemeStyles): Promise<LoadedStyles> {

@@ -24,7 +24,7 @@ beforeEach(async () => {
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-test('the section chooses colours and display mode, and fixes the mode of a light-only theme', async () => {
+test('changes colours and display mode, and locks the display mode of a light-only theme', async () => {
   renderElement(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
   await button('Dark').click();
   await page.getByRole('button', { name: /^De Stijl/ }).click();
@@ -34,7 +34,7 @@ test('the section chooses colours and display mode, and fixes the mode of a ligh
   await expect.element(page.getByText('“De Stijl” comes in light only.')).toBeVisible();
 });
 
-test('the menu shows and changes the same choice', async () => {
+test("the menu shows and changes the user's preferences", async () => {
   renderElement(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
   await button('Change appearance').click();
   await expect
@@ -44,6 +44,6 @@ test('the menu shows and changes the same choice', async () => {
   expect(readThemePreferences()).toEqual({ theme: 'green', appearance: 'system' });
 });
 
-test('without preferences there is nothing to choose', () => {
+test('shows no controls if there are no preferences', () => {
   expect(renderElement(controls).textContent).toBe('');
 });

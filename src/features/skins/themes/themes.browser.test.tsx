@@ -38,7 +38,7 @@ async function open(): Promise<HTMLElement> {
 
 beforeEach(() => localStorage.clear());
 
-test('a chosen theme brings its colours, lasts, and is taken over by other windows', async () => {
+test('applies and stores the chosen theme, and adopts a change from another tab', async () => {
   const place = await open();
   expect(dataset).toMatchObject({ ui2Theme: 'green', appearance: 'light', skin: 'default' });
   updateThemePreferences({ theme: 'cyber' });
@@ -52,16 +52,17 @@ test('a chosen theme brings its colours, lasts, and is taken over by other windo
   await open();
   expect(useThemePreferencesStore.getState()).toEqual({ theme: 'cyber', appearance: 'dark' });
 
-  const tell = (key: string | null) => window.dispatchEvent(new StorageEvent('storage', { key }));
+  const fireStorageEvent = (key: string | null) =>
+    window.dispatchEvent(new StorageEvent('storage', { key }));
   localStorage.setItem('vorlane.ui2.preferences', '{"theme":"ocean"}');
-  tell('vorlane.ui2.preferences');
+  fireStorageEvent('vorlane.ui2.preferences');
   await expect.poll(() => dataset.ui2Theme).toBe('ocean');
   localStorage.clear();
-  tell(null);
+  fireStorageEvent(null);
   await expect.poll(() => dataset.ui2Theme).toBe('green');
 });
 
-test('the system appearance is followed, but not by a theme that is drawn light only', async () => {
+test("follows the system's appearance, except in a light-only theme", async () => {
   const showSystem = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', {
       features: [{ name: 'prefers-color-scheme', value }],
@@ -79,7 +80,7 @@ test('the system appearance is followed, but not by a theme that is drawn light 
   await showSystem('');
 });
 
-test('a theme whose colours cannot be had stays chosen, and looks like the usual one until there is a network', async () => {
+test("shows the default colours if a theme can't be loaded, and loads the theme when the network is back", async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const refuse = (...urls: string[]) => cdp().send('Network.setBlockedURLs', { urls });
   await cdp().send('Network.enable');
@@ -102,7 +103,7 @@ test('a theme whose colours cannot be had stays chosen, and looks like the usual
   await expect.poll(() => token('--vl-accent')).toBe('32 84 70');
 });
 
-test('what a style draws appears with its attributes, and a failure leaves the plain look', async () => {
+test('applies a style together with its drawings, and shows the default style if loading fails', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const glyph = styleCatalog.findOption('glyph', 'ink') as Required<StyleOption>;
   const load = vi.spyOn(glyph, 'loadSlots');

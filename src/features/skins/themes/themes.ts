@@ -8,7 +8,7 @@ const colours = ['mono', 'green', 'ocean', 'clay', 'violet'] as const;
 
 export type ThemeId = (typeof colours)[number] | Exclude<SkinId, 'default'>;
 
-/** A look of the whole interface: its colours, and one component style for each category. */
+/** A look of the whole interface: its colours, and a component style for each category. */
 export interface Theme {
   id: ThemeId;
   nameKey: TextKey;
@@ -30,7 +30,7 @@ const doudouStyles: ThemeStyles = {
   background: 'dots',
 };
 
-/** The theme that dresses the interface in a skin. */
+/** Returns the theme with the colours and the component styles of a skin. */
 function skinTheme(id: Exclude<SkinId, 'default'>): Theme {
   const { labelKey, descKey, appearances } = skinCatalog[id];
   const styles = stylesOf((category) => findOption(category, id)?.id ?? defaultStyles[category]);
@@ -43,7 +43,7 @@ function skinTheme(id: Exclude<SkinId, 'default'>): Theme {
   };
 }
 
-/** In the order in which they are offered. */
+/** All themes, in the order in which the user sees them. */
 export const themes: readonly Theme[] = [
   ...colours.map((id): Theme => ({
     id,
@@ -57,10 +57,10 @@ export const themes: readonly Theme[] = [
 
 const byId = new Map<string | undefined, Theme>(themes.map((theme) => [theme.id, theme]));
 
-/** The theme with this id; the default one for none or an unknown one. */
+/** Returns the theme with this id. Returns the default theme if the id is missing or unknown. */
 export const getTheme = (id?: string): Theme => byId.get(id) ?? byId.get('green')!;
 
-/** What the user asks for, unless the theme is drawn in one appearance only. */
+/** Returns the user's preference, or the only appearance that the theme supports. */
 export function themeAppearance(themeId: string, preference: Appearance): Appearance {
   const { appearances } = getTheme(themeId);
   return appearances.length === 1 ? appearances[0]! : preference;

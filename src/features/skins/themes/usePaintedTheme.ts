@@ -4,7 +4,10 @@ import { refreshColors } from '../refreshColors.ts';
 import { loadSkinSheet } from '../skinSheet.ts';
 import { getTheme, type Theme } from './themes.ts';
 
-/** Paints the page in a theme as soon as its colours are there, and like the usual one while they can't be had. Gives the theme that it looks like. */
+/**
+ * Applies the colours of a theme as soon as they have loaded. If loading fails, the default colours are shown. Returns
+ * the theme whose colours are visible.
+ */
 export function usePaintedTheme(id?: string): Theme {
   const wanted = getTheme(id);
   const [painted, setPainted] = useState(wanted);
@@ -28,13 +31,13 @@ export function usePaintedTheme(id?: string): Theme {
     return () => {
       current = false;
     };
-    // What could not be had without a network comes with it.
+    // `isOnline` runs the effect again when the network is back, because the colours may still be missing.
   }, [wanted, isOnline]);
 
   useLayoutEffect(() => {
     const root = document.documentElement;
     const { dataset } = root;
-    // The boot page has painted the first theme already.
+    // `index.html` has already applied the first theme.
     if (dataset.ui2Theme === painted.id && 'ui2Awaited' in dataset === isAwaited) return;
     Object.assign(dataset, { uiVersion: '2', ui2Theme: painted.id });
     root.toggleAttribute('data-ui2-awaited', isAwaited);

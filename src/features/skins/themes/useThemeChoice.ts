@@ -16,7 +16,10 @@ export const displayModes: readonly DisplayMode[] = [
   { id: 'system', labelKey: 'skin.appearance_system', Icon: LaptopIcon },
 ];
 
-/** What the theme controls show as chosen, and how they choose. Nothing outside the preferences. */
+/**
+ * Returns the chosen theme and display mode, and a function that changes them. Undefined outside
+ * `ThemePreferencesProvider`.
+ */
 export function useThemeChoice() {
   const preferences = useThemePreferences();
   if (!preferences) return undefined;
@@ -24,7 +27,7 @@ export function useThemeChoice() {
   return {
     theme,
     mode: themeAppearance(theme.id, preferences.appearance),
-    /** The theme is drawn in one appearance only. */
+    /** Whether the theme supports only one appearance. */
     modeIsFixed: theme.appearances.length === 1,
     choose: preferences.update,
   };

@@ -58,7 +58,7 @@ export function StructuredSummaryEditor({
   // While a text is edited, keep the section as it is. New content would move the text under the caret.
   const content = useFrozen(selection?.sectionId, children);
   const { finishing, finish, isClosed, loadLatest } = useCloseAfterSave({
-    turn: editing.document.document_id,
+    documentId: editing.document.document_id,
     autosave,
     active,
     async onClose({ reload, saved }) {

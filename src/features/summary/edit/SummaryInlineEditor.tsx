@@ -19,7 +19,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
       markdown={section.content}
       label={t('detail.editSummary')}
       at={at}
-      turn={editing.document.document_id}
+      documentId={editing.document.document_id}
       createSaver={() => createMainTextSaver({ ...editing, section })}
       onClose={({ reload, saved }) => editing.close(reload || saved)}
     />

@@ -29,7 +29,7 @@ export interface AppSidebarProps {
   children: ReactNode;
 }
 
-/** The column of the classic frame around its rows. */
+/** Shows the column of the classic sidebar: a header, the rows and a footer. */
 export function AppSidebar({
   collapsed,
   onToggle,

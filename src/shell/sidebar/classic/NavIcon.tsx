@@ -9,9 +9,9 @@ export interface NavIconProps {
   item: NavItem['key'];
   active: boolean;
   variant: 'sidebar' | 'mobile';
-  /** Shows the recording on the record entry. */
+  /** Whether the icon of the record page shows that a recording is running. */
   recording?: boolean;
-  /** The glyph, unless the skin draws its own. */
+  /** The default icon. A skin may replace it. */
   children: ReactNode;
 }
 
@@ -21,7 +21,7 @@ const hop = [
   { transform: 'none' },
 ];
 
-/** Holds the glyph of a navigation entry, which hops when the entry becomes the current one. */
+/** Shows the icon of a navigation entry. The icon jumps when its entry becomes the current one. */
 export function NavIcon({ item, active, variant, recording = false, children }: NavIconProps) {
   const holder = useRef<HTMLSpanElement>(null);
   const wasActive = useRef(active);

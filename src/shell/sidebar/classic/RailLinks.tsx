@@ -25,7 +25,7 @@ const RailLink = ({ to, end, label, children }: RailLinkProps) => (
   </NavLink>
 );
 
-/** What the lists lead to, while the sidebar has no room for them. */
+/** Shows links in the collapsed sidebar, which has no room for the lists. */
 export function RailLinks({ mode }: { mode: WorkspaceMode }) {
   const { t } = useTranslation();
   if (mode === 'record') {

@@ -18,7 +18,7 @@ const shapes = {
   collapsed: 'h-11 justify-center px-0',
 };
 
-/** One row of the classic sidebar. With `asChild` its one child, a link, is the row. */
+/** A row of the classic sidebar. With `asChild`, its only child becomes the row, for example a link. */
 export const SidebarItem = ({
   collapsed,
   label,

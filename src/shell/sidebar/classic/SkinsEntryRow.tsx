@@ -8,7 +8,7 @@ export interface SkinsEntryRowProps {
   collapsed?: boolean;
 }
 
-/** The way to the appearance settings. */
+/** Links to the appearance settings. */
 export function SkinsEntryRow({ collapsed = false }: SkinsEntryRowProps) {
   const { t } = useTranslation();
   const label = t('ui2.skins.entry');

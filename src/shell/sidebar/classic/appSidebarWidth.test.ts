@@ -10,7 +10,7 @@ test.each([
   ['wide', 232],
   ['  ', 232],
   [undefined, 232],
-])('a kept width of %j is read as %d', (text, width) => {
+])('reads the stored width %j as %d', (text, width) => {
   expect(readSidebarWidth(text)).toBe(width);
 });
 
@@ -19,6 +19,9 @@ test.each([
   { window: 1200, wanted: 406, width: 400 },
   { window: 700, wanted: 399.6, width: 340 },
   { window: 1200, wanted: 280.4, width: 280 },
-])('a window of $window gives $width for $wanted', ({ window, wanted, width }) => {
-  expect(requestedSidebarWidth(wanted, widestSidebar(window))).toBe(width);
-});
+])(
+  'in a window of $window pixels, the sidebar gets $width pixels if the user wants $wanted',
+  ({ window, wanted, width }) => {
+    expect(requestedSidebarWidth(wanted, widestSidebar(window))).toBe(width);
+  },
+);

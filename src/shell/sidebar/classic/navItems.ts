@@ -12,12 +12,12 @@ export interface NavItem {
   key: 'record' | 'timeline' | 'chat' | 'profile';
   to: string;
   labelKey: TextKey;
-  /** Current only on exactly this path. */
+  /** Whether the entry is current only for exactly this path, and not for the paths below it. */
   end: boolean;
   icon: NavGlyph;
 }
 
-/** The four places from which everything else is reached. */
+/** The main tabs. All other pages can be reached from them. */
 export const navItems: NavItem[] = [
   {
     key: 'record',

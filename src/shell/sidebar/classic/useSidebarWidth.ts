@@ -21,7 +21,10 @@ function followWindow(changed: () => void) {
   return () => window.removeEventListener('resize', changed);
 }
 
-/** The width of the classic sidebar, kept under the key. A narrow window borrows from it and gives it back. */
+/**
+ * Returns the width of the classic sidebar, which is stored under the key. In a narrow window, the sidebar is narrower,
+ * but the stored width doesn't change.
+ */
 export function useSidebarWidth(key?: string): SidebarWidth {
   const [kept, keep] = useState(() => readSidebarWidth(key && storedText(key).read()));
   const maxWidth = widestSidebar(useSyncExternalStore(followWindow, () => window.innerWidth));

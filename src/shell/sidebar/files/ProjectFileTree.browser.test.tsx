@@ -36,7 +36,10 @@ afterEach(() => {
 const show = () => renderElement(<RouterProvider router={router} />);
 const row = (name: string) => page.getByRole('button', { name, exact: true });
 
-/** A folder on this computer with 150 sheets in one folder, and one that cannot be read at first. */
+/**
+ * Binds the project to a local folder with two directories: `sheets` with 150 files, and `locked`, which can't be read
+ * at the first attempt.
+ */
 function bindFolder() {
   let refused = false;
   const sheets = Array.from({ length: 150 }, (_, index) => `sheets/${index}.csv`);
@@ -66,7 +69,7 @@ function bindFolder() {
   useDesktopProjectStore.setState({ bindings: { [projectId]: binding } });
 }
 
-test('a folder on this computer is read level by level, and a locked one can be tried again', async () => {
+test('reads the directories of a local folder when they are opened, and can retry a locked one', async () => {
   bindFolder();
   show();
   await row('locked').click();
@@ -86,7 +89,7 @@ test('a folder on this computer is read level by level, and a locked one can be 
   await expect.element(row('149.csv')).toHaveFocus();
 });
 
-test('a file of the cloud copy opens beside the page, or on its own where there is no room', async () => {
+test('opens a file of the cloud copy in the review pane, or on its own page if there is no pane', async () => {
   await service.reset();
   show();
   await row('Lenders').click();

@@ -13,7 +13,7 @@ interface ProjectFileTreeProps {
   enabled: boolean;
 }
 
-/** The files of a project in the sidebar. */
+/** Shows the files of a project in the sidebar. */
 export function ProjectFileTree({ projectId, source, enabled }: ProjectFileTreeProps) {
   const { t } = useTranslation();
   const tree = useProjectFileTree(projectId, source, enabled);
@@ -45,7 +45,7 @@ export function ProjectFileTree({ projectId, source, enabled }: ProjectFileTreeP
         </span>
       </div>
       <div
-        // The keys move between the rows, which are controls themselves.
+        // This element only lets the arrow keys move between the rows, which are buttons.
         role="presentation"
         onKeyDown={(event) => handleListKeyNav(event, '[data-file-row]')}
       >

@@ -10,7 +10,7 @@ import { SidebarRows } from '../SidebarRows.tsx';
 import type { ProjectFile } from './projectFiles.ts';
 import type { ProjectFileTreeModel } from './useProjectFileTree.ts';
 
-/** In pixels. Deeper rows than the fifth stand below each other. */
+/** Returns the indentation of a row in pixels. It stops growing after five levels, to leave room for the names. */
 const indentOf = (depth: number): number => 32 + Math.min(depth, 5) * 12;
 
 interface RowProps {
@@ -51,13 +51,13 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
 
 interface ProjectFileTreeLevelProps {
   tree: ProjectFileTreeModel;
-  /** Of the directory, empty for the project's own. */
+  /** Path of the directory. Empty for the root of the project. */
   path: string;
   depth: number;
   label?: string;
 }
 
-/** What one directory holds. */
+/** Shows the content of a directory. */
 export function ProjectFileTreeLevel({ tree, path, depth, label }: ProjectFileTreeLevelProps) {
   const { t } = useTranslation();
   const { entries, loading, error, next } = tree.useDirectory(path);

@@ -5,11 +5,11 @@ import { ProjectFileTree } from './ProjectFileTree.tsx';
 interface ProjectFileTreeSourceProps {
   projectId: string;
   enabled: boolean;
-  /** Changes with the rules of what the project leaves out. */
+  /** Changes with the project's ignore rules, so that the tree loads again. */
   rulesKey: string;
 }
 
-/** Shows the project's folder where this computer has one, else its copy in the cloud. */
+/** Shows the project's folder on this computer, or its copy in the cloud if there is no such folder. */
 export function ProjectFileTreeSource({
   projectId,
   enabled,

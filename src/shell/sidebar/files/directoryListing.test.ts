@@ -12,7 +12,7 @@ interface Request {
   fail: (reason: Error) => void;
 }
 
-/** A listing whose pages arrive when the test says so. */
+/** Creates a listing whose responses are sent by the test. */
 function listingOnRequest() {
   const requests: Request[] = [];
   const listing = createDirectoryListing<Entry>(
@@ -31,7 +31,7 @@ const page = (names: string, next = '') => ({
   next,
 });
 
-test('pages follow each other, and what is on both is listed once', async () => {
+test('loads one page after another, and lists an entry of two pages only once', async () => {
   const { listing, requests, names } = listingOnRequest();
   const first = listing.load('');
   await listing.load('');
@@ -48,7 +48,7 @@ test('pages follow each other, and what is on both is listed once', async () => 
   expect(requests).toHaveLength(2);
 });
 
-test('the answer to a request that was given up does not count', async () => {
+test('ignores the response to an abandoned request', async () => {
   const { listing, requests, names } = listingOnRequest();
   const old = listing.load('');
   listing.clear();
@@ -66,7 +66,7 @@ test('the answer to a request that was given up does not count', async () => {
   expect(names()).toEqual(['n']);
 });
 
-test('a failed directory keeps what it had, tells the reason, and can be read again', async () => {
+test('after an error, keeps the entries, returns the reason, and can load again', async () => {
   const { listing, requests, names } = listingOnRequest();
   const first = listing.load('');
   requests[0]!.answer(page('a'));
@@ -84,7 +84,7 @@ test('a failed directory keeps what it had, tells the reason, and can be read ag
   expect(listing.read('').error).toBe('projects.files.loadFailed');
 });
 
-test('a look for changes reads as much as was read, and gives way to the user', async () => {
+test('refreshes all pages that were loaded, unless the user loads more in the meantime', async () => {
   const { listing, requests, names } = listingOnRequest();
   const answer = async (names: string, next?: string) => {
     requests.at(-1)!.answer(page(names, next));

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** A failure to read a directory for which the user is told a reason. */
+/** Thrown if a directory can't be read. `key` is the key of the text that tells the user why. */
 export class ListingFailure extends Error {
   constructor(readonly key: TextKey) {
     super(key);
@@ -11,7 +11,7 @@ export class ListingFailure extends Error {
 
 export interface ListingPage<Entry> {
   entries: Entry[];
-  /** Token of the next page, empty on the last. */
+  /** Token of the next page. Empty on the last page. */
   next: string;
 }
 
@@ -21,13 +21,13 @@ export interface DirectoryState<Entry> extends ListingPage<Entry> {
 }
 
 export interface WantedPage {
-  /** The next page in place of the first. */
+  /** Loads the next page instead of the first one. */
   more?: boolean;
-  /** Reads even a directory that is loaded or being loaded. */
+  /** Loads the directory even if it is already loaded or loading. */
   force?: boolean;
 }
 
-/** In their order; what is on two pages is listed once. */
+/** Joins pages in their order. An entry that is on two pages is listed once. */
 const joined = <Entry extends { path: string }>(...pages: Entry[][]): Entry[] => [
   ...new Map(pages.flat().map((entry) => [entry.path, entry])).values(),
 ];
@@ -36,7 +36,7 @@ type ReadPage<Entry> = (directory: string, token?: string) => Promise<ListingPag
 
 const unread = { entries: [], next: '', loading: true };
 
-/** Reads the directories of a tree when they are first asked for, and drops the answers that come too late. */
+/** Loads the directories of a tree when they are first needed. Responses to replaced requests are ignored. */
 export function createDirectoryListing<Entry extends { path: string }>(
   readPage: ReadPage<Entry>,
   failureKey: TextKey,
@@ -69,7 +69,10 @@ export function createDirectoryListing<Entry extends { path: string }>(
     if (isCurrentSession()) change(directory, { ...state, loading: false });
   }
 
-  /** As far as it has been read. What the user asks for meanwhile counts more. */
+  /**
+   * Loads a directory again, as far as it was loaded before. If the user loads something else in the meantime, the
+   * result is ignored.
+   */
   async function readAgain(directory: string): Promise<void> {
     const known = read(directory);
     let { entries, next } = await readPage(directory);
@@ -85,13 +88,13 @@ export function createDirectoryListing<Entry extends { path: string }>(
   return {
     read,
     load,
-    /** Looks for what others have changed. What is there stays where that fails. */
+    /** Loads all directories again, because other users may have changed them. If this fails, the old entries stay. */
     async refresh() {
       await Promise.all(Object.keys(store.getState()).map(readAgain));
     },
-    /** The state of a directory; the component follows it. */
+    /** Returns the state of a directory. The component renders again when the state changes. */
     useDirectory: (directory: string) => store((states) => states[directory] ?? unread),
-    /** Forgets everything, and what is still on its way. */
+    /** Removes all entries, and ignores the responses to pending requests. */
     clear() {
       requests.clear();
       store.setState({}, true);

@@ -18,22 +18,22 @@ export interface ProjectFile {
   isDir: boolean;
 }
 
-/** The files of a project, directory by directory. */
+/** The files of a project, listed by directory. */
 export interface ProjectFiles {
   useDirectory(path: string): DirectoryState<ProjectFile>;
   load(path: string, wanted?: WantedPage): Promise<void>;
-  /** Looks for what others have changed in what has been read. */
+  /** Loads again what was already loaded, because other users may have changed the files. */
   refresh(): Promise<void>;
-  /** Forgets what has been read. */
+  /** Removes everything that was loaded. */
   clear(): void;
-  /** The version of a file, where files have versions. */
+  /** Returns the version of a file, or undefined if these files have no versions. */
   versionOf(path: string): string | undefined;
 }
 
 const pageSize = 100;
 const failedKey = 'projects.files.loadFailed';
 
-/** The project's folder on this computer. */
+/** Lists the project's folder on this computer. */
 function localFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<ProjectFile>(async (path, pageToken) => {
     const request = { path, depth: 1, limit: pageSize, pageToken };
@@ -44,7 +44,10 @@ function localFiles(projectId: string): ProjectFiles {
   return { ...listing, versionOf: () => undefined };
 }
 
-/** The project's copy in the cloud. The service lists it as a whole, so that its directories need no reading. */
+/**
+ * Lists the project's copy in the cloud. The service returns the files of all directories in one list, so opening a
+ * directory needs no request.
+ */
 function cloudFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<SnapshotFileRecord>(async (_, pageToken) => {
     const { items, next_page_token } = await snapshotApi.listSnapshotFiles(projectId, pageToken);

@@ -8,7 +8,7 @@ import { createProjectFiles, type FileSource } from './projectFiles.ts';
 
 export type ProjectFileTreeModel = ReturnType<typeof useProjectFileTree>;
 
-/** The file that is open, beside the page or on it. */
+/** Returns the path of the open file, whether it is in the review pane or on the page. */
 function useOpenFile(projectId: string, source: FileSource): string | undefined {
   const { pathname, search } = useLocation();
   const shown = useShellLayoutStore(({ reviewOpen, reviewItems, reviewActiveId }) =>
@@ -23,7 +23,7 @@ function useOpenFile(projectId: string, source: FileSource): string | undefined 
     : undefined;
 }
 
-/** The tree of a project's files: what is open in it, and what can be done with it. */
+/** Returns the state of a project's file tree, and its actions. */
 export function useProjectFileTree(projectId: string, source: FileSource, enabled: boolean) {
   const navigate = useNavigate();
   const [files] = useState(() => createProjectFiles(projectId, source));

@@ -5,7 +5,7 @@ import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn
 import { useTranslation } from '#i18n/texts.ts';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
-/** Names a new project in its place in the list. */
+/** Shows a field for the name of a new project, at the top of the project list. */
 export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const [name, setName] = useState('');
@@ -14,7 +14,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
   const errorId = useId();
   const { savingProject: saving, createProjectError: error } = model;
   useEffect(() => {
-    // A field that was disabled has lost the focus, even if nothing came of it.
+    // The field is disabled during the request and loses the focus. After an error, it gets the focus back.
     if (!saving) field.current!.focus();
   }, [saving]);
 

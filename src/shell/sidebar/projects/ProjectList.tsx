@@ -22,7 +22,7 @@ function NoProjects({ model }: { model: WorkspaceSidebarModel }) {
   );
 }
 
-/** The user's projects in the sidebar. */
+/** Lists the user's projects in the sidebar. */
 export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const [all, showAll] = useState(false);

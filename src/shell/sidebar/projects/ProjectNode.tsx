@@ -27,7 +27,7 @@ interface ProjectNodeProps {
   model: WorkspaceSidebarModel;
 }
 
-/** A project in the sidebar, with its threads or its files below it. */
+/** Shows a project in the sidebar, with its threads or its files below it. */
 export function ProjectNode({ node, model }: ProjectNodeProps) {
   const { t } = useTranslation();
   const { project, expanded, filesView, placement, threads, archived } = node;

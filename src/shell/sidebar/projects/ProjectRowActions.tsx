@@ -5,13 +5,13 @@ import { EllipsisIcon, FolderTreeIcon, MessagesSquareIcon, PlusIcon } from '#ui/
 
 interface ProjectRowActionsProps {
   name: string;
-  /** The project shows its files in place of its threads. */
+  /** Whether the project shows its files instead of its threads. */
   filesView: boolean;
   onToggleView: () => void;
   onNewThread: () => void;
 }
 
-/** What can be done with a project in the sidebar: as two buttons for a pointer, as a menu for fingers. */
+/** Shows the actions for a project in the sidebar: as two buttons, or as a menu on touch screens. */
 export function ProjectRowActions({
   name,
   filesView,

@@ -1,6 +1,6 @@
 import { isSidebarCollapsed, useShellLayoutStore } from '../../layout/shellLayoutStore.ts';
 
-/** Opens the field for a new project, whatever hides it. */
+/** Opens the form for a new project in the sidebar, and expands the sidebar if necessary. */
 export function openProjectForm(): void {
   useShellLayoutStore.getState().uncoverPage();
   const layout = useShellLayoutStore.getState();

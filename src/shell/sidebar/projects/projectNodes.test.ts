@@ -31,13 +31,13 @@ const place = {
   bindings: { here: {} },
 };
 
-test('a folder on this computer counts more than those of other devices', () => {
+test('a folder on this computer takes precedence over folders on other devices', () => {
   const projects = [project('here', 2), project('there', 1), project('nowhere')];
   const placements = projectNodes({ ...place, projects }).map(({ placement }) => placement);
   expect(placements).toEqual(['local', 'device', 'cloud']);
 });
 
-test('a project holds its own threads, the newest first, each with what matters most of it', () => {
+test('lists the threads of a project, the newest first, each with its most important status', () => {
   const proposals = [{ status: 'pending' } as ProfileChatToolProposal];
   const threads = [
     thread('failed', { updatedAt: 1, failure: { message: 'No' } }),
@@ -77,7 +77,7 @@ test.each([
   ['/projects/two%20words/threads/t', 'two words'],
   ['/projects', undefined],
   ['/chat/t', undefined],
-])('%s belongs to project %s', (path, id) => {
+])('the path %s belongs to the project %s', (path, id) => {
   expect(currentProjectOf(path)).toBe(id);
 });
 
@@ -85,7 +85,7 @@ test.each([
   { active: 2, shown: [1, 2, 3] },
   { active: 5, shown: [1, 2, 3, 5] },
   { active: 0, shown: [1, 2, 3] },
-])('with item $active active, $shown show', ({ active, shown }) => {
+])('if item $active is active, returns $shown', ({ active, shown }) => {
   const items = [1, 2, 3, 4, 5, 6];
   expect(keepActiveVisible(items, 3, (item) => item === active)).toEqual(shown);
 });

@@ -9,15 +9,15 @@ import type { ProjectRecord } from '#features/projects/records.ts';
 import type { ShellLayoutPrefs } from '../../layout/prefs.ts';
 import { type ShellThread, toShellThreads } from '../threads/shellThreads.ts';
 
-/** A project in the sidebar with what is below it. */
+/** A project in the sidebar, with the threads below it. */
 export interface ProjectNodeModel {
   project: ProjectRecord;
   expanded: boolean;
-  /** Shows the project's files in place of its threads. */
+  /** Whether the project shows its files instead of its threads. */
   filesView: boolean;
-  /** The page belongs to the project. */
+  /** Whether the page belongs to the project. */
   active: boolean;
-  /** Where its folder is: on this computer, on another device, or only in the cloud. */
+  /** Where the project's folder is: on this computer, on another device, or only in the cloud. */
   placement: 'local' | 'device' | 'cloud';
   threads: ShellThread[];
   archived: ShellThread[];
@@ -25,18 +25,18 @@ export interface ProjectNodeModel {
 
 const projectPages = [{ path: '/projects/:projectId/*' }];
 
-/** The project that the page belongs to. */
+/** Returns the id of the project that the page belongs to. */
 export const currentProjectOf = (path: string): string | undefined =>
   matchRoutes(projectPages, path)?.[0]?.params.projectId;
 
-interface Surroundings {
+interface SidebarState {
   projects: ProjectRecord[];
   threads: ChatThread[];
   layout: Pick<ShellLayoutPrefs, 'expandedProjects' | 'projectFileViews'>;
-  /** The projects with a folder on this computer. */
+  /** The projects that have a folder on this computer, by project id. */
   bindings: Record<string, unknown>;
   currentProject?: string;
-  /** By its key. */
+  /** Key of the open thread. */
   currentThread?: string;
 }
 
@@ -47,7 +47,7 @@ export const projectNodes = ({
   bindings,
   currentProject,
   currentThread,
-}: Surroundings): ProjectNodeModel[] =>
+}: SidebarState): ProjectNodeModel[] =>
   projects.map((project) => {
     const id = project.project_id;
     const own = { threads: threadsOfProject(threads, id) };

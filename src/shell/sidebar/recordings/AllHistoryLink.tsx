@@ -3,7 +3,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 
-/** The way from the latest recordings to all of them. */
+/** Links from the latest recordings to all of them. */
 export function AllHistoryLink({ to = appRoutes.timeline as string }) {
   const { t } = useTranslation();
   return (

@@ -45,21 +45,21 @@ async function askToDelete(title: string) {
 const deletions = async () =>
   (await service.requests()).filter(({ method }) => method === 'DELETE').length;
 
-test('the question tells recordings with the same title apart', async () => {
+test('says when the recording was made, as others may have the same title', async () => {
   const title = 'Moving the workshop to Mill Lane';
   const id = await askToDelete(title);
   const { occurred_at } = useMomentStore.getState().moments.find((moment) => moment.id === id)!;
   await expect.element(question).toHaveTextContent(formatDateTime(occurred_at));
 });
 
-test('the question goes away with the page that it was asked on', async () => {
+test('closes the confirmation when the page changes', async () => {
   await askToDelete('Car park');
   await router.navigate('/profile');
   await expect.element(question).not.toBeInTheDocument();
   expect(await deletions()).toBe(0);
 });
 
-test('a recording that began in the meantime is not deleted', async () => {
+test("doesn't delete a moment if its recording has begun since the question", async () => {
   const id = await askToDelete('Car park');
   writeRecorder({ phase: 'recording', activeMomentId: id });
   await agree();
@@ -68,7 +68,7 @@ test('a recording that began in the meantime is not deleted', async () => {
   writeRecorder({ phase: 'idle' });
 });
 
-test('the timeline stays as it is but for the deleted recording, and the keyboard goes on beside it', async () => {
+test('removes only the deleted moment from the URL, and focuses the moment beside it', async () => {
   const id = await askToDelete('Car park');
   await router.navigate(`/timeline?day=3&id=${id}#top`, { state: { kept: true } });
   await askToDelete('Car park');
@@ -84,7 +84,7 @@ test('the timeline stays as it is but for the deleted recording, and the keyboar
   await expect.element(beside).toHaveFocus();
 });
 
-test('a deletion that outlives the session says nothing', async () => {
+test('shows no message if the session ends during the deletion', async () => {
   const title = 'Ideas for the spring newsletter';
   const id = await askToDelete(title);
   await router.navigate(`/moments/${id}`);

@@ -15,12 +15,12 @@ const emptyLook = 'flex min-h-8 items-center px-2 text-muted';
 
 type Recent = ReturnType<typeof useRecentRecordings>;
 
-function NothingToShow({ asked }: Pick<Recent, 'asked'>) {
+function NothingToShow({ isRequested }: Pick<Recent, 'isRequested'>) {
   const { t } = useTranslation();
   const { loading, error } = useMomentStore(({ listing }) => listing);
   const load = useMomentStore(({ loadMoments }) => loadMoments);
   if (error !== undefined) return <LoadFailedView variant="inline" cause={error} onRetry={load} />;
-  if (loading || !asked) return <SidebarSkeleton />;
+  if (loading || !isRequested) return <SidebarSkeleton />;
   return <p className={emptyLook}>{t('ui2.shell.workspace.emptyHistory')}</p>;
 }
 
@@ -61,7 +61,7 @@ function Days({ groups, titles, selected, deletion }: DaysProps) {
   );
 }
 
-/** The latest recordings in the sidebar. */
+/** Lists the latest recordings in the sidebar. */
 export function RecentRecordings() {
   const { t } = useTranslation();
   const recent = useRecentRecordings();
@@ -74,7 +74,7 @@ export function RecentRecordings() {
         {t('ui2.shellPages.home.recentTitle')}
       </h2>
       {recent.groups.length === 0 ? (
-        <NothingToShow asked={recent.asked} />
+        <NothingToShow isRequested={recent.isRequested} />
       ) : (
         <Days {...recent} deletion={deletion} />
       )}

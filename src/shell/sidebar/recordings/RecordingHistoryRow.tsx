@@ -15,17 +15,17 @@ interface RecordingHistoryRowProps {
   moment: Pick<Moment, 'id' | 'status'>;
   title: string;
   selected?: boolean;
-  /** It is being recorded, and must stay. */
+  /** Whether this moment is being recorded now, so that it can't be deleted. */
   recordingProtected?: boolean;
-  /** Some recording is being deleted. */
+  /** Whether any recording is being deleted. */
   busy?: boolean;
-  /** This one is. */
+  /** Whether this recording is being deleted. */
   deleting?: boolean;
   onDelete: () => void;
   to?: string;
 }
 
-/** A recording in the sidebar. */
+/** Shows a recording in the sidebar. */
 export function RecordingHistoryRow({
   moment,
   title,

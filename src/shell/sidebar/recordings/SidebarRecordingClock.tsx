@@ -3,20 +3,20 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
-/** How long the recording has been running. */
+/** Shows how long the recording has been running. */
 export function SidebarRecordingClock() {
   const { t } = useTranslation();
   const elapsed = useThrottledRecorder((recorder) =>
     formatClock(recorder.elapsed, { hours: false }),
   );
-  const hears = useThrottledRecorder(({ phase }) => phase === 'recording');
+  const isRunning = useThrottledRecorder(({ phase }) => phase === 'recording');
   return (
     <span
       role="timer"
       aria-label={`${t('ui2.shell.sidebar.recording')} ${elapsed}`}
       className="flex shrink-0 items-center gap-1.5 text-xs text-muted tabular-nums"
     >
-      <span className={cn('size-1.5 rounded-full', hears ? 'bg-danger' : 'bg-faint')} />
+      <span className={cn('size-1.5 rounded-full', isRunning ? 'bg-danger' : 'bg-faint')} />
       {elapsed}
     </span>
   );

@@ -10,17 +10,17 @@ import { momentInView } from '#routing/momentInView.ts';
 
 const shownInSidebar = 8;
 
-/** The user's newest recordings by day. */
+/** Returns the user's newest recordings, grouped by day. */
 export function useRecentRecordings() {
   const { pathname, search } = useLocation();
   const moments = useMomentStore((store) => store.moments);
   const titles = useMomentStore((store) => store.timelineAiTitles);
-  const [asked, setAsked] = useState(false);
+  const [isRequested, setRequested] = useState(false);
   useEffect(
     () =>
       afterUserBlocking(() => {
         void useMomentStore.getState().loadMoments();
-        setAsked(true);
+        setRequested(true);
       }),
     [],
   );
@@ -29,7 +29,7 @@ export function useRecentRecordings() {
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
     titles,
-    asked,
+    isRequested,
     selected: momentInView(pathname, search),
   };
 }

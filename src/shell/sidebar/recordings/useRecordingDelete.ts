@@ -16,11 +16,14 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 interface Deletion {
   id: number;
-  /** The user has confirmed it. */
+  /** Whether the user has confirmed the deletion. */
   running: boolean;
 }
 
-/** Deletes one recording at a time, after a question that goes away with the page or the user. */
+/**
+ * Lets the user delete one recording at a time, after a confirmation. The confirmation closes when the page or the user
+ * changes.
+ */
 export function useRecordingDelete() {
   const { t } = useTranslation();
   const show = useToast();
@@ -32,7 +35,7 @@ export function useRecordingDelete() {
   const protectedId = useRecorderStore(recordingMomentId);
   const [confirm, dialog, cancel] = useConfirm();
   const [deletion, setDeletion] = useState<Deletion>();
-  /** Stands for the deletion under way; what comes back to another one is void. */
+  /** Identifies the current deletion. The results of earlier deletions are ignored. */
   const current = useRef<object>(undefined);
 
   const end = useCallback(() => {

@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { OpenChevron } from '../OpenChevron.tsx';
 import { SidebarThreadRows, type ThreadRowsProps } from './SidebarThreadRows.tsx';
 
-/** The archived threads, folded away unless one of them is open on the page. */
+/** Lists the archived threads. The list is collapsed at first, unless the page shows one of them. */
 export function ArchivedThreads({ threads, actions, nested = false }: ThreadRowsProps) {
   const { t } = useTranslation();
   const [chosen, choose] = useState<boolean>();

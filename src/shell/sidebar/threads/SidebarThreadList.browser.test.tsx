@@ -7,7 +7,7 @@ import type { ShellThread } from './shellThreads.ts';
 import { SidebarThreadList } from './SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
-test('the rest of a long list unfolds below what was seen, wherever the open thread is', async () => {
+test('"Show more" expands a long list without scrolling to the open thread', async () => {
   await firstTexts;
   const threads = Array.from({ length: 80 }, (_, index): ShellThread => {
     const title = `Thread ${index}`;
@@ -27,7 +27,7 @@ test('the rest of a long list unfolds below what was seen, wherever the open thr
   expect(page.getByTestId('sidebar').element().scrollTop).toBe(0);
 });
 
-test('a list that could not be loaded says so beside the thread that is open', async () => {
+test("shows an error if the list can't be loaded, and still shows the open thread", async () => {
   await firstTexts;
   const reloadThreads = vi.fn();
   const model = { threadsFailed: true, reloadThreads } as unknown as WorkspaceSidebarModel;

@@ -15,7 +15,7 @@ interface NoThreadsProps {
   projectId?: string;
 }
 
-/** Stands in a list without threads: they are on their way, or there are none yet. */
+/** Shown in a list without threads, while they are loading or if there are none. */
 function NoThreads({ model, projectId }: NoThreadsProps) {
   const { t } = useTranslation();
   const nested = projectId !== undefined;
@@ -31,13 +31,13 @@ export const shownAtFirst = 5;
 
 interface ThreadListProps {
   model: WorkspaceSidebarModel;
-  /** Absent for the personal threads. */
+  /** Undefined for the personal threads. */
   projectId?: string;
   threads: ShellThread[];
   archived: ShellThread[];
 }
 
-/** The newest threads of a project, or the personal ones, and the way to the rest. */
+/** Lists the newest threads of a project, or the personal ones. A button shows the rest. */
 export function SidebarThreadList({ model, projectId, threads, archived }: ThreadListProps) {
   const list = useRef<HTMLUListElement>(null);
   useFocusBesideRemoved(list);
@@ -54,14 +54,14 @@ export function SidebarThreadList({ model, projectId, threads, archived }: Threa
           <NoThreads model={model} projectId={projectId} />
         </li>
       )}
-      <SidebarThreadRows threads={shown} mostRows={threads.length} {...rows} />
+      <SidebarThreadRows threads={shown} totalRows={threads.length} {...rows} />
       {threads.length > shownAtFirst && (
         <li>
           <MoreToggle all={all} nested={nested} onChange={showAll} />
         </li>
       )}
       <ArchivedThreads threads={archived} {...rows} />
-      {/* The open thread is there although the others are not. */}
+      {/* The open thread is loaded separately, so the list may not be empty after an error. */}
       {hasFailed && (
         <li>
           <LoadFailedView

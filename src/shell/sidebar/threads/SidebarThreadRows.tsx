@@ -5,17 +5,17 @@ import { ThreadItem } from './ThreadItem.tsx';
 export interface ThreadRowsProps {
   threads: ShellThread[];
   actions: ThreadRowActions;
-  /** Below a project. */
+  /** Whether the rows are below a project. */
   nested?: boolean;
-  mostRows?: number;
+  totalRows?: number;
 }
 
-export const SidebarThreadRows = ({ threads, mostRows, ...rest }: ThreadRowsProps) => (
+export const SidebarThreadRows = ({ threads, totalRows, ...rest }: ThreadRowsProps) => (
   <SidebarRows
     items={threads}
     itemKey={({ key }) => key}
     rowHeight={33}
-    mostRows={mostRows}
+    totalRows={totalRows}
     pinnedIndex={threads.findIndex(({ active }) => active)}
     renderItem={(thread) => <ThreadItem thread={thread} {...rest} />}
   />

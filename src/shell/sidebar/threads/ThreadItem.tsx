@@ -10,14 +10,14 @@ import { ThreadRowMenu } from './ThreadRowMenu.tsx';
 interface ThreadItemProps {
   thread: ShellThread;
   actions: ThreadRowActions;
-  /** Below a project. */
+  /** Whether the row is below a project. */
   nested?: boolean;
 }
 
 const opensMenu = ({ key, shiftKey }: KeyboardEvent): boolean =>
   key === 'ContextMenu' || (key === 'F10' && shiftKey);
 
-/** A thread in the sidebar: a link with a menu, or a field for its new title. */
+/** Shows a thread in the sidebar: a link with a menu, or a field while the user renames the thread. */
 export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps) {
   const { t } = useTranslation();
   const link = useRef<HTMLAnchorElement>(null);
@@ -30,7 +30,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
     if (active) link.current?.scrollIntoView({ block: 'nearest' });
   }, [active]);
   useEffect(() => {
-    // A click elsewhere has taken the focus along.
+    // After Enter or Escape, focus the link again. After a click elsewhere, the clicked element keeps the focus.
     if (!editing && leftByKey.current) link.current?.focus();
     leftByKey.current = false;
   }, [editing]);

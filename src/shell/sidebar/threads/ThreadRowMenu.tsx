@@ -17,7 +17,7 @@ interface ThreadRowMenuProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
   onRename: () => void;
-  /** Takes the focus over from the closing menu. */
+  /** Called after the menu has closed, to set the focus. */
   onClosed: () => void;
 }
 
@@ -27,7 +27,7 @@ const MoreButton = (props: IconButtonProps) => (
   </IconButton>
 );
 
-/** What can be done with a thread, behind the button at the end of its row. */
+/** Shows the button at the end of a thread's row, and its menu. */
 export function ThreadRowMenu(props: ThreadRowMenuProps) {
   const { thread, actions, open, onOpenChange, onRename, onClosed } = props;
   const { t } = useTranslation();
@@ -35,7 +35,7 @@ export function ThreadRowMenu(props: ThreadRowMenuProps) {
   const label = t('ui2.threadView.manage.more', { title: thread.title });
   const [used, setUsed] = useState(open);
   if (open && !used) setUsed(true);
-  // A menu costs more than the rest of its row, and few rows of a long list ever need theirs.
+  // Render the menu only after its first use. It is expensive, and few rows of a long list need it.
   if (!used) {
     return (
       <MoreButton aria-label={label} aria-haspopup="menu" onClick={() => onOpenChange(true)} />

@@ -15,7 +15,10 @@ const listedFields = [
 const looksSame = (one: ChatThread, other?: ChatThread): boolean =>
   one === other || listedFields.every((field) => one[field] === other?.[field]);
 
-/** Selects the threads for a list of them. An answer that grows, word by word, gives the same list again. */
+/**
+ * Returns a selector for the threads in a list. While an answer is being streamed, the selector returns the same array,
+ * so that the list doesn't render for each word.
+ */
 export function listedThreads() {
   let listed: ChatThread[] = [];
   return ({ threads }: { threads: ChatThread[] }): ChatThread[] => {

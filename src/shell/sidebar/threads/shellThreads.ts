@@ -6,11 +6,11 @@ import { threadPath, unsentThreadPath } from '#routing/threadRoute.ts';
 export interface ShellThread {
   key: string;
   path: string;
-  /** The service does not know it yet: it can only be opened and deleted. */
+  /** Set when the service doesn't know the thread yet. The user can only open and delete such a thread. */
   isUnsent?: boolean;
   title: string;
   status: 'idle' | 'running' | 'attention' | 'error';
-  /** The page shows it. */
+  /** Whether the page shows this thread. */
   active: boolean;
   projectId?: string;
   archived: boolean;
@@ -28,7 +28,7 @@ function threadStatus(thread: ChatThread): ShellThread['status'] {
   return thread.failure ? 'error' : 'idle';
 }
 
-/** The newest first. A thread whose first question is on its way has no row yet. */
+/** Returns the rows for the threads, the newest first. A thread gets a row after its first question has been sent. */
 export const toShellThreads = (threads: ChatThread[], currentKey?: string): ShellThread[] =>
   recentThreads(threads).flatMap((thread) => {
     const { key, threadId, projectId } = thread;
@@ -45,7 +45,7 @@ export const toShellThreads = (threads: ChatThread[], currentKey?: string): Shel
     };
   });
 
-/** The first items, and the active one if it comes later. */
+/** Returns the first items, and also the active one if it comes later. */
 export function keepActiveVisible<Item>(
   items: Item[],
   count: number,

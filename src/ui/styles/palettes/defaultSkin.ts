@@ -1,6 +1,6 @@
 import { people } from './people.ts';
 
-/** Every token of the interface with its value in the default skin. Other palettes change some of them. */
+/** All design tokens with their values in the default skin. Other palettes change some of them. */
 export const defaultLight = {
   '--brand-50': '239 250 244',
   '--brand-100': '221 245 233',
@@ -34,7 +34,7 @@ export const defaultLight = {
   '--vl-placeholder': '91 105 98',
   '--vl-line': '214 223 219',
   '--vl-line-strong': '124 138 131',
-  /** What a bar or a ring fills. */
+  /** The unfilled part of a progress bar or ring. */
   '--vl-track': 'var(--vl-line)',
 
   '--vl-accent': '8 122 85',
@@ -124,7 +124,7 @@ export type TokenValues = Partial<Record<Token, string>>;
 
 export interface Palette {
   light: TokenValues;
-  /** Missing for a look that is drawn light only. It sets every token that `light` sets. */
+  /** Undefined for a palette that has only a light appearance. Otherwise, it sets every token that `light` sets. */
   dark?: TokenValues;
 }
 

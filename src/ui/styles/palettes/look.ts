@@ -1,7 +1,7 @@
 import type { TokenValues } from './defaultSkin.ts';
 import { shade } from './shades.ts';
 
-/** The colours of one appearance. Every other token follows from them. */
+/** The basic colours of a light or dark appearance. The other design tokens are derived from them. */
 export interface Look {
   bg: string;
   panel: string;
@@ -82,6 +82,6 @@ const tokensOf = (look: Partial<Look>): TokenValues => ({
   '--vl-shadow-deep': look.shadow,
 });
 
-/** The tokens that follow from the colours that are given. */
+/** Returns the design tokens that can be derived from the given colours. */
 export const lookTokens = (look: Partial<Look>): TokenValues =>
   Object.fromEntries(Object.entries(tokensOf(look)).filter(([, value]) => value));

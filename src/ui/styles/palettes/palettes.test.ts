@@ -9,7 +9,7 @@ import { themes } from './themes.ts';
 const defaultSkin: Palette = { light: defaultLight, dark: defaultDark };
 const secondGeneration: Palette = { light: secondGenerationLight, dark: secondGenerationDark };
 
-/** Each look with the palettes that make it, weakest first. */
+/** Each skin and theme with the palettes that it combines. Later palettes override earlier ones. */
 const looks: [name: string, layers: Palette[]][] = [
   ['default skin', [defaultSkin]],
   ['no theme', [defaultSkin, secondGeneration]],
@@ -70,7 +70,7 @@ const pairs: [ink: Token | typeof white, ground: Token, least: number][] = [
   [white, '--vl-danger-fill', 4.5],
 ];
 
-test.each(paintings)('$name: everything can be read', ({ tokens }) => {
+test.each(paintings)('$name: all text has enough contrast', ({ tokens }) => {
   const color = (token: string): Rgb => {
     const value = tokens[token] ?? token;
     const [, other] = /^var\((.+)\)$/.exec(value) ?? [];
@@ -87,7 +87,7 @@ test.each(paintings)('$name: everything can be read', ({ tokens }) => {
   expect(tooFaint).toEqual([]);
 });
 
-test('a dark palette sets whatever its light one sets', () => {
+test('sets every token of a light palette in its dark palette, too', () => {
   const forgotten = Object.entries({ secondGeneration, ...themes }).flatMap(
     ([id, { light, dark }]) =>
       Object.keys(dark ? light : {})

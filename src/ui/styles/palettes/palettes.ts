@@ -14,7 +14,7 @@ import { pixfarm } from './skins/pixfarm.ts';
 import { velisse } from './skins/velisse.ts';
 import { themes } from './themes.ts';
 
-/** The skins other than the default one, by the id that the root element carries. */
+/** All skins except the default one, by the id in the attribute `data-skin`. */
 export const skins: Record<string, SkinColors> = {
   doudou,
   cyber,
@@ -49,25 +49,27 @@ const themeRules = (id: string, palette: Palette, root = `[data-ui2-theme='${id}
 const write = (rules: Rules): Record<string, object> =>
   Object.fromEntries(rules.filter(([, values]) => values)) as Record<string, object>;
 
-/** The rules that every page starts with, weakest first. */
+/** The CSS rules with the colours that every page needs. Later rules override earlier ones. */
 export const paletteRules = write([
   [':root, :where([data-skin-preview])', defaultLight],
   ...skinRules('default', { light: {}, dark: defaultDark }),
   [secondGeneration, secondGenerationLight],
   [secondGeneration + dark, secondGenerationDark],
   ...Object.entries(themes).flatMap(([id, theme]) => themeRules(id, theme)),
-  // Stands in for a theme whose colours have not arrived.
+  // Used while the colours of the chosen theme are still loading.
   ...themeRules('green', themes.green!, '[data-ui2-awaited]'),
 ]);
 
-/** The rules of one skin and of the theme named after it, for the pages that show them. */
+/**
+ * Returns the CSS rules of a skin and of the theme with the same name. They are loaded only by pages that show them.
+ */
 export function skinSheetRules(id: string): Record<string, object> {
   const skin = skins[id]!;
   return write([
     ...skinRules(id, skinPalette(skin)),
     ...themeRules(id, skinPalette(skin, skin.theme)),
     ...Object.entries(skin.styles).map(([style, values]): Rules[number] => [
-      // Japanese text chooses among the fonts of the skin anew.
+      // Japanese text has its own font variables, so the skin must set them there, too.
       `${skinSelector(id)}, :root${style}, :root${style} .vl-japanese`,
       values,
     ]),

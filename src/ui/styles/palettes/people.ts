@@ -23,7 +23,7 @@ const colours: [category: string, start: string][] = [
 
 type PeopleToken = `--vl-cat-${number}` | `--vl-cat-start-${number}`;
 
-/** The twenty colours by which people are told apart, each with the start of its avatar gradient. */
+/** The 20 colours for people, each with the start colour of the avatar's gradient. */
 export const people: Record<PeopleToken, string> = Object.fromEntries(
   colours.flatMap(([category, start], index) => [
     [`--vl-cat-${index + 1}`, category],

@@ -1,6 +1,6 @@
 import type { TokenValues } from './defaultSkin.ts';
 
-/** The quiet near-black look on which every theme of the second-generation interface stands. */
+/** The neutral palette on which all themes are based. Its accent colour is nearly black. */
 export const secondGenerationLight: TokenValues = {
   '--vl-bg': '255 255 255',
   '--vl-status-bar': '255 255 255',

@@ -3,7 +3,9 @@ import { type Look, lookTokens } from './look.ts';
 import { people } from './people.ts';
 import { mix, shade } from './shades.ts';
 
-/** What is painted needs less depth than text of the same colour, and in the dark less light. */
+/**
+ * How much colours are lightened (below 0) or darkened (above 0) for charts. Filled areas need less contrast than text.
+ */
 const paintDistance = { light: -0.26, dark: 0.06 };
 
 const composition = (part: string, color: string, distance: number): TokenValues => ({
@@ -18,7 +20,7 @@ const chart = (name: string, from: string, to: string, distance: number): TokenV
   [`--vl-chart-${name}-end`]: shade(mix(from, to, 0.4), distance + 0.12),
 });
 
-/** Charts in the skin's own colours. */
+/** Returns the colours of charts, derived from the skin's own colours. */
 function chartTokens(look: Look, appearance: keyof typeof paintDistance): TokenValues {
   const distance = paintDistance[appearance];
   return {
@@ -33,7 +35,7 @@ function chartTokens(look: Look, appearance: keyof typeof paintDistance): TokenV
   };
 }
 
-/** How far each step of a scale lies from its colour, towards white below zero and towards black above. */
+/** How far each step of a scale is lightened (below 0) or darkened (above 0) from its base colour. */
 const brandSteps = {
   50: -0.95,
   100: -0.88,
@@ -64,13 +66,13 @@ const scale = (name: string, steps: Record<number, number>, color: string): Toke
     Object.entries(steps).map(([step, distance]) => [`--${name}-${step}`, shade(color, distance)]),
   );
 
-/** The scales of a look: its accent and its ink from nearly white to nearly black. */
+/** Returns two scales from nearly white to nearly black: one for the accent colour, and one for the text colour. */
 const scaleTokens = ({ accent, ink }: Look): TokenValues => ({
   ...scale('brand', brandSteps, accent),
   ...scale('neutral', neutralSteps, ink),
 });
 
-/** What a theme changes in the look on which it stands. */
+/** The colours in which a theme differs from the skin with the same name. */
 export interface Changes {
   light?: Partial<Look>;
   dark?: Partial<Look>;
@@ -79,18 +81,21 @@ export interface Changes {
 type OwnTokens = Record<`--${string}`, string>;
 
 export interface SkinColors {
-  /** The colour that stands for the theme named after the skin. */
+  /** The colour that stands for the skin in the list of themes. */
   swatch: string;
   light: Look;
-  /** Missing for a skin that is drawn light only. */
+  /** Undefined for a skin that has only a light appearance. */
   dark?: Look;
-  /** How far the colours of people are muted to suit the skin, from 0 to 1. */
+  /** How much the colours for people are toned down to suit the skin, from 0 to 1. */
   calmPeople?: number;
-  /** Shapes, type and grounds of the component styles that the skin offers, by the attribute that asks for them. */
+  /**
+   * The skin's styles for components, such as shapes, fonts and backgrounds. Each style applies while the root element
+   * has the attribute in the key.
+   */
   styles: Record<`[data-ui2-${string}='${string}']`, Record<`--vl-${string}`, string>>;
-  /** What only the drawings and styles of the skin read. */
+  /** Additional design tokens that only the drawings and styles of this skin use. */
   own?: { light: OwnTokens; dark?: OwnTokens };
-  /** What the theme named after the skin changes. */
+  /** The colours that are different in the theme with the same name. */
   theme?: Changes;
 }
 
@@ -99,7 +104,7 @@ const calm = (colors: TokenValues, towards: string, share = 0): TokenValues =>
     Object.entries(colors).map(([name, color]) => [name, mix(color, towards, share)]),
   );
 
-/** The palette of a skin, or with its changes that of the theme named after it. */
+/** Returns the palette of a skin. With `changes`, returns the palette of the theme with the same name. */
 export function skinPalette(skin: SkinColors, changes: Changes = {}): Palette {
   const light = { ...skin.light, ...changes.light };
   const dark = skin.dark && { ...skin.dark, ...changes.dark };

@@ -4,7 +4,9 @@ import { themes } from './themes.ts';
 
 const inDark = "[data-ui2-theme][data-appearance='dark']";
 
-/** A theme where one is chosen: its colour on the ground of its pages. */
+/**
+ * Returns the CSS rules for one option in the list of themes: the colour of the theme, and the background of its pages.
+ */
 function swatchRules(id: string, swatch: string, ground: string, darkGround: string) {
   const option = `[data-ui2-option='${id}']`;
   return {
@@ -13,7 +15,7 @@ function swatchRules(id: string, swatch: string, ground: string, darkGround: str
   };
 }
 
-/** Writes the colours of the theme controls into the style sheet. */
+/** Adds the colours of the options in the list of themes to the style sheet. */
 export default function swatches({ addBase }: { addBase(rules: object): void }) {
   const white = secondGenerationLight['--vl-bg']!;
   const black = secondGenerationDark['--vl-bg']!;

@@ -2,7 +2,10 @@ import { paletteRules } from './palettes.ts';
 
 const tones = Array.from({ length: 20 }, (_, index) => index + 1);
 
-/** Colours a person's element in its tone. What stands inside can use the tone too, as `bg-tone` and so on. */
+/**
+ * A CSS class for each of the 20 colours for people. Elements inside can use the same colour with classes such as
+ * `bg-tone`.
+ */
 const toneRules: Record<string, object> = {
   ...Object.fromEntries(
     tones.map((tone) => [
@@ -23,7 +26,7 @@ const toneRules: Record<string, object> = {
   },
 };
 
-/** Writes the palettes into the style sheet. */
+/** Adds the palettes to the style sheet. */
 export default function palettes({ addBase }: { addBase(rules: object): void }) {
   addBase({ ...paletteRules, ...toneRules });
 }

@@ -2,11 +2,11 @@ import type { Palette } from './defaultSkin.ts';
 import { lookTokens } from './look.ts';
 
 interface Theme extends Palette {
-  /** The colour that stands for the theme where one is chosen. */
+  /** The colour that stands for the theme in the list of themes. */
   swatch: string;
 }
 
-/** The themes that are a colour only, by the id that the root element carries. */
+/** The themes that change only colours, by the id in the attribute `data-ui2-theme`. */
 export const themes: Record<string, Theme> = {
   green: {
     swatch: '8 122 85',

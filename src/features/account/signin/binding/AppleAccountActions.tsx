@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -39,7 +39,7 @@ export function AppleAccountActions({
   return (
     <>
       {!bound && canBind && (
-        <AppleSignInButton size="sm" onClick={onceClicked(onBind)} busy={busy} />
+        <AppleSignInButton size="sm" onClick={ignoreDoubleClick(onBind)} busy={busy} />
       )}
       {bound && (
         <Button

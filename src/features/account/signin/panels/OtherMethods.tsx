@@ -1,6 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { onceClicked } from '#ui/base/onceClicked.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 import { openExternalWay } from '../external/openExternalWay.ts';
@@ -32,7 +32,7 @@ export function OtherMethods() {
             <AppleSignInButton
               disabled={busy}
               busy={attempt === 'apple'}
-              onClick={onceClicked(() => void openExternalWay(login, 'apple'))}
+              onClick={ignoreDoubleClick(() => void openExternalWay(login, 'apple'))}
             />
           )}
           {can.wechat && (
@@ -41,7 +41,7 @@ export function OtherMethods() {
               aria-label={t('login.wechatSignIn')}
               aria-busy={attempt === 'wechat'}
               disabled={busy}
-              onClick={onceClicked(() => void openExternalWay(login, 'wechat'))}
+              onClick={ignoreDoubleClick(() => void openExternalWay(login, 'wechat'))}
             >
               <img className="size-6" src="/brands/wechat.svg" alt="" />
             </IconButton>

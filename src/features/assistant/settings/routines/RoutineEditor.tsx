@@ -44,8 +44,8 @@ export function RoutineEditor(editor: RoutineEditorProps) {
       initialFields={routineForm}
       read={readRoutineForm}
       mergers={{
-        mode: { say: (mode) => t(`assistant.settings.routines.form.${mode}`) },
-        repeat: { say: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
+        mode: { describe: (mode) => t(`assistant.settings.routines.form.${mode}`) },
+        repeat: { describe: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
       }}
       create={(input, deleted) =>
         assistantApi.createRoutine({ ...input, enabled: deleted?.enabled ?? true })

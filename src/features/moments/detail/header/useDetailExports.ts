@@ -14,7 +14,7 @@ import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.t
 import { copyFormattedText } from '#ui/environment/copyText.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { openDetail } from '../../store/state.ts';
-import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
+import { transcriptDocumentId } from '../../transcript/edit/transcriptSaver.ts';
 import { hasSummaryContent, hasTranscriptContent, areLinesLoading } from '../rules/content.ts';
 
 /** A text for the clipboard, with and without formatting. */
@@ -105,7 +105,7 @@ export function useDetailExports(
   async function settled(shown: MomentDetail, texts = [content]): Promise<MomentDetail> {
     const turns = {
       summary: shown.summary_document?.document_id ?? '',
-      transcript: transcriptTurn(id),
+      transcript: transcriptDocumentId(id),
     };
     for (const text of texts) {
       await finishDocumentEditing(turns[text]);

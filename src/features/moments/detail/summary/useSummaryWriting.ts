@@ -5,7 +5,7 @@ import { useMomentStore } from '../../momentStore.ts';
 import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import { useProcessingToast } from '../../processing/useProcessingToast.ts';
 import { openDetail } from '../../store/state.ts';
-import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
+import { transcriptDocumentId } from '../../transcript/edit/transcriptSaver.ts';
 
 /** Returns functions that generate a summary, for the first time or again. */
 export function useSummaryWriting(id: number) {
@@ -22,7 +22,7 @@ export function useSummaryWriting(id: number) {
     // the transcript.
     try {
       await finishDocumentEditing(summary?.document_id ?? '');
-      await finishDocumentEditing(transcriptTurn(id));
+      await finishDocumentEditing(transcriptDocumentId(id));
     } catch (failure) {
       report(failure);
       return undefined;

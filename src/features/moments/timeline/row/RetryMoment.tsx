@@ -23,7 +23,7 @@ interface RetryMomentProps {
 /** Processes a failed moment again after the user has confirmed it. */
 export function RetryMoment({ moment, offered, className, onRetry }: RetryMomentProps) {
   const { t } = useTranslation();
-  const tell = useProcessingToast();
+  const showResult = useProcessingToast();
   const title = useMomentStore((store) => timelineTitle(moment, store.timelineAiTitles));
   const [asking, setAsking] = useState(false);
   const [askToRegenerate, regenerateQuestion] = useRegenerateQuestion(moment.id);
@@ -31,7 +31,7 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
 
   function retry() {
     setAsking(false);
-    void tell(moment.id, onRetry(moment.id));
+    void showResult(moment.id, onRetry(moment.id));
   }
   async function ask(): Promise<void> {
     // The moment may still have an earlier summary, which the retry would replace.

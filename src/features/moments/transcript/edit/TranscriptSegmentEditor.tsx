@@ -11,7 +11,7 @@ import type {
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
 import './transcriptEdit.css';
-import { createTextSaver, transcriptTurn } from './transcriptSaver.ts';
+import { createTextSaver, transcriptDocumentId } from './transcriptSaver.ts';
 
 /** The segment that is being edited, and the transcript at the time when the editor was opened. */
 export interface EditedSegment {
@@ -51,7 +51,7 @@ export function TranscriptSegmentEditor({
     },
   });
   const { finish, loadLatest } = useCloseAfterSave({
-    turn: transcriptTurn(momentId),
+    documentId: transcriptDocumentId(momentId),
     autosave,
     isRefused: () => written.current.trim() === '',
     onClose,

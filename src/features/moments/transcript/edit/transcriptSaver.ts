@@ -13,7 +13,7 @@ import { transcriptEdits } from './sourceTextEdits.ts';
 import { mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
 /** Returns the name of the lock that an editor of the transcript holds while it saves. */
-export const transcriptTurn = (momentId: number): string => `transcript:${momentId}`;
+export const transcriptDocumentId = (momentId: number): string => `transcript:${momentId}`;
 
 const isConflict = (failure: unknown): boolean =>
   errorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
@@ -60,7 +60,7 @@ function createTranscriptSaver(
     ...saver,
     newest: () => newest,
     inTurn: <Result>(work: () => Promise<Result>) =>
-      withDocumentLock(transcriptTurn(momentId), work),
+      withDocumentLock(transcriptDocumentId(momentId), work),
   };
 }
 

@@ -11,7 +11,7 @@ import { useMomentStore } from '../../momentStore.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
 import { filledRows, isBlank, isRewritten, lineActions, newWords, rowsOf } from './draftRows.ts';
-import { createLinesSaver, transcriptTurn } from './transcriptSaver.ts';
+import { createLinesSaver, transcriptDocumentId } from './transcriptSaver.ts';
 
 interface TranscriptBatchOptions {
   momentId: number;
@@ -129,7 +129,7 @@ export function useTranscriptBatch({
     end();
     return true;
   });
-  useEffect(() => holdDocument(transcriptTurn(momentId), () => finish()), [momentId]);
+  useEffect(() => holdDocument(transcriptDocumentId(momentId), () => finish()), [momentId]);
 
   const leave = useEffectEvent(() => {
     decide('not_selected');

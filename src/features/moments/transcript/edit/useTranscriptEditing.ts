@@ -13,7 +13,7 @@ import { useMomentStore } from '../../momentStore.ts';
 import { openDetail } from '../../store/state.ts';
 import { spokenSegments } from '../transcriptRows.ts';
 import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
-import { transcriptTurn } from './transcriptSaver.ts';
+import { transcriptDocumentId } from './transcriptSaver.ts';
 
 /** Returns the id of the first segment that is visible on the screen. */
 function firstShownSegment(transcript: HTMLElement): string | undefined {
@@ -91,7 +91,7 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
       }
       next.current = { segmentId, offset };
       // If the current editor can't be closed, text typed for the next editor is offered for copying.
-      finishDocumentEditing(transcriptTurn(momentId)).catch(() =>
+      finishDocumentEditing(transcriptDocumentId(momentId)).catch(() =>
         keepWords(releaseKeyboardHolds()),
       );
     },

@@ -3,7 +3,7 @@ import type { EditableTranscript } from '#models/transcripts/editableTranscript.
 import { AutosavedMarkdownEditor } from '#ui/markdownEditor/AutosavedMarkdownEditor.tsx';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import type { EditingResult } from '#ui/saving/useCloseAfterSave.ts';
-import { createTextSaver, transcriptTurn } from '../edit/transcriptSaver.ts';
+import { createTextSaver, transcriptDocumentId } from '../edit/transcriptSaver.ts';
 
 export interface SourceTextEditorProps {
   momentId: number;
@@ -21,7 +21,7 @@ export default function SourceTextEditor({ momentId, transcript, ...text }: Sour
     <AutosavedMarkdownEditor
       {...text}
       label={t('detail.editTranscript')}
-      turn={transcriptTurn(momentId)}
+      documentId={transcriptDocumentId(momentId)}
       createSaver={() => createTextSaver({ momentId, transcript })}
       conflictText="ui2.sourceEdit.conflict"
     />

@@ -36,12 +36,12 @@ interface ConferenceFormProps {
 }
 
 const usualTime = '09:00';
-const ownWays = {
-  starts_on: { say: sayLocalTime },
-  ends_on: { say: sayLocalTime },
+const fieldMergers = {
+  starts_on: { describe: sayLocalTime },
+  ends_on: { describe: sayLocalTime },
   description: {
     merge: mergeDescriptions,
-    say(description: string) {
+    describe(description: string) {
       const { editable, label, guests, body } = parseConferenceFrontMatter(description);
       return editable ? [label, ...guests, body] : description;
     },
@@ -73,7 +73,7 @@ export function ConferenceForm({
 }: ConferenceFormProps) {
   const { t } = useTranslation();
   const { conference_id, etag } = conference;
-  const { form: draft, change, follow } = useSharedForm(draftOf(conference), etag, ownWays);
+  const { form: draft, change, follow } = useSharedForm(draftOf(conference), etag, fieldMergers);
   const { isConflict, run, reload } = useEditorSaving(save, onChanged, etag);
   const [refused, setRefused] = useState<ServerFieldError>();
   const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);

@@ -64,9 +64,9 @@ export function SessionForm({
     draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
     session?.etag,
     {
-      starts_at: { say: sayLocalTime },
-      ends_at: { say: sayLocalTime },
-      venue_id: { say: venueName },
+      starts_at: { describe: sayLocalTime },
+      ends_at: { describe: sayLocalTime },
+      venue_id: { describe: venueName },
     },
   );
   // The venue may have been deleted.

@@ -40,10 +40,11 @@ export function VenueForm({
   const [key] = useState(randomUuid);
   const { form, change, follow } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
     sort_order: {
-      say: (value) => t('common.labelled', { label: t('conference.manage.venueOrder'), value }),
+      describe: (value) =>
+        t('common.labelled', { label: t('conference.manage.venueOrder'), value }),
     },
     published: {
-      say: (published) => t(`conference.manage.${published ? 'published' : 'unpublished'}`),
+      describe: (published) => t(`conference.manage.${published ? 'published' : 'unpublished'}`),
     },
   });
   const name = normalizeName(form.name);

@@ -7,7 +7,7 @@ const ticks = Array.from({ length: 9 }, (_, index) => 26 * (index + 1));
 const navy = paint('--ap-navy');
 const chrome = paint('--ap-chrome-edge');
 
-/** A slider on a ruled track. */
+/** Draws the playback progress as a slider on a ruled track. */
 export const AtompunkRail = ({ progress }: SkinSlots['player.rail']) => (
   <Rail className="ap-rail ap-outlined" progress={progress}>
     {(played) => (

@@ -87,7 +87,7 @@ export const AtompunkNavGlyph = ({ item }: { item: NavItem }) => (
   <Glyph of={navGlyphs} kind={item} />
 );
 
-/** A microphone with a lamp in its grille. */
+/** Draws a microphone with a lamp. */
 export const AtompunkMicGlyph = ({ size = 24 }) => (
   <Drawing size={size} stroke="currentColor" strokeWidth={2}>
     <path d="M8 2h8v11.5H8ZM4.8 10.5a7.2 7.2 0 0 0 14.4 0M12 17.7V21M7.5 21.5h9" />
@@ -95,7 +95,7 @@ export const AtompunkMicGlyph = ({ size = 24 }) => (
   </Drawing>
 );
 
-/** A gauge whose needle moves while a recording starts or runs. */
+/** Draws the record button as a gauge. The needle moves while a recording is starting or running. */
 export const AtompunkRecordGauge = ({ state }: SkinSlots['record.button']) => (
   <span className={cn('vl-ap-gauge', state !== 'idle' && 'is-live')} aria-hidden>
     <Drawing size={62} box="64 64" stroke="currentColor" strokeWidth={2}>

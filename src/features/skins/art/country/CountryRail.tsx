@@ -3,7 +3,7 @@ import { LineRail } from '../shared/LineRail.tsx';
 import { paint } from '../shared/paint.ts';
 import { RailMark } from '../shared/RailMark.tsx';
 
-/** A tendril that grows, with a blossom at its tip. */
+/** Draws the playback progress as a growing tendril with a blossom at its tip. */
 export const CountryRail = ({ progress }: SkinSlots['player.rail']) => (
   <LineRail
     className="cs-rail"

@@ -137,7 +137,7 @@ export const CountryNavGlyph = ({ item }: { item: NavItem }) => (
   <Glyph of={navGlyphs} kind={item} />
 );
 
-/** A microphone with a bud. */
+/** Draws a microphone with a bud. */
 export const CountryMicGlyph = ({ size = 24 }) => (
   <Drawing {...pen} size={size} strokeWidth={1.7}>
     <path d={microphone} />
@@ -145,7 +145,7 @@ export const CountryMicGlyph = ({ size = 24 }) => (
   </Drawing>
 );
 
-/** A record that turns while a recording starts or runs. */
+/** Draws the record button as a vinyl record that turns while a recording is starting or running. */
 export const VinylButton = ({ state }: SkinSlots['record.button']) => (
   <span className={cn('vl-cs-vinyl', state !== 'idle' && 'is-spinning')} aria-hidden>
     <span className={cn('vl-cs-vinyl__label', state === 'recording' && 'is-stop')} />

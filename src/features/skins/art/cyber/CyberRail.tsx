@@ -5,7 +5,7 @@ import { Rail } from '../shared/Rail.tsx';
 
 const ticks = Array.from({ length: 13 }, (_, index) => index * 20);
 
-/** A ruled scale with a playhead. */
+/** Draws the playback progress on a ruled scale with a playhead. */
 export const CyberRail = ({ progress }: SkinSlots['player.rail']) => (
   <Rail className="cy-rail" progress={progress}>
     {(played) => (

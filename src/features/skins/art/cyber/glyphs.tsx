@@ -86,7 +86,7 @@ const navGlyphs: Glyphs<NavItem> = {
 
 export const CyberNavGlyph = ({ item }: { item: NavItem }) => <Glyph of={navGlyphs} kind={item} />;
 
-/** A microphone in a viewfinder. */
+/** Draws a microphone in the frame of a viewfinder. */
 export const CyberMicGlyph = ({ size = 24 }) => (
   <Drawing size={size} stroke="currentColor" strokeWidth={1.6} strokeLinecap="square">
     <path d="M2.5 3.5h3M18.5 3.5h3M2.5 21h3M18.5 21h3M6 10.5a6 6 0 0 0 12 0M12 16.5V21M9.5 21h5" />
@@ -94,7 +94,7 @@ export const CyberMicGlyph = ({ size = 24 }) => (
   </Drawing>
 );
 
-/** A target that is scanned while a recording starts or runs. */
+/** Draws the record button as a target. A line moves across the target while a recording is starting or running. */
 export const CyberRecordReticle = ({ state }: SkinSlots['record.button']) => (
   <span className={cn('vl-cy-reticle', state !== 'idle' && 'is-armed')} aria-hidden>
     <span className={cn('vl-cy-reticle__core', state === 'recording' && 'is-stop')} />

@@ -15,7 +15,7 @@ const entries: Record<string, { Icon: IconComponent; tone: string } | undefined>
   profile: { Icon: PersonIcon, tone: 'green' },
 };
 
-/** A navigation entry of the older frame: a coloured tile. */
+/** Draws a navigation icon on a coloured tile. */
 export function DoudouNavTile({ item, active, variant }: SkinSlots['nav.icon']) {
   const entry = entries[item];
   const isMobile = variant === 'mobile';
@@ -34,7 +34,7 @@ export function DoudouNavTile({ item, active, variant }: SkinSlots['nav.icon']) 
   );
 }
 
-/** The same tile with the ears of a cat, which also shows that a recording runs. */
+/** Draws a navigation icon on a coloured tile with cat ears. The icon also shows whether a recording is running. */
 export function DoudouEaredNavTile({
   item,
   active,

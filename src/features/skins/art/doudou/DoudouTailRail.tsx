@@ -4,7 +4,7 @@ import { Drawing } from '../shared/Drawing.tsx';
 import { Paw } from './Paw.tsx';
 import { pointOnTail, tailPath } from './tail.ts';
 
-/** The tail of a cat, along which a paw walks. */
+/** Draws the playback progress as a cat's tail, along which a paw moves. */
 export function DoudouTailRail({ progress }: SkinSlots['player.rail']) {
   const played = clamp(progress, 0, 1);
   const { x, y } = pointOnTail(played);
@@ -16,7 +16,7 @@ export function DoudouTailRail({ progress }: SkinSlots['player.rail']) {
           className="vl-tailrail__fill"
           d={tailPath}
           pathLength={1}
-          // At the very start, a round end would show although nothing has been played.
+          // A round line end would be visible at the start, although nothing has been played.
           strokeLinecap={played > 0 ? 'round' : undefined}
           strokeDasharray={1}
           strokeDashoffset={1 - played}

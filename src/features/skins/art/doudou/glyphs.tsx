@@ -3,7 +3,7 @@ import { Drawing } from '../shared/Drawing.tsx';
 import { paint } from '../shared/paint.ts';
 import { Paw } from './Paw.tsx';
 
-/** A microphone with whiskers. */
+/** Draws a microphone with whiskers. */
 export const DoudouMicGlyph = ({ size = 24, whiskers = true }) => (
   <Drawing
     size={size}
@@ -20,7 +20,7 @@ export const DoudouMicGlyph = ({ size = 24, whiskers = true }) => (
   </Drawing>
 );
 
-/** A paw that starts a recording; a soft stop sign while one runs. */
+/** Draws the record button as a paw, or as a rounded stop symbol during a recording. */
 export const DoudouRecordGlyph = ({ state }: SkinSlots['record.button']) => (
   <span className="vl-ic" aria-hidden>
     <Drawing size={26}>
@@ -33,7 +33,7 @@ export const DoudouRecordGlyph = ({ state }: SkinSlots['record.button']) => (
   </span>
 );
 
-/** A paw that shows on its pad what a press does. */
+/** Draws the play button as a paw with a play or pause symbol. */
 export const DoudouPlayToggle = ({ playing }: SkinSlots['player.toggle']) => (
   <Drawing size={21}>
     <Paw />

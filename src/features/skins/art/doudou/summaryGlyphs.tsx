@@ -2,7 +2,7 @@ import type { Glyphs } from '../shared/Glyph.tsx';
 import type { DrawnSection } from '../shared/kinds.ts';
 import { Paw } from './Paw.tsx';
 
-/** A round head with two ears, in a box of 24 by 24. */
+/** Draws the head of a cat, in a box of 24 by 24 units. */
 const CatHead = ({ transform }: { transform: string }) => (
   <g transform={transform} fill="currentColor" stroke="none">
     <rect x="4" y="6.5" width="16" height="16" rx="5.4" />

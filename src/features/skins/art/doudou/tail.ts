@@ -1,6 +1,6 @@
 import { evalSegment } from '#ui/morph/segments.ts';
 
-/** Two curves that meet smoothly, in a box of 260 by 18. */
+/** The points of two connected Bézier curves, in a box of 260 by 18 units. */
 const curve = Float64Array.of(4, 11, 54, 0, 139, 13, 168, 8, 197, 3, 226, 12, 256, 9);
 const steps = 80;
 
@@ -9,7 +9,7 @@ export const tailPath = `M4 11C54 0 139 13 168 8S226 12 256 9`;
 interface Sample {
   x: number;
   y: number;
-  /** How long the tail is up to here. */
+  /** The length of the tail from its beginning to this point. */
   length: number;
 }
 
@@ -30,7 +30,7 @@ function sampleTail(): Sample[] {
 const samples = sampleTail();
 const whole = samples.at(-1)!.length;
 
-/** Where the tail is after this part of its length, from 0 to 1. */
+/** Returns the point on the tail for a progress from 0 to 1, measured along its length. */
 export function pointOnTail(progress: number): { x: number; y: number } {
   const length = progress * whole;
   const next = samples.findIndex((sample) => sample.length >= length);

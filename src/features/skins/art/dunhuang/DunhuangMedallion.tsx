@@ -3,7 +3,7 @@ import { Drawing } from '../shared/Drawing.tsx';
 const turns = (count: number) =>
   Array.from({ length: count }, (_, index) => `rotate(${(360 / count) * index} 16 16)`);
 
-/** A lotus seen from above, within a ring of pearls. */
+/** Draws a lotus flower from above, inside a ring of pearls. */
 export const DunhuangMedallion = ({ size = 32 }) => (
   <Drawing size={size} box="32 32" stroke="currentColor" strokeWidth={1.2}>
     <g fill="currentColor" stroke="none" opacity={0.85}>

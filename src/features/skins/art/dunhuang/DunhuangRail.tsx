@@ -6,7 +6,7 @@ import { RailMark } from '../shared/RailMark.tsx';
 const foil = paint('--dh-foil');
 const gold = paint('--dh-gold');
 
-/** A line between two studs, gilded as far as the player has come. */
+/** Draws the playback progress as a line that is golden up to the current position. */
 export const DunhuangRail = ({ progress }: SkinSlots['player.rail']) => (
   <LineRail
     className="dh-rail"

@@ -11,7 +11,7 @@ import { DunhuangMedallion } from './DunhuangMedallion.tsx';
 const cinnabar = paint('--dh-cinnabar');
 const foil = paint('--dh-foil');
 
-/** Line work in gold. */
+/** Creates a drawing with golden lines. */
 const GoldDrawing = (drawing: DrawingProps) => (
   <Drawing
     stroke={paint('--dh-gold')}
@@ -22,7 +22,7 @@ const GoldDrawing = (drawing: DrawingProps) => (
   />
 );
 
-/** The painted walls of a cave around the page, which the skin's styles paint. */
+/** Draws the painted walls of a cave around the page. `dunhuang.css` contains the images. */
 export const DunhuangCave = () => (
   <Ambience className="vl-dh-cave">
     <span className="is-wall-l" />
@@ -51,7 +51,7 @@ export const DunhuangAssistantMedallion = ({
   </Figure>
 );
 
-/** A silk banner in its niche, which lifts as a recording starts. */
+/** Draws a silk banner beside the record button. The banner lifts when a recording starts. */
 export const DunhuangBannerCompanion = ({ state }: SkinSlots['record.idle.companion']) => (
   <Figure className={cn('dh-figure dh-banner', state === 'starting' && 'is-lifted')}>
     <GoldDrawing box="120 160">
@@ -71,7 +71,7 @@ export const DunhuangBannerCompanion = ({ state }: SkinSlots['record.idle.compan
   </Figure>
 );
 
-/** The ceiling of a cave, which turns while a recording is worked on. */
+/** Draws the turning ceiling of a cave, shown while a recording is processed. */
 export const DunhuangCaisson = ({ size = 96 }) => (
   <Figure className="dh-figure dh-caisson" size={size}>
     <GoldDrawing box="96 96">
@@ -93,7 +93,7 @@ export const DunhuangCaisson = ({ size = 96 }) => (
   </Figure>
 );
 
-/** An empty niche with a halo over a lotus seat, for whoever signs in. */
+/** Draws an empty niche in a wall, for the sign-in page. */
 export const DunhuangNiche = ({ size = 140 }) => (
   <Figure className="dh-figure" size={size} height={1.3 * size}>
     <GoldDrawing box="140 182">
@@ -119,7 +119,7 @@ const sketches: Record<EmptyPage, ReactNode> = {
   generic: <path d="M36 54h32M36 66h32" />,
 };
 
-/** A small niche that waits for words. */
+/** Draws a small niche with a symbol for the page, for pages without content. */
 export const DunhuangEmptyNiche = ({ page, size = 108 }: EmptyPageInputs) => (
   <Figure className="dh-figure" size={size}>
     <GoldDrawing box="104 104">

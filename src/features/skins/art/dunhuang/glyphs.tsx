@@ -180,7 +180,7 @@ interface DunhuangLampGlyphProps {
   lit?: boolean;
 }
 
-/** An oil lamp. */
+/** Draws an oil lamp. */
 export const DunhuangLampGlyph = ({ size = 24, lit = false }: DunhuangLampGlyphProps) => (
   <Drawing {...chisel} size={size} strokeWidth={1.6}>
     <circle cx="12" cy="3" r="1.5" strokeWidth={1.3} fill={lit ? 'currentColor' : undefined} />
@@ -189,7 +189,7 @@ export const DunhuangLampGlyph = ({ size = 24, lit = false }: DunhuangLampGlyphP
   </Drawing>
 );
 
-/** A lamp that is lit as a recording starts; a full square while it runs. */
+/** Draws the record button: a lamp that lights up when a recording starts, and a square during the recording. */
 export const DunhuangRecordGlyph = ({ state }: SkinSlots['record.button']) => (
   <span className="vl-ic" aria-hidden>
     {state === 'recording' ? (

@@ -5,7 +5,7 @@ import { RailMark } from '../shared/RailMark.tsx';
 
 const glint = 'rgb(var(--fz-glass-hi) / var(--fz-glass-hi-a))';
 
-/** Soda in a tube, with a bubble where the player stands. */
+/** Draws the playback progress as soda in a tube, with a bubble at the current position. */
 export const FruitfizzRail = ({ progress }: SkinSlots['player.rail']) => (
   <Rail className="fz-rail" progress={progress}>
     {(played) => {

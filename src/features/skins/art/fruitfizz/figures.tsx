@@ -14,7 +14,7 @@ interface WrappedSweetProps extends DrawingProps {
   lit?: boolean;
 }
 
-/** A sweet in its wrapper, in the colour of what surrounds it. */
+/** Draws a wrapped sweet in the colour of the surrounding text. */
 const WrappedSweet = ({ size = 32, lit = false, ...place }: WrappedSweetProps) => (
   <Drawing {...place} size={size} box="32 32">
     <path
@@ -47,7 +47,7 @@ export const FruitfizzAssistantAvatar = ({
   </Figure>
 );
 
-/** A glass of soda that fizzes as a recording starts. */
+/** Draws a glass of soda beside the record button. The bubbles rise faster when a recording starts. */
 export const SodaGlass = ({ state }: SkinSlots['record.idle.companion']) => (
   <Figure className={cn('fz-figure fz-glass', state === 'starting' && 'is-fizzing')}>
     <Drawing box="120 160" stroke={syrup} strokeLinejoin="round">
@@ -73,7 +73,7 @@ export const SodaGlass = ({ state }: SkinSlots['record.idle.companion']) => (
   </Figure>
 );
 
-/** A lollipop that turns while a recording is worked on. */
+/** Draws a turning lollipop, shown while a recording is processed. */
 export const Lollipop = ({ size = 96 }) => (
   <Figure className="fz-figure fz-lolly" size={size}>
     <Drawing box="96 96" strokeLinecap="round">
@@ -97,7 +97,7 @@ export const Lollipop = ({ size = 96 }) => (
   </Figure>
 );
 
-/** A display case of sweets that waits for whoever signs in. */
+/** Draws a display case with sweets, for the sign-in page. */
 export const CandyCase = ({ size = 140 }) => (
   <Figure className="fz-figure" size={size} height={1.2 * size}>
     <Drawing box="140 168" stroke={syrup}>
@@ -130,7 +130,7 @@ export const CandyCase = ({ size = 140 }) => (
   </Figure>
 );
 
-/** A picture of sweets, which the skin's styles paint. */
+/** Shows a picture of sweets, for pages without content. `fruitfizz.css` contains the image. */
 export const EmptySweets = ({ size = 96 }) => (
   <span className="vl-fz-empty" style={{ width: size, height: 0.75 * size }} aria-hidden />
 );
@@ -149,7 +149,7 @@ const fruits = [
 ];
 const columns = ['a', 'b', 'c'];
 
-/** Fruit and rising bubbles behind the page. */
+/** Draws fruit and rising bubbles behind the page. */
 export const FruitAmbience = () => (
   <Ambience className="vl-fz-amb">
     {fruits.map((fruit) => (

@@ -141,7 +141,7 @@ export const fruitfizzMomentGlyphs: Glyphs<DrawnMoment> = {
   },
 };
 
-/** A bottle of soda. */
+/** Draws a bottle of soda. */
 export const SodaBottle = ({ size = 24, fizzing = false }) => (
   <Drawing {...round} size={size} strokeWidth={1.8}>
     <path d="M9.8 2.5h4.4v4.7c0 1.8 3.3 2.8 3.3 6.4v6a2.1 2.1 0 0 1-2.1 2.1H8.6a2.1 2.1 0 0 1-2.1-2.1v-6c0-3.6 3.3-4.6 3.3-6.4Z" />
@@ -159,7 +159,7 @@ export const SodaBottle = ({ size = 24, fizzing = false }) => (
   </Drawing>
 );
 
-/** A bottle that begins to fizz as a recording starts; a glossy square while it runs. */
+/** Draws the record button: a bottle that fizzes when a recording starts, and a square during the recording. */
 export const SodaButton = ({ state }: SkinSlots['record.button']) => (
   <span className="vl-ic" aria-hidden>
     {state === 'recording' ? (
@@ -185,7 +185,7 @@ const fruits: Record<NavItem, string> = {
   profile: 'strawberry',
 };
 
-/** A fruit, which the skin's styles paint. */
+/** Shows a fruit as a navigation icon. `fruitfizz.css` contains the images. */
 export const FruitNav = ({ item, active, variant }: SkinSlots['nav.icon']) => (
   <span
     className={cn(

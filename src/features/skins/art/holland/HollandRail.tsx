@@ -3,7 +3,7 @@ import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Rail } from '../shared/Rail.tsx';
 import { black, blocks, white, yellow } from './blocks.tsx';
 
-/** A framed band that fills with colour. */
+/** Draws the playback progress as a band that fills with colour. */
 export const HollandRail = ({ progress }: SkinSlots['player.rail']) => (
   <Rail className="dsj-rail" progress={progress}>
     {(played) => (

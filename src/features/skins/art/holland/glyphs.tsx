@@ -38,7 +38,7 @@ export const hollandSummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-/** A sheet of paper. Without its dark edge it could not be seen on a white page. */
+/** A sheet of paper. The dark edge keeps the sheet visible on a white page. */
 const sheet = [
   [ink, 4, 2, 16, 20],
   [white, 6, 4, 12, 16],
@@ -89,7 +89,7 @@ const microphone = blocks(
 
 export const HollandMicGlyph = ({ size = 24 }) => <Drawing size={size}>{microphone}</Drawing>;
 
-/** Four blocks that join into one while a recording runs. */
+/** Draws the record button as four blocks, which join into one block during a recording. */
 export const BlockButton = ({ state }: SkinSlots['record.button']) => (
   <span
     className={cn(
@@ -106,7 +106,7 @@ export const BlockButton = ({ state }: SkinSlots['record.button']) => (
   </span>
 );
 
-/** A small painting. */
+/** Draws the brand mark as a small abstract painting. */
 export const HollandBrandMark = ({ size = 32 }) => (
   <Drawing size={size} box="32 32" stroke={black} strokeWidth={3}>
     <g stroke="none">

@@ -5,7 +5,7 @@ import { RailMark } from '../shared/RailMark.tsx';
 
 const mark = paint('--ik-mark');
 
-/** A brush stroke that darkens as the player moves on. */
+/** Draws the playback progress as a brush stroke that is darker up to the current position. */
 export const InkRail = ({ progress }: SkinSlots['player.rail']) => (
   <LineRail
     className="ik-rail"

@@ -16,7 +16,7 @@ interface InkSealProps {
   wet?: boolean;
 }
 
-/** The print of a round seal, which bleeds into the paper while it is wet. */
+/** Draws the print of a round seal. While `wet` is set, its ink spreads into the paper. */
 const InkSeal = ({ size = 28, wet = false }: InkSealProps) => (
   <Drawing size={size} box="32 32">
     <circle className="ik-carved" cx="16" cy="16" r="15" fill={cinnabar} />
@@ -43,7 +43,7 @@ export const InkAssistantSeal = ({
   </Figure>
 );
 
-/** An inkstone, on which ink is ground as a recording starts. */
+/** Draws an inkstone beside the record button. An ink stick moves on the stone when a recording starts. */
 export const InkStoneCompanion = ({ state }: SkinSlots['record.idle.companion']) => (
   <Figure className={cn('ik-figure ik-inkstone', state === 'starting' && 'is-grinding')}>
     <Drawing box="120 120" fill={mark}>
@@ -53,7 +53,7 @@ export const InkStoneCompanion = ({ state }: SkinSlots['record.idle.companion'])
         fillRule="evenodd"
         opacity={0.55}
       />
-      {/* A wash would heap the ink up instead of letting it lie. */}
+      {/* Don't use `ik-washed` here, because that filter would make the ink look like a heap. */}
       <ellipse className="ik-inkstone__pool ik-torn" cx="60" cy="83" rx="30" ry="13" />
       <g className="ik-inkstone__stick">
         <g transform="rotate(-24 88 80)">
@@ -66,7 +66,7 @@ export const InkStoneCompanion = ({ state }: SkinSlots['record.idle.companion'])
   </Figure>
 );
 
-/** A drop of ink that spreads while a recording is worked on. */
+/** Draws a spreading drop of ink, shown while a recording is processed. */
 export const InkBloom = ({ size = 96 }) => (
   <Figure className="ik-figure ik-bloom" size={size}>
     <Drawing box="96 96" fill={mark}>
@@ -76,7 +76,7 @@ export const InkBloom = ({ size = 96 }) => (
   </Figure>
 );
 
-/** A landscape on a hanging scroll, for whoever signs in. */
+/** Draws a landscape on a hanging scroll, for the sign-in page. */
 export const InkScroll = ({ size = 140 }) => (
   <Figure className="ik-figure" size={size} height={1.25 * size}>
     <Drawing box="144 180" fill={mark}>
@@ -130,7 +130,7 @@ const sketches: Record<EmptyPage, ReactNode> = {
   generic: <path d="M30 36h44M30 49h44M30 62h22" strokeWidth={1.6} />,
 };
 
-/** A sheet of paper that waits for words. */
+/** Draws a sheet of paper with a symbol for the page, for pages without content. */
 export const InkEmptySheet = ({ page, size = 108 }: EmptyPageInputs) => (
   <Figure className="ik-figure" size={size}>
     <Drawing box="104 104">

@@ -83,7 +83,7 @@ export const inkSummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-/** An outline that swells on one side, as a turning brush leaves it. */
+/** An outline that is thicker on one side, as if it were drawn with a brush. */
 const bubble =
   'M12 3c5.5 0 9.5 3.2 9.5 7.6s-4 7.6-9.5 7.6c-1 0-1.9-.1-2.8-.3L4.6 21l.8-4.6C3.6 15 2.5 13 2.5 10.6 2.5 6.2 6.5 3 12 3Zm.2 1.5c-4.6 0-7.9 2.6-7.9 6 0 2 1 3.6 2.7 4.7l-.3 2 2.2-1.2c.9.3 2 .4 3.3.4 4.6 0 7.8-2.4 7.8-5.9s-3.2-6-7.8-6Z';
 const page = 'M4.5 2.5h15v19h-15Zm1.6 1.6v15.8h11.8V4.1Z';
@@ -173,7 +173,7 @@ interface InkBrushGlyphProps {
   wet?: boolean;
 }
 
-/** The tip of a brush. */
+/** Draws the tip of a brush. */
 export const InkBrushGlyph = ({ size = 24, wet = false }: InkBrushGlyphProps) => (
   <Drawing size={size} fill="currentColor">
     <path d="M11.45 1c-.7 4-4.9 6.5-4.9 10.7 0 2.6 1.9 4.3 4.9 4.3ZM12.55 1c.7 4 4.9 6.5 4.9 10.7 0 2.6-1.9 4.3-4.9 4.3Z" />
@@ -182,7 +182,7 @@ export const InkBrushGlyph = ({ size = 24, wet = false }: InkBrushGlyphProps) =>
   </Drawing>
 );
 
-/** A brush that takes up ink as a recording starts; a full square while it runs. */
+/** Draws the record button: a brush that takes up ink when a recording starts, and a square during the recording. */
 export const InkRecordGlyph = ({ state }: SkinSlots['record.button']) => (
   <span className="vl-ic" aria-hidden>
     {state === 'recording' ? (

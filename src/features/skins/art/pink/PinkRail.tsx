@@ -2,7 +2,7 @@ import type { SkinSlots } from '#ui/slots/slots.ts';
 import { LineRail } from '../shared/LineRail.tsx';
 import { paint } from '../shared/paint.ts';
 
-/** A neon tube that lights up. */
+/** Draws the playback progress as a neon tube that lights up. */
 export const PinkRail = ({ progress }: SkinSlots['player.rail']) => (
   <LineRail
     className="pk-rail"

@@ -8,7 +8,7 @@ const accent = paint('--vl-accent');
 const teal = paint('--vl-blue');
 const neon = { strokeWidth: 3.4, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** A voice in neon, whose echo lights up when a recording starts. */
+/** Draws a neon sound wave beside the record button. A second wave lights up when a recording starts. */
 export const NeonWaveCompanion = ({ state }: SkinSlots['record.idle.companion']) => {
   const isLit = state === 'starting';
   return (
@@ -46,7 +46,7 @@ export const PinkRingLoader = ({ size = 96 }) => (
   </Figure>
 );
 
-/** The sign over the door. */
+/** Draws a neon sign for the sign-in page. */
 export const NeonSign = ({ size = 140 }) => (
   <Figure className="pk-figure pk-sign" size={size}>
     <Drawing box="140 140" {...neon}>
@@ -68,7 +68,7 @@ export const NeonSign = ({ size = 140 }) => (
   </Figure>
 );
 
-/** A ring whose middle lights up while the assistant speaks. */
+/** Draws the assistant as a ring whose centre lights up while the assistant speaks. */
 export const PinkAssistantAvatar = ({
   size = 28,
   speaking,
@@ -81,9 +81,9 @@ export const PinkAssistantAvatar = ({
   </Figure>
 );
 
-/** A voice on a lit tile. */
+/** Draws the brand mark as a sound wave on a bright tile. */
 export const PinkBrandMark = ({ size = 32 }) => {
-  // Marks of one size look the same, so they may share a gradient.
+  // Brand marks of the same size look the same, so they can share one gradient.
   const gradient = `pk-mark-${size}`;
   return (
     <Drawing size={size} box="32 32">

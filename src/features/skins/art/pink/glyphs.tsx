@@ -107,7 +107,7 @@ const navGlyphs: Glyphs<NavItem> = {
 
 export const PinkNavGlyph = ({ item }: { item: NavItem }) => <Glyph of={navGlyphs} kind={item} />;
 
-/** A microphone with its sound around it. */
+/** Draws a microphone inside a dashed circle. */
 export const PinkMicGlyph = ({ size = 24 }) => (
   <Drawing {...tube} size={size} strokeWidth={1.5}>
     <circle cx="12" cy="11" r="8.5" stroke={paint('--vl-blue', 0.45)} strokeDasharray="3 3" />
@@ -115,7 +115,7 @@ export const PinkMicGlyph = ({ size = 24 }) => (
   </Drawing>
 );
 
-/** A turntable that plays while a recording starts or runs. */
+/** Draws the record button as a turntable that plays while a recording is starting or running. */
 export const TurntableButton = ({ state }: SkinSlots['record.button']) => (
   <span className={cn('vl-pk-turntable', state !== 'idle' && 'is-playing')} aria-hidden>
     <span className="vl-pk-turntable__disc" />

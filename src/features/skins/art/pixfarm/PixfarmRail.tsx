@@ -2,7 +2,7 @@ import { clamp } from '#base/clamp.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Rail } from '../shared/Rail.tsx';
 
-/** A furrow between two boards. */
+/** Draws the playback progress as a groove between two boards, which fills with gold. */
 export const PixfarmRail = ({ progress }: SkinSlots['player.rail']) => (
   <Rail className="pf-rail" progress={progress}>
     {(played) => {

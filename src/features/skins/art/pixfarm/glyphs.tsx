@@ -446,7 +446,7 @@ export const PixfarmMicGlyph = ({ size = 24 }) => (
   </Drawing>
 );
 
-/** Red with its light, leaves and stalk. */
+/** A tomato. The letters stand for the red skin (r), its highlight (h), the leaves (l) and the stem (s). */
 const tomato = readPixels(
   `
       ........ss......
@@ -471,7 +471,7 @@ const tomato = readPixels(
   's',
 );
 
-/** A tomato to be picked; a stop tile while a recording runs. */
+/** Draws the record button as a tomato, or as a stop symbol during a recording. */
 export const PixfarmTomatoButton = ({ state }: SkinSlots['record.button']) => (
   <span className={cn('vl-pf-crop', state !== 'idle' && 'is-bouncing')} aria-hidden>
     <Drawing {...grid} size={56}>

@@ -1,4 +1,4 @@
-/** The outline of every cell of a picture that holds the mark, one path for each run in a row. */
+/** Returns an SVG path for all cells that contain the mark. Neighbouring cells in a row become one rectangle. */
 const runsOf = (rows: readonly string[], mark: string): string =>
   rows
     .flatMap((row, y) =>
@@ -8,7 +8,9 @@ const runsOf = (rows: readonly string[], mark: string): string =>
     )
     .join('');
 
-/** Reads a picture of 16 by 16 cells, written row by row, as one path for each of its marks. */
+/**
+ * Reads a picture in which each character is a cell, written row by row. Returns one SVG path for each of the marks.
+ */
 export function readPixels<Mark extends string>(
   picture: string,
   ...marks: Mark[]

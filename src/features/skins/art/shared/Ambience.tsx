@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 
-/** Holds what a skin shows behind the whole page. */
+/** Contains the drawings that a skin shows behind the whole page. */
 export const Ambience = ({ className, children }: { className: string; children: ReactNode }) => (
   <div
     className={cn('pointer-events-none fixed inset-0 -z-1 overflow-hidden', className)}

@@ -1,13 +1,13 @@
 import type { SVGAttributes } from 'react';
 
 export interface DrawingProps extends Omit<SVGAttributes<SVGSVGElement>, 'viewBox'> {
-  /** In pixels. Without it the drawing is as large as its styles say. */
+  /** The size in pixels. If undefined, the size comes from the styles. */
   size?: number;
-  /** Width and height of the units in which it is drawn. */
+  /** The width and the height of the coordinate system. */
   box?: `${number} ${number}`;
 }
 
-/** Frames a drawing that says nothing to whoever can't see it. */
+/** Renders an SVG drawing that is hidden from screen readers. */
 export const Drawing = ({ size, box = '24 24', ...attributes }: DrawingProps) => (
   <svg
     width={size}

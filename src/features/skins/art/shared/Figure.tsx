@@ -3,14 +3,14 @@ import { cn } from '#ui/base/cn.ts';
 
 interface FigureProps {
   className: string;
-  /** In pixels. Without it the figure is as large as its styles say. */
+  /** The width in pixels. If undefined, the size comes from the styles. */
   size?: number;
-  /** As high as wide, if not said otherwise. */
+  /** The height in pixels. By default, the height equals the width. */
   height?: number;
   children: ReactNode;
 }
 
-/** Holds a picture of the skin, which fills it. */
+/** Sets the size of the drawing inside. */
 export const Figure = ({ className, size, height = size, children }: FigureProps) => (
   <span
     className={cn('block [&>svg]:size-full', className)}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Drawing, type DrawingProps } from './Drawing.tsx';
 
-/** A family of small drawings: the strokes that all of them share, and the drawing of each kind. */
+/** A set of icons: the SVG attributes that they share, and the drawing of each icon. */
 export interface Glyphs<Kind extends string = string> {
   frame: DrawingProps;
   drawings: Readonly<Record<Kind, ReactNode>>;
@@ -13,7 +13,7 @@ interface GlyphProps {
   size?: number;
 }
 
-/** One glyph of a family: an empty box for a kind that the skin doesn't draw. */
+/** Renders one icon of a set. The icon is empty if the set has no drawing for `kind`. */
 export const Glyph = ({ of: { frame, drawings }, kind, size = frame.size }: GlyphProps) => (
   <Drawing {...frame} size={size}>
     {Object.hasOwn(drawings, kind) && drawings[kind]}

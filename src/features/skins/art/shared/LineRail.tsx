@@ -4,19 +4,19 @@ import { Rail } from './Rail.tsx';
 interface LineRailProps {
   className: string;
   progress: number;
-  /** Runs along the whole rail. */
+  /** The SVG path of the line, in a box of 260 by 18 units. */
   line: string;
-  /** How far the line stays from both ends of the rail. */
+  /** The distance between the ends of the line and the ends of the rail. */
   inset?: number;
   ahead: SVGAttributes<SVGPathElement>;
   played: SVGAttributes<SVGPathElement>;
-  /** The class that gives a texture to all that moves with the player. */
+  /** A CSS class that applies a filter to the played part and to the marker. */
   texture?: string;
-  /** Draws what stands where the player is. */
+  /** Draws the marker at the current position. */
   children?: (x: number) => ReactNode;
 }
 
-/** A rail that is one line, painted over as far as it has been played. */
+/** Draws a line as the progress bar of a player. The played part of the line has its own look. */
 export const LineRail = ({
   className,
   progress,
@@ -34,9 +34,10 @@ export const LineRail = ({
         <>
           <path d={line} {...ahead} />
           <g className={texture}>
-            {/* A texture reaches only a little beyond the outlines in its group, whose strokes don't count. */}
+            {/* The filter of the texture reaches only slightly beyond the shapes in its group, and ignores their
+               strokes. This invisible shape extends the filter to the whole rail. */}
             {texture && <path d="M0 0h260v18H0Z" />}
-            {/* The round end of a stroke shows even where the stroke has no length. */}
+            {/* The round end of a stroke is visible even if the stroke has no length. */}
             {share > 0 && (
               <path
                 d={line}

@@ -8,7 +8,7 @@ interface NavGlyphProps extends Omit<SkinSlots['nav.icon'], 'recording'> {
   of: Glyphs<NavItem>;
 }
 
-/** The glyph of a navigation entry, which the skin's styles mark while its page is open. */
+/** Renders a navigation icon. While its page is open, the icon has the class `is-active`. */
 export const NavGlyph = ({ className, of, item, active, variant }: NavGlyphProps) => (
   <span className={cn(className, active && 'is-active')} aria-hidden>
     <Glyph of={of} kind={item} size={variant === 'mobile' ? 19 : 20} />

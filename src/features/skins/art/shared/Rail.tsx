@@ -8,11 +8,11 @@ const length = 260;
 interface RailProps {
   className: string;
   progress: number;
-  /** Draws on a rail of 260 by 18 units, played up to the given one. */
+  /** Draws the rail in a box of 260 by 18 units. `played` is the length of the played part in these units. */
   children: (played: number) => ReactNode;
 }
 
-/** Stretches a drawing over the whole rail of a player. */
+/** Stretches a drawing to the size of a player's progress bar. */
 export const Rail = ({ className, progress, children }: RailProps) => (
   <Drawing
     className={cn('absolute inset-0 size-full overflow-visible', className)}

@@ -1,13 +1,13 @@
 interface RailMarkProps {
   x: number;
   y: number;
-  /** In pixels. */
+  /** The width in pixels, which doesn't change when the rail is stretched. */
   width: number;
   height?: number;
   color: string;
 }
 
-/** A round mark, or an upright oval, on a rail that is stretched to any length. */
+/** Draws a circle or an upright oval on a rail. Its shape stays the same when the rail is stretched. */
 export const RailMark = ({ x, y, width, height = width, color }: RailMarkProps) => (
   <path
     d={`M${x} ${y - (height - width) / 2}v${height - width}`}

@@ -10,13 +10,13 @@ export interface EmptyPageInputs {
 
 type Picture = (inputs: EmptyPageInputs) => ReactNode;
 
-/** Draws the picture for one empty page, in its usual size where its place asks for none. */
+/** Creates the drawing for one page without content. `usualSize` applies if the page sets no size. */
 export const emptyPage = (Picture: Picture, page: EmptyPage, usualSize?: number) =>
   function EmptyPagePicture({ size = usualSize }: { size?: number }) {
     return <Picture page={page} size={size} />;
   };
 
-/** Draws the picture for every empty page. */
+/** Creates the drawings for all pages without content. */
 export const emptyPages = (Picture: Picture): Drawings => ({
   'empty.timeline': emptyPage(Picture, 'timeline'),
   'empty.chat': emptyPage(Picture, 'chat'),

@@ -1,7 +1,7 @@
 import type { SummarySectionKind } from '#models/summary/records.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 
-/** The sections of a summary that every skin draws. Others keep their standard icon. */
+/** The sections of a summary for which every skin has an icon. Other sections keep their standard icon. */
 export type DrawnSection = Extract<
   SummarySectionKind,
   | 'todo'

@@ -4,7 +4,10 @@ import type { SkinSlots } from '#ui/slots/slots.ts';
 
 type Entry = SkinSlots['nav.icon'];
 
-/** Puts the glyph of a navigation entry into a box that tells the skin's styles how the entry stands. */
+/**
+ * Creates a navigation icon inside a box. The attributes of the box contain the state of the icon, for the styles of
+ * the skin.
+ */
 export const boxedNavIcon = (className: string, Glyph: (entry: Pick<Entry, 'item'>) => ReactNode) =>
   function NavIcon({ item, active, variant = 'sidebar', recording }: Entry) {
     return (
@@ -20,7 +23,7 @@ export const boxedNavIcon = (className: string, Glyph: (entry: Pick<Entry, 'item
     );
   };
 
-/** Shows sound in place of the entry's glyph while a recording runs. */
+/** Creates a navigation icon that changes to sound waves while a recording is running. */
 export const audibleNavIcon = (Glyph: (entry: Omit<Entry, 'recording'>) => ReactNode) =>
   function NavIcon({ recording, ...entry }: Entry) {
     return recording ? <AudioLinesIcon size={20} aria-hidden /> : <Glyph {...entry} />;

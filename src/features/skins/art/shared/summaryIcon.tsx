@@ -2,7 +2,10 @@ import { cn } from '#ui/base/cn.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Glyph, type Glyphs } from './Glyph.tsx';
 
-/** Draws the icon before a section of a summary, in a box: the skin's own, or the standard one for a kind that it leaves out. */
+/**
+ * Creates the component that draws the icon of a summary section. Sections without an icon in this skin keep the
+ * standard icon.
+ */
 export const summaryIcon = (boxSize: number, glyphs: Glyphs, glyphSize = glyphs.frame.size) =>
   function SummaryIcon({ kind, tone, children }: SkinSlots['summary.icon']) {
     return (

@@ -5,7 +5,7 @@ import { RailMark } from '../shared/RailMark.tsx';
 
 const gold = paint('--ve-gold');
 
-/** A waving line that turns to gold. */
+/** Draws the playback progress as a wavy line that is golden up to the current position. */
 export const VelisseRail = ({ progress }: SkinSlots['player.rail']) => (
   <LineRail
     className="ve-rail"

@@ -4,7 +4,7 @@ interface VelisseRosetteProps extends DrawingProps {
   petals?: number;
 }
 
-/** A flower of outlined petals around a dot. */
+/** Draws a flower with outlined petals. */
 export const VelisseRosette = ({ size = 32, petals = 8, ...place }: VelisseRosetteProps) => (
   <Drawing {...place} size={size} box="32 32" stroke="currentColor" strokeWidth={1.3}>
     {Array.from({ length: petals }, (_, index) => (

@@ -11,7 +11,7 @@ import { VelisseRosette } from './VelisseRosette.tsx';
 const gold = paint('--ve-gold');
 const ink = paint('--ve-ink');
 
-/** Line work in gold. */
+/** Creates a drawing with golden lines. */
 const GoldDrawing = (drawing: DrawingProps) => (
   <Drawing
     stroke={gold}
@@ -22,7 +22,7 @@ const GoldDrawing = (drawing: DrawingProps) => (
   />
 );
 
-/** Vines, a crown and a rosette around the page, which the skin's styles paint. */
+/** Draws vines, a crown and a rosette around the page. `velisse.css` contains the images. */
 export const VelisseAmbience = () => (
   <Ambience className="vl-ve-amb">
     <span className="is-crown" />
@@ -47,7 +47,7 @@ export const VelisseAssistantRosette = ({
   </Figure>
 );
 
-/** A tendril whose bud opens as a recording starts. */
+/** Draws a tendril beside the record button. The bud opens when a recording starts. */
 export const VelisseTendrilCompanion = ({ state }: SkinSlots['record.idle.companion']) => (
   <Figure className={cn('ve-figure ve-tendril', state === 'starting' && 'is-open')}>
     <GoldDrawing box="120 160">
@@ -69,7 +69,7 @@ export const VelisseTendrilCompanion = ({ state }: SkinSlots['record.idle.compan
   </Figure>
 );
 
-/** A wreath that turns while a recording is worked on. */
+/** Draws a turning wreath, shown while a recording is processed. */
 export const VelisseWreath = ({ size = 96 }) => (
   <Figure className="ve-figure ve-wreath" size={size}>
     <GoldDrawing box="96 96">
@@ -96,7 +96,7 @@ export const VelisseWreath = ({ size = 96 }) => (
 const vine =
   'M13 172c8-13-8-21 0-34s-8-21 0-34c3-5 9-3 7 1-1 2-4 1-3-1M13 155c-5 0-8-3-9-7 5 0 8 2 9 7ZM13 121c-5 0-8-3-9-7 5 0 8 2 9 7Z';
 
-/** A gilded portal for whoever signs in. */
+/** Draws a golden portal for the sign-in page. */
 export const VelisseArch = ({ size = 140 }) => (
   <Figure className="ve-figure" size={size} height={1.3 * size}>
     <GoldDrawing box="140 182">
@@ -127,7 +127,7 @@ const sketches: Record<EmptyPage, ReactNode> = {
   generic: lines,
 };
 
-/** A framed sheet that waits for words. */
+/** Draws a framed sheet with a symbol for the page, for pages without content. */
 export const VelisseEmptyFrame = ({ page, size = 108 }: EmptyPageInputs) => (
   <Figure className="ve-figure" size={size}>
     <GoldDrawing box="104 104">

@@ -177,7 +177,7 @@ interface VelisseMicGlyphProps {
   open?: boolean;
 }
 
-/** A microphone, with two curls when it listens. */
+/** Draws a microphone. `open` adds two curls. */
 export const VelisseMicGlyph = ({ size = 24, open = false }: VelisseMicGlyphProps) => (
   <Drawing {...pen} size={size} strokeWidth={1.7}>
     <rect x="8.1" y="1.5" width="7.8" height="14.5" rx="3.9" />
@@ -192,7 +192,10 @@ export const VelisseMicGlyph = ({ size = 24, open = false }: VelisseMicGlyphProp
   </Drawing>
 );
 
-/** A microphone that opens as a recording starts; a framed square while it runs. */
+/**
+ * Draws the record button: a microphone that gets two curls when a recording starts, and a framed square during the
+ * recording.
+ */
 export const VelisseRecordGlyph = ({ state }: SkinSlots['record.button']) => (
   <span className="vl-ic" aria-hidden>
     {state === 'recording' ? (

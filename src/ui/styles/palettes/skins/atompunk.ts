@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** Enamel, navy and signal red from a control room of the fifties. */
+/** Enamel, navy blue and signal red, like a control room of the 1950s. */
 export const atompunk: SkinColors = {
   swatch: '212 42 54',
   light: {
@@ -63,7 +63,7 @@ export const atompunk: SkinColors = {
       '--ap-grain': '0.3',
       '--ap-scanline': '16 45 61',
     },
-    // Navy lines cannot be seen on the ground of a dark page.
+    // Navy blue lines would be invisible on a dark page.
     dark: {
       '--ap-outline': '128 147 154',
       '--ap-grain': '0.42',

@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** Roses in a cottage garden. */
+/** Rose and cream, like a cottage garden. */
 export const country: SkinColors = {
   swatch: '226 151 159',
   light: {

@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** A terminal, its phosphor green on white paper or on a dark tube. */
+/** Bright green, like the text of an old terminal. */
 export const cyber: SkinColors = {
   swatch: '0 122 68',
   light: {

@@ -1,7 +1,7 @@
 import { pawShape } from '../pawShape.ts';
 import type { SkinColors } from '../skinColors.ts';
 
-/** Honey on warm milk. */
+/** The colours of honey and warm milk. */
 export const doudou: SkinColors = {
   swatch: '247 190 105',
   light: {

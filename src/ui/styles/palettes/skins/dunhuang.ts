@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** The mineral pigments of painted caves. */
+/** Mineral colours, like old cave paintings. */
 export const dunhuang: SkinColors = {
   swatch: '32 84 70',
   light: {

@@ -2,7 +2,7 @@ import type { SkinColors } from '../skinColors.ts';
 
 const picture = (name: string) => `url('/skins/fruitfizz/${name}.svg')`;
 
-/** Watermelon and cream. */
+/** The colours of watermelon and cream. */
 export const fruitfizz: SkinColors = {
   swatch: '255 107 107',
   light: {

@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** Black rules and primary colours on white. */
+/** Black lines and primary colours on white. */
 export const holland: SkinColors = {
   swatch: '0 68 204',
   light: {
@@ -29,7 +29,7 @@ export const holland: SkinColors = {
   },
   own: {
     light: {
-      // Nobody sees how far blue has come on black.
+      // Lines are black in this skin. On a black track, the blue part of a progress bar would be hard to see.
       '--vl-track': '213 213 207',
       '--dsj-action': '255 215 0',
       '--dsj-on-action': '11 11 9',

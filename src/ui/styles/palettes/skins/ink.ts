@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** Brush ink and seal red on rice paper. */
+/** Black ink and a red seal on rice paper. */
 export const ink: SkinColors = {
   swatch: '184 58 47',
   light: {

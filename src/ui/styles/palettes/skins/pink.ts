@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** Neon pink, with teal beside it. */
+/** Neon pink with a little teal. */
 export const pink: SkinColors = {
   swatch: '224 39 126',
   light: {

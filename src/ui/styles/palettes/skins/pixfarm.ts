@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** A farm in pixels: grass, wood and parchment. */
+/** Grass, wood and parchment, like a farm in a pixel game. */
 export const pixfarm: SkinColors = {
   swatch: '68 110 38',
   light: {

@@ -1,6 +1,6 @@
 import type { SkinColors } from '../skinColors.ts';
 
-/** Gold and violet, as on an old poster. */
+/** Gold and violet, like an old poster. */
 export const velisse: SkinColors = {
   swatch: '138 100 16',
   light: {

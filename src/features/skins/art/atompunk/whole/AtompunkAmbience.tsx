@@ -1,7 +1,7 @@
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { Ambience } from '../../shared/Ambience.tsx';
 
-/** The glass of an old screen before the page's ground, with a light that wanders over it. */
+/** Draws an old screen behind the page, with a light that moves across the screen. */
 export const AtompunkAmbience = () => (
   <Ambience className="vl-ap-ambience">
     <span className="vl-ap-ambience__grain" />

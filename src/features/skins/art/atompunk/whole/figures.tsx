@@ -12,10 +12,10 @@ const navy = paint('--ap-navy');
 const orange = paint('--ap-orange');
 const panel = paint('--vl-panel');
 
-/** Where the scale of the meter has its marks, in degrees from upright. */
+/** The angles of the marks on the meter, in degrees from the vertical. */
 const marks = [-60, -45, -30, -15, 0, 15, 30, 45, 60];
 
-/** A mark that begins 34 units from the needle's foot and ends 40 units from it. */
+/** Returns the SVG path of a mark. The mark begins 34 units from the pivot of the needle, and ends 40 units from it. */
 function markPath(degrees: number): string {
   const angle = (degrees * Math.PI) / 180;
   const at = (radius: number) =>
@@ -23,7 +23,7 @@ function markPath(degrees: number): string {
   return `M${at(34)}L${at(40)}`;
 }
 
-/** A level meter that waits for the recording. */
+/** Draws a level meter beside the record button. The needle moves when a recording starts. */
 export function AtompunkVuMeter({ state }: SkinSlots['record.idle.companion']) {
   const isArmed = state === 'starting';
   return (
@@ -48,7 +48,7 @@ export function AtompunkVuMeter({ state }: SkinSlots['record.idle.companion']) {
   );
 }
 
-/** A vacuum tube that glows while it works. */
+/** Draws a glowing vacuum tube, shown while a recording is processed. */
 export const AtompunkTube = ({ size = 96 }) => (
   <Figure className="ap-figure ap-tube ap-outlined" size={size}>
     <Drawing box="96 96" stroke={navy} strokeWidth={3}>
@@ -65,7 +65,7 @@ export const AtompunkTube = ({ size = 96 }) => (
   </Figure>
 );
 
-/** A control desk that waits for whoever signs in. */
+/** Draws a control desk for the sign-in page. */
 export const AtompunkConsole = ({ size = 140 }) => (
   <Figure className="ap-figure" size={size}>
     <Drawing box="140 140" stroke={chrome} strokeWidth={2}>
@@ -92,7 +92,7 @@ export const AtompunkConsole = ({ size = 140 }) => (
   </Figure>
 );
 
-/** A lamp that is lit while the assistant speaks. */
+/** Draws the assistant as a lamp that lights up while the assistant speaks. */
 export const AtompunkAssistantLamp = ({
   size = 28,
   speaking,
@@ -121,7 +121,7 @@ export const AtompunkAssistantLamp = ({
   </Figure>
 );
 
-/** A dial. */
+/** Draws the brand mark as a dial. */
 export const AtompunkBrandMark = ({ size = 32 }) => (
   <Figure className="ap-figure" size={size}>
     <Drawing box="32 32" stroke={paint('--vl-line')} strokeWidth={2}>
@@ -133,7 +133,7 @@ export const AtompunkBrandMark = ({ size = 32 }) => (
   </Figure>
 );
 
-/** A plate on which nothing has been engraved. */
+/** Draws an empty nameplate, for pages without content. */
 export const AtompunkNameplate = ({ size = 96 }) => (
   <Figure className="ap-figure" size={size} height={size / 2}>
     <Drawing box="96 48" stroke={paint('--vl-line')} strokeWidth={2}>

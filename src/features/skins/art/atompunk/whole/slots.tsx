@@ -15,7 +15,7 @@ import {
 import { atompunkMomentGlyphs, AtompunkNavGlyph, atompunkSummaryGlyphs } from '../glyphs.tsx';
 import { AtompunkRadarMarker, AtompunkRadarPath } from './radar.tsx';
 
-/** Enamelled instruments of a machine room. */
+/** The drawings of this skin look like instruments in a machine room. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

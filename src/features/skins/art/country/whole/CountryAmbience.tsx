@@ -1,6 +1,6 @@
 import { Ambience } from '../../shared/Ambience.tsx';
 
-/** A garden behind the page, with some flowers in front of it. */
+/** Draws a garden behind the page, with three larger flowers along the lower edge. */
 export const CountryAmbience = () => (
   <>
     <Ambience className="vl-cs-field">

@@ -3,14 +3,14 @@ import { paint } from '../../shared/paint.ts';
 interface PetalsProps {
   x: number;
   y: number;
-  /** Half the width and half the length of a petal. */
+  /** Half the width and half the height of a petal. */
   size: readonly [number, number];
-  /** From the middle of the flower to that of a petal. */
+  /** The distance from the centre of the flower to the centre of a petal. */
   reach: number;
   opacity?: number;
 }
 
-/** The five petals of a flower. */
+/** Draws the five petals of a flower. */
 export const Petals = ({ x, y, size: [rx, ry], reach, opacity }: PetalsProps) => (
   <g fill={paint('--vl-accent')} opacity={opacity}>
     {[0, 72, 144, 216, 288].map((turn) => (

@@ -10,14 +10,14 @@ const mint = paint('--cs-mint');
 const butter = paint('--cs-butter');
 const line = paint('--cs-line-soft');
 
-/** A kitten that wakes up when a recording starts. */
+/** Draws a kitten beside the record button. The kitten wakes up when a recording starts. */
 export const KittenCompanion = ({ state }: SkinSlots['record.idle.companion']) => (
   <span className={cn('cs-figure cs-kitty', state === 'starting' && 'is-awake')} aria-hidden />
 );
 
 const fifths = [0, 72, 144, 216, 288];
 
-/** A wreath of blossoms that is being wound. */
+/** Draws a turning wreath of blossoms, shown while a recording is processed. */
 export const CountryWreath = ({ size = 96 }) => (
   <Figure className="cs-figure cs-wreath" size={size}>
     <Drawing box="96 96">
@@ -43,7 +43,7 @@ export const CountryWreath = ({ size = 96 }) => (
   </Figure>
 );
 
-/** A seedling on the sill of a window. */
+/** Draws a window with a plant, for the sign-in page. */
 export const CountryWindow = ({ size = 140 }) => (
   <Figure className="cs-figure" size={size} height={1.15 * size}>
     <Drawing box="140 160">
@@ -76,7 +76,7 @@ export const CountryWindow = ({ size = 140 }) => (
   </Figure>
 );
 
-/** A flower that sways while the assistant speaks. */
+/** Draws the assistant as a flower that sways while the assistant speaks. */
 export const CountryAssistantAvatar = ({
   size = 28,
   speaking,
@@ -89,7 +89,7 @@ export const CountryAssistantAvatar = ({
   </Figure>
 );
 
-/** A voice in bloom. */
+/** Draws the brand mark as a sound wave with a leaf. */
 export const CountryBrandMark = ({ size = 32 }) => (
   <Drawing size={size} box="32 32">
     <circle

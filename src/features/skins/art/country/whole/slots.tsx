@@ -15,7 +15,7 @@ import {
 import { countryMomentGlyphs, CountryNavGlyph, countrySummaryGlyphs } from '../glyphs.tsx';
 import { CountryRadarMarker, CountryRadarPath } from './radar.tsx';
 
-/** A cottage garden. */
+/** The drawings of this skin show a cottage garden. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { Ambience } from '../../shared/Ambience.tsx';
 import { rainDigits } from './digitRain.ts';
 
-/** Digits that rain behind the page, as on an old screen. */
+/** Draws digits that fall behind the page, as on an old screen. */
 export function CyberRainAmbience() {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => rainDigits(canvas.current!), []);

@@ -2,7 +2,7 @@ import { observeVisibility } from '#ui/environment/observeVisibility.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const cell = 14;
-/** And then until the next frame: 20 a second are enough for rain. */
+/** The pause between two frames. About 20 frames per second are enough for this effect. */
 const pauseMs = 40;
 const digits = '0123456789ABCDEF';
 
@@ -10,18 +10,18 @@ const readAccent = () =>
   getComputedStyle(document.documentElement).getPropertyValue('--vl-accent').trim() ||
   '108 255 176';
 
-/** Lets digits rain down the window, each column by itself. Returns what stops it. */
+/** Animates digits that fall down the window. Returns a function that stops the animation. */
 export function rainDigits(canvas: HTMLCanvasElement): () => void {
   const context = canvas.getContext('2d');
   if (!context || prefersReducedMotion()) return () => {};
-  /** How far each column has come. */
+  /** The current row of each column. */
   let rows: number[] = [];
   let accent = readAccent();
   let frames = 0;
 
-  function begin(): void {
+  function fitToWindow(): void {
     const ratio = window.devicePixelRatio || 1;
-    // A new size also clears the canvas and forgets its scale and font.
+    // A new size also clears the canvas and resets its scale and font.
     canvas.width = Math.floor(innerWidth * ratio);
     canvas.height = Math.floor(innerHeight * ratio);
     context!.scale(ratio, ratio);
@@ -31,8 +31,8 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
     );
   }
 
-  function fall(): void {
-    // What has fallen fades into a trail.
+  function drawFrame(): void {
+    // Cover the canvas with a transparent colour, so that older digits fade.
     context!.fillStyle = 'rgba(2, 6, 5, 0.06)';
     context!.fillRect(0, 0, innerWidth, innerHeight);
     context!.fillStyle = `rgb(${accent})`;
@@ -43,28 +43,28 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
     });
     frames++;
     if (frames % 40 === 0) accent = readAccent();
-    goOn();
+    scheduleFrame();
   }
-  function goOn(): void {
-    waiting = setTimeout(() => (pending = requestAnimationFrame(fall)), pauseMs);
+  function scheduleFrame(): void {
+    waiting = setTimeout(() => (pending = requestAnimationFrame(drawFrame)), pauseMs);
   }
-  function rest(): void {
+  function cancelFrame(): void {
     clearTimeout(waiting);
     cancelAnimationFrame(pending);
   }
 
-  begin();
+  fitToWindow();
   let waiting: ReturnType<typeof setTimeout> | undefined;
   let pending = 0;
-  // A preview of the skin may stand far below on its page.
+  // Pause while the canvas is out of view, for example in a preview further down on a page.
   const stopFollowing = observeVisibility(canvas, (isSeen) => {
-    rest();
-    if (isSeen) goOn();
+    cancelFrame();
+    if (isSeen) scheduleFrame();
   });
-  window.addEventListener('resize', begin);
+  window.addEventListener('resize', fitToWindow);
   return () => {
     stopFollowing();
-    rest();
-    window.removeEventListener('resize', begin);
+    cancelFrame();
+    window.removeEventListener('resize', fitToWindow);
   };
 }

@@ -8,7 +8,7 @@ const accent = paint('--vl-accent');
 const cyan = paint('--cy-cyan');
 const mono = 'var(--vl-mono)';
 
-/** A prompt that waits for the recording. */
+/** Draws a command prompt beside the record button. The cursor blinks faster when a recording starts. */
 export function CyberPromptCompanion({ state }: SkinSlots['record.idle.companion']) {
   const isArmed = state === 'starting';
   return (
@@ -27,7 +27,7 @@ export function CyberPromptCompanion({ state }: SkinSlots['record.idle.companion
   );
 }
 
-/** A beam that reads what has been recorded. */
+/** Draws a scanner with a moving beam, shown while a recording is processed. */
 export const CyberScanner = ({ size = 96 }) => (
   <Figure className="cy-figure cy-scanner" size={size}>
     <Drawing box="96 96">
@@ -45,7 +45,7 @@ export const CyberScanner = ({ size = 96 }) => (
   </Figure>
 );
 
-/** A terminal that waits for whoever signs in. */
+/** Draws a terminal for the sign-in page. */
 export const CyberTerminal = ({ size = 140 }) => (
   <Figure className="cy-figure" size={size}>
     <Drawing box="140 140">
@@ -79,7 +79,7 @@ export const CyberTerminal = ({ size = 140 }) => (
   </Figure>
 );
 
-/** A core that lights up while the assistant speaks. */
+/** Draws the assistant as a square that lights up while the assistant speaks. */
 export const CyberAssistantAvatar = ({
   size = 28,
   speaking,
@@ -101,7 +101,7 @@ export const CyberAssistantAvatar = ({
   </Figure>
 );
 
-/** A level meter. */
+/** Draws the brand mark as a level meter. */
 export const CyberBrandMark = ({ size = 32 }) => (
   <Figure className="cy-figure" size={size}>
     <Drawing box="32 32" stroke={accent} strokeWidth={2}>

@@ -15,7 +15,7 @@ import {
 import { cyberMomentGlyphs, CyberNavGlyph, cyberSummaryGlyphs } from '../glyphs.tsx';
 import { CyberRadarMarker, CyberRadarPath } from './radar.tsx';
 
-/** A terminal console. */
+/** The drawings of this skin look like a terminal. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

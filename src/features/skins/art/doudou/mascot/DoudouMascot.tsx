@@ -7,18 +7,18 @@ const picture = '/skins/doudou/mascot/dou';
 interface DoudouMascotProps {
   size?: MascotSize;
   alt?: string;
-  /** Lets the cat breathe. */
+  /** Plays an animation in which the cat breathes. */
   animated?: boolean;
-  /** For a mascot that says nothing to whoever can't see it. */
+  /** Hides the cat from screen readers. */
   decorative?: boolean;
-  /** Loads the picture at once, not when it comes near the screen. */
+  /** Loads the image at once, instead of when the cat comes near the visible area. */
   eager?: boolean;
   className?: string;
-  /** Takes the width that there is, up to the size. */
+  /** Fills the available width, up to `size`. */
   fluid?: boolean;
 }
 
-/** The orange cat. */
+/** Shows the orange cat of this skin. */
 export function DoudouMascot({
   size = 'md',
   alt = 'Vorlane 橘猫',

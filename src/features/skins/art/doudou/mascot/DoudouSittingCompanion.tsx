@@ -13,7 +13,7 @@ const steps = [
   { at: '74 20', opacity: 0.85 },
 ];
 
-/** The cat beside the record button, with something to say, its yarn, and the way that it came. */
+/** Draws the cat beside the record button, with a speech bubble, a ball of yarn and paw prints. */
 export function DoudouSittingCompanion() {
   const { t } = useTranslation();
   const [bubble] = useState(() => bubbles[Math.floor(Math.random() * bubbles.length)]!);

@@ -1,6 +1,6 @@
 import { Ambience } from '../../shared/Ambience.tsx';
 
-/** Two soft lights behind the page. */
+/** Draws two soft lights and a pattern of paw prints behind the page. */
 export const DoudouAmbience = () => (
   <Ambience className="vl-dd-amb">
     <span className="is-warm" />

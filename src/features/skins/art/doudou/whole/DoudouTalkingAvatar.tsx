@@ -3,14 +3,14 @@ import { cn } from '#ui/base/cn.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { DoudouMascot } from '../mascot/DoudouMascot.tsx';
 import { resolveMascotSize, type MascotSize } from '../mascot/size.ts';
-import { talkIn } from './talk.ts';
+import { playTalkingAnimation } from './talk.ts';
 
 interface DoudouTalkingAvatarProps {
-  /** Whether the assistant speaks. */
+  /** Whether the assistant is speaking. */
   playing?: boolean;
   size?: MascotSize;
   alt?: string;
-  /** Lets the cat breathe while it is silent. */
+  /** Plays an animation in which the cat breathes while the assistant is silent. */
   animated?: boolean;
   eager?: boolean;
   className?: string;
@@ -18,7 +18,7 @@ interface DoudouTalkingAvatarProps {
   onError?: (failure: Error) => void;
 }
 
-/** The orange cat as the assistant, which moves its mouth while it speaks. */
+/** Shows the assistant as the orange cat, whose mouth moves while the assistant speaks. */
 export function DoudouTalkingAvatar({
   playing = false,
   size = 'md',
@@ -44,9 +44,12 @@ export function DoudouTalkingAvatar({
 
   useEffect(() => {
     if (!talks) return;
-    const silence = talkIn(stage.current!, { ready: () => ready(), failed: (why) => failed(why) });
+    const stop = playTalkingAnimation(stage.current!, {
+      ready: () => ready(),
+      failed: (why) => failed(why),
+    });
     return () => {
-      silence();
+      stop();
       setReady(false);
     };
   }, [talks]);

@@ -3,7 +3,7 @@ import type { SkinSlots } from '#ui/slots/slots.ts';
 import { pawShape } from '#ui/styles/palettes/pawShape.ts';
 import type { Corners } from '../../shared/whole/radarPath.ts';
 
-/** A closed line that passes softly through all corners, the rounder the higher the tension. */
+/** Returns the SVG path of a closed curve through all corners. A higher tension makes the curve rounder. */
 function softOutline(corners: Corners, tension: number): string {
   if (corners.length < 3) return '';
   const corner = (index: number) => corners[(index + corners.length) % corners.length]!;

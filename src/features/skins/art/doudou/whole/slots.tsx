@@ -14,7 +14,7 @@ import { doudouSummaryGlyphs } from '../summaryGlyphs.tsx';
 
 const RestingMascot = ({ size = 120 }) => <DoudouMascot size={size} decorative />;
 
-/** The home of an orange cat. */
+/** The drawings of this skin show an orange cat. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

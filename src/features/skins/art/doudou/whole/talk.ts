@@ -7,19 +7,22 @@ interface Listener {
   failed: (failure: Error) => void;
 }
 
-/** Lets the cat talk in the given place while it can be seen. Returns what silences it. */
-export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => void {
-  let silenced = false;
+/**
+ * Plays the animation of the talking cat in an element, and pauses it while the element is out of view. Returns a
+ * function that removes the animation.
+ */
+export function playTalkingAnimation(place: HTMLElement, { ready, failed }: Listener): () => void {
+  let isStopped = false;
   let animation: AnimationItem | undefined;
   let stopListening: (() => void) | undefined;
   let stopFollowing: (() => void) | undefined;
 
-  async function begin(): Promise<void> {
+  async function start(): Promise<void> {
     const [animationData, { default: player }] = await Promise.all([
       loadMascotTalkingAnimation(),
       import('lottie-web/build/player/lottie_light_canvas'),
     ]);
-    if (silenced) return;
+    if (isStopped) return;
     animation = player.loadAnimation({
       container: place,
       renderer: 'canvas',
@@ -48,12 +51,12 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
     }
   }
 
-  begin().catch((failure: unknown) => {
-    if (silenced) return;
+  start().catch((failure: unknown) => {
+    if (isStopped) return;
     failed(failure instanceof Error ? failure : new Error('Mascot animation failed to load'));
   });
   return () => {
-    silenced = true;
+    isStopped = true;
     stopListening?.();
     stopFollowing?.();
     animation?.destroy();

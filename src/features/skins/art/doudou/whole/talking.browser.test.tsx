@@ -3,7 +3,7 @@ import { cdp } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { DoudouTalkingAvatar } from './DoudouTalkingAvatar.tsx';
 
-test('the cat talks while the assistant speaks, also after its first words could not be loaded', async () => {
+test('shows the talking cat while the assistant speaks, even if the first request for the animation failed', async () => {
   const request = vi.spyOn(window, 'fetch');
   request.mockResolvedValueOnce(new Response(null, { status: 503 }));
   const onReady = vi.fn();
@@ -32,7 +32,7 @@ test('the cat talks while the assistant speaks, also after its first words could
   expect(onReady).toHaveBeenCalledTimes(2);
 });
 
-test('whoever asks for less motion sees the cat sit still', async () => {
+test('shows a still cat if the user prefers reduced motion', async () => {
   const prefer = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', {
       features: [{ name: 'prefers-reduced-motion', value }],

@@ -10,7 +10,7 @@ async function fetchAnimation(): Promise<Animation> {
   const animation: Animation = await answer.json();
   return {
     ...animation,
-    // The player looks for pictures beside the page, unless it is told where they are.
+    // Without this path, the player would request the images relative to the page.
     assets: animation.assets?.map((asset) =>
       asset.p && asset.e !== 1 ? { ...asset, u: `${folder}/images/` } : asset,
     ),
@@ -19,7 +19,7 @@ async function fetchAnimation(): Promise<Animation> {
 
 let shared: Promise<Animation> | undefined;
 
-/** Gives the same animation to everybody who asks. One that could not be loaded is asked for anew. */
+/** Loads the animation once for all mascots. After a failed request, the next call tries again. */
 export function loadMascotTalkingAnimation(): Promise<Animation> {
   shared ??= fetchAnimation().catch((failure: unknown) => {
     shared = undefined;

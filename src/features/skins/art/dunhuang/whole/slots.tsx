@@ -15,7 +15,7 @@ import {
 import { dunhuangMomentGlyphs, DunhuangNavGlyph, dunhuangSummaryGlyphs } from '../glyphs.tsx';
 import { DunhuangRadarMarker, DunhuangRadarPath } from './radar.tsx';
 
-/** A painted cave temple. */
+/** The drawings of this skin show a painted cave temple. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

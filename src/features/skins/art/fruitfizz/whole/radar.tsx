@@ -11,7 +11,7 @@ export const FruitfizzRadarPath = radarOutline({
   outline: { stroke: paint('--fz-watermelon'), strokeWidth: 2.2 },
 });
 
-/** A bubble. */
+/** Marks a value in the radar chart with a bubble. */
 export const FruitfizzRadarMarker = ({ x, y, selected }: SkinSlots['profile.radar.marker']) => (
   <>
     <circle

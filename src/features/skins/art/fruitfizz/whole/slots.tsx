@@ -17,7 +17,7 @@ import { FruitfizzRadarMarker, FruitfizzRadarPath } from './radar.tsx';
 
 const LargeSweets = ({ size = 120 }) => <EmptySweets size={size} />;
 
-/** A soda bar with a counter of sweets. */
+/** The drawings of this skin show a soda bar with sweets. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

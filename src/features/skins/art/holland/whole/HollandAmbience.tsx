@@ -1,6 +1,6 @@
 import { Ambience } from '../../shared/Ambience.tsx';
 
-/** The page as a large painting. */
+/** Draws a large abstract painting behind the page. */
 export const HollandAmbience = () => (
   <Ambience className="vl-dsj-amb">
     <span className="is-rule-v" />

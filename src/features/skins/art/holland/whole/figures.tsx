@@ -3,7 +3,7 @@ import { Drawing } from '../../shared/Drawing.tsx';
 import { Figure } from '../../shared/Figure.tsx';
 import { black, blocks, blue, red, white, yellow } from '../blocks.tsx';
 
-/** A painting in which two colours change places when a recording starts. */
+/** Draws an abstract painting beside the record button. Two of its colours change places when a recording starts. */
 export function CompositionCompanion({ state }: SkinSlots['record.idle.companion']) {
   const [upper, lower] = state === 'starting' ? [yellow, red] : [red, yellow];
   return (
@@ -26,7 +26,7 @@ export function CompositionCompanion({ state }: SkinSlots['record.idle.companion
   );
 }
 
-/** Three blocks that take turns. */
+/** Draws three blocks with an animation, shown while a recording is processed. */
 export const HollandBlockGrid = ({ size = 96 }) => (
   <Figure className="dsj-figure dsj-metro" size={size}>
     <Drawing box="96 96">
@@ -58,7 +58,7 @@ export const HollandComposition = ({ size = 140 }) => (
   </Figure>
 );
 
-/** A block that changes its colour while the assistant speaks. */
+/** Draws the assistant as a block that changes its colour while the assistant speaks. */
 export const HollandAssistantAvatar = ({
   size = 28,
   speaking,

@@ -19,7 +19,7 @@ import {
 } from '../glyphs.tsx';
 import { HollandRadarMarker, HollandRadarPath } from './radar.tsx';
 
-/** A painting of blocks and rules. */
+/** The drawings of this skin look like an abstract painting of blocks and lines. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 interface EdgeProps {
   id: string;
-  /** How far the edge may run beyond the shape, in percent of its size. */
+  /** How far the edge may extend beyond the shape, in percent of the shape's size. */
   reach: number;
   frequency: string;
   octaves: number;
@@ -11,7 +11,7 @@ interface EdgeProps {
   children?: ReactNode;
 }
 
-/** Moves the edge of a shape to and fro, as paper or stone would. */
+/** Defines a filter that makes the edge of a shape irregular, as on paper or stone. */
 const Edge = ({ id, reach, frequency, octaves, seed, scale, children }: EdgeProps) => (
   <filter
     id={id}
@@ -39,7 +39,7 @@ const Edge = ({ id, reach, frequency, octaves, seed, scale, children }: EdgeProp
   </filter>
 );
 
-/** What makes shapes look brushed, washed, torn and carved. Nothing of it is seen by itself. */
+/** Defines the filters for brushed, washed, torn and carved shapes. The element itself is invisible. */
 export const InkFilterDefs = () => (
   <svg className="ik-defs" width={0} height={0} aria-hidden focusable="false">
     <Edge id="ik-nib" reach={30} frequency="0.42" octaves={2} seed={9} scale={1.35}>

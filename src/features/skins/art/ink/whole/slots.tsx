@@ -15,7 +15,7 @@ import { inkMomentGlyphs, InkNavGlyph, inkSummaryGlyphs } from '../glyphs.tsx';
 import { InkFilterDefs } from './InkFilterDefs.tsx';
 import { InkRadarMarker, InkRadarPath } from './radar.tsx';
 
-/** A scholar's desk. */
+/** The drawings of this skin show a scholar's desk. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

@@ -14,7 +14,7 @@ import {
 import { pinkMomentGlyphs, PinkNavGlyph, pinkSummaryGlyphs } from '../glyphs.tsx';
 import { PinkRadarMarker, PinkRadarPath } from './radar.tsx';
 
-/** A music bar in neon light. */
+/** The drawings of this skin show a music bar with neon lights. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,
@@ -27,7 +27,7 @@ export const slots: Drawings = {
   'profile.radar.marker': PinkRadarMarker,
   'icon.momentType': momentIcon(14, pinkMomentGlyphs),
   'nav.icon': PinkNavGlyph,
-  // The bar is dark behind its signs.
+  // This skin draws nothing behind the page.
   'chrome.ambience': () => null,
   'brand.mark': PinkBrandMark,
   ...emptyPages(PinkEmptyRings),

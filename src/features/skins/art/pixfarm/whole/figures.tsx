@@ -18,7 +18,7 @@ const woodMid = 'var(--pixfarm-wood-mid)';
 
 const PixelDrawing = (inputs: DrawingProps) => <Drawing shapeRendering="crispEdges" {...inputs} />;
 
-/** A sprout that ripens when a recording starts. */
+/** Draws a sprout beside the record button. The sprout ripens when a recording starts. */
 export function PixfarmSprout({ state }: SkinSlots['record.idle.companion']) {
   const isRipe = state === 'starting';
   return (
@@ -36,7 +36,7 @@ export function PixfarmSprout({ state }: SkinSlots['record.idle.companion']) {
   );
 }
 
-/** A bucket that waters what has been sown. */
+/** Draws a bucket that pours water, shown while a recording is processed. */
 export const PixfarmBucket = ({ size = 96 }) => (
   <Figure className="pf-figure pf-bucket" size={size}>
     <PixelDrawing>
@@ -51,7 +51,7 @@ export const PixfarmBucket = ({ size = 96 }) => (
   </Figure>
 );
 
-/** A signboard in a field for whoever signs in. */
+/** Draws a signboard in a field, for the sign-in page. */
 export const PixfarmSignboard = ({ size = 140 }) => (
   <Figure className="pf-figure" size={size}>
     <PixelDrawing box="32 32">
@@ -68,7 +68,7 @@ export const PixfarmSignboard = ({ size = 140 }) => (
   </Figure>
 );
 
-/** A seed that sprouts while the assistant speaks. */
+/** Draws the assistant as a seed that sprouts while the assistant speaks. */
 export const PixfarmSeedAvatar = ({ size = 28, speaking }: SkinSlots['chat.assistant.avatar']) => (
   <Figure className="pf-figure" size={size}>
     <PixelDrawing box="16 16">
@@ -89,7 +89,7 @@ export const PixfarmSeedAvatar = ({ size = 28, speaking }: SkinSlots['chat.assis
   </Figure>
 );
 
-/** A microphone on a tile of honey. */
+/** Draws the brand mark as a microphone on a honey-coloured tile. */
 export const PixfarmBrandMark = ({ size = 32 }) => (
   <Figure className="pf-figure" size={size}>
     <PixelDrawing box="16 16">
@@ -101,7 +101,7 @@ export const PixfarmBrandMark = ({ size = 32 }) => (
   </Figure>
 );
 
-/** A board with nothing pinned to it. */
+/** Draws an empty noticeboard, for pages without content. */
 export const PixfarmEmptyBoard = ({ size = 96 }) => (
   <Figure className="pf-figure" size={size} height={size / 2}>
     <PixelDrawing box="32 16">
@@ -113,7 +113,7 @@ export const PixfarmEmptyBoard = ({ size = 96 }) => (
   </Figure>
 );
 
-/** Turf behind the page, darker towards its edges. */
+/** Draws grass behind the page, darker towards the edges. */
 export const PixfarmAmbience = () => (
   <Ambience className="vl-pf-amb">
     <span className="is-turf" />

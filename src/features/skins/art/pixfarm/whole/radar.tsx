@@ -1,6 +1,6 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 
-/** The outline through the corners, each on the nearest whole unit. */
+/** Returns the SVG path through all corners. Coordinates are rounded to whole units, to look like pixel art. */
 const outlineOf = (corners: SkinSlots['profile.radar.path']['points']) =>
   `${corners
     .map(([x, y], index) => `${index ? 'L' : 'M'}${Math.round(x)} ${Math.round(y)}`)

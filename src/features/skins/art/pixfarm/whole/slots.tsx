@@ -15,7 +15,7 @@ import {
 import { pixfarmMomentGlyphs, PixfarmNavGlyph, pixfarmSummaryGlyphs } from '../glyphs.tsx';
 import { PixfarmRadarMarker, PixfarmRadarPath } from './radar.tsx';
 
-/** A farm in pixels. */
+/** The drawings of this skin show a farm in pixel art. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

@@ -7,12 +7,12 @@ type Look = SVGAttributes<SVGPathElement>;
 interface RadarLook {
   outermost: Look;
   ring: Look;
-  /** The user's values, filled and then outlined. */
+  /** The filled area of the user's values. */
   wash: Look;
   outline: Look;
 }
 
-/** Draws the rings and the values of a radar, each with its own look. */
+/** Creates the component that draws the rings and the values of a radar chart. */
 export const radarOutline = ({ outermost, ring, wash, outline }: RadarLook) =>
   function RadarOutline({ points, kind, ...place }: SkinSlots['profile.radar.path']) {
     const path = { d: buildRadarPath(points), fill: 'none', strokeLinejoin: 'round' } as const;

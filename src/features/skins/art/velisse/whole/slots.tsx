@@ -15,7 +15,7 @@ import {
 import { velisseMomentGlyphs, VelisseNavGlyph, velisseSummaryGlyphs } from '../glyphs.tsx';
 import { VelisseRadarMarker, VelisseRadarPath } from './radar.tsx';
 
-/** A gilded poster. */
+/** The drawings of this skin look like a golden poster. */
 export const slots: Drawings = {
   ...playerSlots,
   ...glyphSlots,

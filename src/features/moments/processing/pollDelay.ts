@@ -4,5 +4,5 @@ const longest = 120_000;
  * Returns the delay before the next poll, in milliseconds. The delay grows with the time since `since`: after some
  * minutes, the result may take days, because the device with the recording may be offline.
  */
-export const delayOfLook = (since: number, shortest: number): number =>
+export const pollDelay = (since: number, shortest: number): number =>
   Math.max(shortest, Math.min((performance.now() - since) / 10, longest));

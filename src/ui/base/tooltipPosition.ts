@@ -9,8 +9,8 @@ interface Size {
 const within = (start: number, length: number, room: number): number =>
   Math.max(margin, Math.min(start, room - margin - length));
 
-/** Above the anchor, below it where there is no room, and never beyond the edges of the page. */
-export function hintPosition(
+/** Returns a position above the anchor, or below if there is no room above, and always inside the page. */
+export function tooltipPosition(
   anchor: Pick<DOMRect, 'left' | 'top' | 'bottom' | 'width'>,
   hint: Size,
   page: Size,
@@ -22,8 +22,8 @@ export function hintPosition(
   };
 }
 
-/** At the end of a row in a column of rows, where it covers none of them. */
-export const hintPositionBeside = (
+/** Returns a position beside a column of rows, so that the tooltip of one row doesn't cover the others. */
+export const tooltipPositionBeside = (
   row: Pick<DOMRect, 'top' | 'height'>,
   column: Pick<DOMRect, 'right'>,
   hint: Size,

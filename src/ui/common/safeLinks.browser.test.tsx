@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { SandboxedPage } from './SandboxedPage.tsx';
 
-test('no link takes the place of the page in which it stands', async () => {
+test('lets links of an embedded page scroll in that page or open a new tab, but never replace the page', async () => {
   const html = `<!doctype html><base href="https://example.com/"><title>Tides</title>
     <a href="#low">Low water</a><a href="/settings">Settings</a><a href="javascript:alert(1)">Run</a>
     <a href="https://example.com/" target="_self">Elsewhere</a><p id="low" style="margin-top: 3000px">At ten</p>`;

@@ -5,5 +5,5 @@ import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
  * Whether a text has no words. Its Markdown isn't always empty, because an empty heading or list item still has its
  * mark.
  */
-export const saysNothing = ({ state }: MarkdownEditorHandle): boolean =>
+export const hasNoWords = ({ state }: MarkdownEditorHandle): boolean =>
   isNodeEmpty(state.doc, { ignoreWhitespace: true });

@@ -1,10 +1,11 @@
 import { isLinkAddress } from '#base/isLinkAddress.ts';
 
-function tame(link: Element): void {
+function makeSafe(link: Element): void {
   const address = link.getAttribute('href') ?? '';
   link.removeAttribute('xlink:href');
   link.removeAttribute('target');
-  // A page that is written into ours takes the places in it for places in ours.
+  // In a frame with `srcdoc`, the browser resolves "#part" against the address of the surrounding page. So add the
+  // frame's own address.
   if (address.startsWith('#')) return link.setAttribute('href', `about:srcdoc${address}`);
   if (!isLinkAddress(address)) return link.removeAttribute('href');
   link.setAttribute('target', '_blank');
@@ -12,13 +13,13 @@ function tame(link: Element): void {
 }
 
 /**
- * A page that somebody else wrote, whose links neither take its place nor tell where they were opened. Those to places in
- * it lead there.
+ * Returns the HTML of an untrusted page with safe links. Links to other pages open in a new tab and send no referrer.
+ * Links to a part of the page scroll there.
  */
-export function withTameLinks(html: string): string {
+export function withSafeLinks(html: string): string {
   const page = new DOMParser().parseFromString(html, 'text/html');
-  // It would make addresses elsewhere of the places.
+  // With a `base` element, links to a part of the page would lead to another site.
   for (const base of page.querySelectorAll('base')) base.remove();
-  for (const link of page.querySelectorAll('a, area')) tame(link);
+  for (const link of page.querySelectorAll('a, area')) makeSafe(link);
   return `${page.doctype ? '<!doctype html>' : ''}${page.documentElement.outerHTML}`;
 }

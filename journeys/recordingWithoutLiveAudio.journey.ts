@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import {
   expectWhole,
-  hearNewest,
+  secondsOfNewest,
   untilAllSent,
   record,
   type RecordingUser,
@@ -12,8 +12,8 @@ import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
 
-/** The service takes no live sound for half a minute. Settles when it hears again. */
-async function closeEars(service: JourneyService) {
+/** Makes the service refuse live audio for half a minute. Resolves when live audio is accepted again. */
+async function refuseLiveAudio(service: JourneyService) {
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
   await service.cut();
   return new Promise((resolve) => setTimeout(resolve, 30_000)).then(() => service.reset());
@@ -24,7 +24,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name }).c
 for (const [ending, takes, end] of [
   ['finishes it', 1, (page: Page) => press(page, 'Finish it')],
   [
-    'goes on',
+    'continues',
     2,
     async (page: Page, recorder: RecordingUser) => {
       await press(page, 'Continue recording');
@@ -36,19 +36,19 @@ for (const [ending, takes, end] of [
   ],
   ['does nothing', 1, async () => {}],
 ] as const) {
-  test(`who reloads a page whose live sound is refused, and ${ending}, has every second in one moment`, async ({
+  test(`a recording whose live audio was refused is complete if its user reloads the page and ${ending}`, async ({
     page,
     service,
   }) => {
     test.setTimeout(240_000);
     const recorder = await record(page, service, 5);
-    const hearsAgain = closeEars(service);
+    const acceptsAgain = refuseLiveAudio(service);
     await recorder.reach(12);
     await page.reload();
     await end(page, recorder);
-    await hearsAgain;
+    await acceptsAgain;
     await untilAllSent(page);
-    expectWhole(await hearNewest(page, service), { seconds: takes === 1 ? 11 : 17, takes });
+    expectWhole(await secondsOfNewest(page, service), { seconds: takes === 1 ? 11 : 17, takes });
     await page.goto(service.address);
     await expect(page.getByText(recordedTitle)).toHaveCount(1);
   });

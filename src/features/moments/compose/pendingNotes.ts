@@ -2,10 +2,10 @@ import { clearNoteDraft } from './noteDrafts.ts';
 import type { ComposeSubmission, SubmitCompose } from './submission.ts';
 
 /** Notes that are being saved, by user id. Saving continues when the user leaves the page. */
-const onTheWay = new Map<string, Promise<boolean>>();
+const pending = new Map<string, Promise<boolean>>();
 
 /** Returns the pending save of a note that the user has left, or undefined if there is none. */
-export const noteOnTheWay = (owner: string): Promise<boolean> | undefined => onTheWay.get(owner);
+export const pendingNote = (owner: string): Promise<boolean> | undefined => pending.get(owner);
 
 /** Saves a note, and deletes its draft once the moment has been created. */
 export async function saveNote(
@@ -17,10 +17,10 @@ export async function saveNote(
     if (isSaved) clearNoteDraft(owner);
     return isSaved;
   });
-  onTheWay.set(owner, saving);
+  pending.set(owner, saving);
   try {
     return await saving;
   } finally {
-    onTheWay.delete(owner);
+    pending.delete(owner);
   }
 }

@@ -1,7 +1,10 @@
 import { isComposing } from './isComposing.ts';
 
-/** Escape first takes back the word that an input method is making: nothing on the page hears of it, or would close. */
-export function keepEscapeOfWords(): void {
+/**
+ * Hides the Escape key from the page while the user composes a word with an input method. There the key cancels the
+ * word, and must not close a dialog as well.
+ */
+export function hideEscapeWhileComposing(): void {
   const keep = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && isComposing(event)) event.stopImmediatePropagation();
   };
