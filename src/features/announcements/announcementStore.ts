@@ -7,7 +7,7 @@ import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { announcementsApi } from './api.ts';
 
-const beatsBetweenLooks = 3;
+const minutesBetweenRequests = 3;
 
 interface AnnouncementState extends Loading {
   /** Undefined before the first load. */
@@ -102,16 +102,16 @@ export const useAnnouncementStore = createSessionStore(
 
 /** Loads new announcements every few minutes while the page is visible. Returns a function that stops this. */
 export function startAnnouncementPolling(): () => void {
-  const look = () => {
+  const refresh = () => {
     if (!document.hidden && navigator.onLine)
       void useAnnouncementStore.getState().load({ force: true });
   };
   const watching = new AbortController();
-  onFocusOrReconnect(look, watching.signal);
-  const stopBeats = everyMinute(look, beatsBetweenLooks);
-  look();
+  onFocusOrReconnect(refresh, watching.signal);
+  const stopPolling = everyMinute(refresh, minutesBetweenRequests);
+  refresh();
   return () => {
-    stopBeats();
+    stopPolling();
     watching.abort();
   };
 }

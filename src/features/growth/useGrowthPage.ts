@@ -7,7 +7,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { readGrowthHome } from './accountGrowth.ts';
-import { nextTurn } from './activities/campaign.ts';
+import { nextCampaignChange } from './activities/campaign.ts';
 import type { UserActivityRecord } from './activities/records.ts';
 import { growthApi } from './api.ts';
 import { activityAction, checkInAction, type GrowthActionToken } from './growthAction.ts';
@@ -44,18 +44,21 @@ export function useGrowthPage() {
   // The user may have checked in or recorded something on another device.
   useRevalidation(refresh, { canRefresh: () => !busy });
   // The user may earn points while the page is open, for example through an invited friend.
-  const takeNews = useEffectEvent((news: GrowthHome) => {
+  const showGrowth = useEffectEvent((growth: GrowthHome) => {
     if (busy) return;
-    home.replace(news);
+    home.replace(growth);
     void activities.refresh();
   });
-  useEffect(() => onGrowthNews((news) => takeNews(news)), []);
+  useEffect(() => onGrowthNews((growth) => showGrowth(growth)), []);
   // A campaign may end or start a new cycle while the page is open.
-  const turn = useMemo(() => activities.value && nextTurn(activities.value), [activities.value]);
-  const hasTurned = useIsPast(turn);
+  const nextChange = useMemo(
+    () => activities.value && nextCampaignChange(activities.value),
+    [activities.value],
+  );
+  const hasChanged = useIsPast(nextChange);
   useEffect(() => {
-    if (hasTurned) refreshIfIdle();
-  }, [hasTurned]);
+    if (hasChanged) refreshIfIdle();
+  }, [hasChanged]);
 
   /** While there is an error, the user can't check in. So clear the error of the last action, too. */
   function retry() {

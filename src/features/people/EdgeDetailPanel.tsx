@@ -4,12 +4,12 @@ import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon, PencilIcon, Trash2Icon } from '#ui/icons/icons.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { roleLabels } from './edit/roles.ts';
-import type { GraphWays } from './graph/useGraphSelection.ts';
+import type { SelectionActions } from './graph/useGraphSelection.ts';
 import type { PanelContext } from './PersonDetailPanel.tsx';
 
 interface EdgeDetailPanelProps extends PanelContext {
   edge: ProfileRelationEdge;
-  selectPerson: GraphWays['selectPerson'];
+  selectPerson: SelectionActions['selectPerson'];
   /** Returns what a person is to the user, for example "Colleague". */
   typeOf: (relationId: string) => string | undefined;
   onEdit: () => void;

@@ -95,7 +95,7 @@ export function PeopleWorkspace({
         loading={links.loading}
         onSelectionChange={close}
         onSearch={readOnly ? undefined : loadAllRelations}
-        renderPerson={(person, ways) => {
+        renderPerson={(person, actions) => {
           const relation = relationOf(person.id)!;
           const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () => {
             // The other person may not have been loaded yet.
@@ -105,7 +105,7 @@ export function PeopleWorkspace({
           return (
             <PersonDetailPanel
               {...context}
-              {...ways}
+              {...actions}
               person={person}
               relation={relation}
               canMerge={relations.some((other) => other !== relation && other.etag)}

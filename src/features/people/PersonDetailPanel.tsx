@@ -11,7 +11,7 @@ import { MergeIcon, PencilIcon, PlusIcon, Trash2Icon, XIcon } from '#ui/icons/ic
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { roleLabels } from './edit/roles.ts';
 import type { GraphPerson } from './graph/graphPerson.ts';
-import type { GraphWays } from './graph/useGraphSelection.ts';
+import type { SelectionActions } from './graph/useGraphSelection.ts';
 import { newestFirst } from './graphRecords.ts';
 
 /** Props that the panels of a person and of an edge have in common. */
@@ -28,7 +28,7 @@ export interface PanelContext {
   onRemoveEdge: (edge: ProfileRelationEdge) => void;
 }
 
-interface PersonDetailPanelProps extends PanelContext, GraphWays {
+interface PersonDetailPanelProps extends PanelContext, SelectionActions {
   person: GraphPerson;
   relation: ProfileRelation;
   canMerge: boolean;
@@ -61,7 +61,7 @@ export function PersonDetailPanel({
   const evidence = newestFirst(relation.evidence).filter(
     (each) => each.quote || each.occurred_at || profileReferencePath(each),
   );
-  const look = { variant: 'secondary', size: 'sm', disabled: busy } as const;
+  const buttonProps = { variant: 'secondary', size: 'sm', disabled: busy } as const;
 
   return (
     <>
@@ -86,15 +86,15 @@ export function PersonDetailPanel({
       {person.description && <p className="whitespace-pre-line text-muted">{person.description}</p>}
       {isEditable && (
         <div className="flex flex-wrap gap-2">
-          <Button {...look} onClick={onEdit}>
+          <Button {...buttonProps} onClick={onEdit}>
             <PencilIcon size={14} />
             {t('common.edit')}
           </Button>
-          <Button {...look} disabled={busy || !canMerge} onClick={onMerge}>
+          <Button {...buttonProps} disabled={busy || !canMerge} onClick={onMerge}>
             <MergeIcon size={14} />
             {t('profile.mergeRelations')}
           </Button>
-          <Button {...look} onClick={onDelete}>
+          <Button {...buttonProps} onClick={onDelete}>
             <Trash2Icon size={14} />
             {t('common.delete')}
           </Button>
@@ -153,7 +153,7 @@ export function PersonDetailPanel({
   );
 }
 
-interface RelatedPersonProps extends PanelContext, GraphWays {
+interface RelatedPersonProps extends PanelContext, SelectionActions {
   edge: ProfileRelationEdge;
   personId: string;
 }

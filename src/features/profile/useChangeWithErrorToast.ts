@@ -10,13 +10,13 @@ export function useChangeWithErrorToast(): (
   change: Promise<boolean>,
   message: string,
 ) => Promise<boolean> {
-  const tellFailure = useChangeFailure();
+  const showFailure = useChangeFailure();
   const dismissFailure = useRef<() => void>(undefined);
   return async (change, message) => {
     const isSameSession = sessionGuard();
     dismissFailure.current?.();
     const isSaved = await change;
-    if (!isSaved && isSameSession()) dismissFailure.current = tellFailure(message);
+    if (!isSaved && isSameSession()) dismissFailure.current = showFailure(message);
     return isSaved;
   };
 }

@@ -14,7 +14,7 @@ export type ScheduleChangeEvent =
 
 /** An error in a listener is only logged, so that a successful change doesn't look like a failed one. */
 const changes = createListeners<[change: ScheduleChangeEvent]>((failure) =>
-  console.error('[schedule] a listener of the changes failed', failure),
+  console.error('[schedule] a listener failed after a change', failure),
 );
 
 /** Calls the listener after each change. Returns a function that removes the listener. */

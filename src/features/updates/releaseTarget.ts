@@ -36,10 +36,10 @@ function targetOfDesktopHost(): ReleaseTarget | undefined {
 }
 
 async function targetOfDesktopRuntime(): Promise<ReleaseTarget | undefined> {
-  const told = await askDesktopRuntime('desktop-info').catch(() => undefined);
-  const platform = told && releasePlatformId(asText(told.platform), asText(told.arch));
-  const currentVersion = asText(told?.version);
-  const downloadOrigin = asText(told?.site_origin);
+  const info = await askDesktopRuntime('desktop-info').catch(() => undefined);
+  const platform = info && releasePlatformId(asText(info.platform), asText(info.arch));
+  const currentVersion = asText(info?.version);
+  const downloadOrigin = asText(info?.site_origin);
   return platform && currentVersion && downloadOrigin
     ? { platform, currentVersion, downloadOrigin }
     : undefined;

@@ -55,17 +55,17 @@ export function DemoPeoplePanel({ people: given, edges, ...graph }: DemoPeoplePa
       {...graph}
       people={people}
       edges={relations}
-      renderPerson={({ id }, ways) => (
+      renderPerson={({ id }, actions) => (
         <DemoPersonDetail
           key={id}
-          {...ways}
+          {...actions}
           person={personOf(id)}
           circle={circle}
           onRename={(name) => setCircle(withName(circle, id, name))}
           onDelete={() => remove(personOf(id))}
           onMerge={(target) => {
             setCircle(merged(circle, personOf(id), target));
-            ways.selectPerson(target.id);
+            actions.selectPerson(target.id);
             showToast(`已将「${personOf(id).name}」合并到「${target.name}」`, 'success');
           }}
           onAddRelation={(otherId, label) => {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { edgeKey, type GraphEdge } from '#features/people/graph/graphPerson.ts';
-import type { GraphWays } from '#features/people/graph/useGraphSelection.ts';
+import type { SelectionActions } from '#features/people/graph/useGraphSelection.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MergeIcon, PencilIcon, PlusIcon, Trash2Icon, XIcon } from '#ui/icons/icons.ts';
@@ -10,7 +10,7 @@ import { InlineEditor } from './InlineEditor.tsx';
 import { type DemoCircle, isEndOf } from './peopleEdits.ts';
 import { PersonChips } from './PersonChips.tsx';
 
-interface DemoPersonDetailProps extends GraphWays {
+interface DemoPersonDetailProps extends SelectionActions {
   person: DemoPerson;
   circle: DemoCircle;
   onRename: (name: string) => void;

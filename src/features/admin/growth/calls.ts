@@ -139,11 +139,11 @@ export const adminGetGrowthPublishImpact = async (programId: string, version: nu
     }),
     reply: AdminGetGrowthPublishImpactResponseSchema,
     read({ impact }) {
-      const told = requirePart(impact, 'growth publish impact');
+      const counts = requirePart(impact, 'growth publish impact');
       return {
-        affected_users: toSafeInteger(told.affectedUsers, 'affected users'),
-        new_claimable_rewards: toSafeInteger(told.newClaimableRewards, 'new claimable rewards'),
-        active_tasks: told.activeTasks,
+        affected_users: toSafeInteger(counts.affectedUsers, 'affected users'),
+        new_claimable_rewards: toSafeInteger(counts.newClaimableRewards, 'new claimable rewards'),
+        active_tasks: counts.activeTasks,
       };
     },
   });

@@ -14,7 +14,7 @@ interface ActivityCenterProps extends Omit<ActivityActions, 'readOnly'> {
 const closed: UserActivityRecord['status'][] = ['paused', 'expired', 'unspecified'];
 
 /** Shows one of the user's campaigns, and lets the user switch to another. */
-export function ActivityCenter({ activities, loading = false, ...doing }: ActivityCenterProps) {
+export function ActivityCenter({ activities, loading = false, ...actions }: ActivityCenterProps) {
   const [chosenId, choose] = useState<string>();
   const chosen = activities.find(({ campaign_id }) => campaign_id === chosenId);
   const campaign = chosen ?? defaultCampaign(activities);
@@ -36,7 +36,7 @@ export function ActivityCenter({ activities, loading = false, ...doing }: Activi
     );
   return (
     <ActivityExplorePlan
-      {...doing}
+      {...actions}
       campaign={campaign}
       activities={activities}
       milestones={milestones}

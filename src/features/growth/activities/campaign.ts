@@ -8,7 +8,7 @@ export const defaultCampaign = (
   activities[0];
 
 /** Returns the next time when a campaign ends or starts a new cycle. */
-export const nextTurn = (
+export const nextCampaignChange = (
   activities: readonly UserActivityRecord[],
   now = Date.now(),
 ): string | undefined =>

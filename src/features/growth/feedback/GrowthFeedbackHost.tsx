@@ -18,7 +18,7 @@ const GrowthFeedbackToast = lazyPart(
 const shortPulseMs = 18;
 
 /** Loads the user's new level and points for the account menu, and passes them to an open growth page. */
-async function tellGrowth(): Promise<void> {
+async function refreshGrowth(): Promise<void> {
   const isSameSession = sessionGuard();
   const home = await readGrowthHome().catch(() => undefined);
   if (home && isSameSession()) announceGrowthNews(home);
@@ -55,7 +55,7 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
         take(unread) {
           const news = unread.find(({ feedback_id }) => !seen.current.has(feedback_id));
           setFeedback(news);
-          if (news) void tellGrowth();
+          if (news) void refreshGrowth();
         },
       }),
     [userId],

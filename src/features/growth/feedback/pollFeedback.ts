@@ -1,6 +1,6 @@
 import type { GrowthFeedbackRecord } from './records.ts';
 
-const firstLookAfterMs = 1500;
+const firstPollAfterMs = 1500;
 const usualInterval = 15_000;
 const longestInterval = 60_000;
 
@@ -19,9 +19,9 @@ interface Polling {
 export function pollFeedback({ fetchUnread, mayShow, take }: Polling): () => void {
   let failures = 0;
   let stopped = false;
-  let next = setTimeout(look, firstLookAfterMs);
+  let next = setTimeout(poll, firstPollAfterMs);
 
-  async function lookOnce(): Promise<void> {
+  async function pollOnce(): Promise<void> {
     if (!mayShow()) return;
     try {
       const unread = await fetchUnread();
@@ -34,10 +34,10 @@ export function pollFeedback({ fetchUnread, mayShow, take }: Polling): () => voi
     }
   }
 
-  async function look(): Promise<void> {
-    await lookOnce();
+  async function poll(): Promise<void> {
+    await pollOnce();
     if (stopped) return;
-    next = setTimeout(look, Math.min(longestInterval, usualInterval * 2 ** Math.min(failures, 2)));
+    next = setTimeout(poll, Math.min(longestInterval, usualInterval * 2 ** Math.min(failures, 2)));
   }
 
   return () => {

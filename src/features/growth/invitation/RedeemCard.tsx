@@ -47,7 +47,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
   const [preview, setPreview] = useState<ReferralPreview>();
   const [pending, setPending] = useState(stored.read);
 
-  async function look(): Promise<boolean> {
+  async function loadPreview(): Promise<boolean> {
     if (!code) return false;
     return save(
       async () => setPreview(await referralApi.previewReferralCode(code)),
@@ -104,7 +104,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
           {t('invitation.referral.pending')}
         </Notice>
       ) : (
-        <Form className="flex flex-wrap items-end gap-3" onSubmit={look}>
+        <Form className="flex flex-wrap items-end gap-3" onSubmit={loadPreview}>
           <div className="min-w-0 flex-1 basis-[12rem]">
             <TextField
               label={t('invitation.referral.input')}

@@ -28,7 +28,8 @@ export function pendingRedemptionOf(userId: number) {
     /** Throws if the browser can't store the redemption, because after a reload the user couldn't repeat it. */
     keep(redemption: PendingRedemption): void {
       record.write(redemption);
-      if (record.read()?.key !== redemption.key) throw new Error('The redemption cannot be kept');
+      if (record.read()?.key !== redemption.key)
+        throw new Error('The redemption could not be stored on this device');
     },
   };
 }

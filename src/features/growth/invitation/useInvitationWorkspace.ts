@@ -23,9 +23,9 @@ export function useInvitationWorkspace() {
   const toast = useToast();
   const userId = useAuthStore(({ user }) => user?.id);
   const invitation = useLoaded(userId, loadInvitation);
-  const { value: data, reload, refresh: lookAgain } = invitation;
+  const { value: data, reload, refresh: refreshInvitation } = invitation;
   // The offer may have ended since it was loaded.
-  useRevalidation(lookAgain);
+  useRevalidation(refreshInvitation);
   const [rules, setRules] = useState(false);
   /** Increases when the user wants the latest data. The history of redemptions then reloads. */
   const [refresh, setRefresh] = useState(0);

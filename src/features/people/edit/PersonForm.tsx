@@ -58,7 +58,7 @@ export function PersonForm({
   const [formId] = useState(randomUuid);
 
   const { person, faults } = readDraft(draft, initial);
-  const isTold = (fault: PersonFault) => checked && faults.includes(fault);
+  const isShown = (fault: PersonFault) => checked && faults.includes(fault);
   const nameKey = personNameKey(draft.name);
   const namesake = nameKey && existingNames.find((name) => personNameKey(name) === nameKey);
 
@@ -71,9 +71,9 @@ export function PersonForm({
     return isSaved;
   }
 
-  const aliasFault = isTold('aliases')
+  const aliasFault = isShown('aliases')
     ? t('profile.relationAliasesLimit', { n: limits.aliases })
-    : isTold('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
+    : isShown('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
 
   return (
     <Form className="grid gap-4" onSubmit={() => follow(submit())}>
@@ -85,7 +85,7 @@ export function PersonForm({
           autoComplete="off"
           maxLength={limits.name}
           value={draft.name}
-          error={isTold('name') && t('profile.personNameRequired')}
+          error={isShown('name') && t('profile.personNameRequired')}
           onChange={(event) => change({ name: event.target.value })}
         />
         {namesake && (
@@ -97,8 +97,8 @@ export function PersonForm({
       <RoleChips
         draft={draft}
         onChange={change}
-        customError={isTold('custom')}
-        tooMany={isTold('roles')}
+        customError={isShown('custom')}
+        tooMany={isShown('roles')}
       />
       {evidence.some(({ quote }) => quote) && (
         <section className="grid gap-2">

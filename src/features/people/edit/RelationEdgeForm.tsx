@@ -65,7 +65,7 @@ function isSameLink(edge: ProfileRelationEdge, { from, to, type, custom }: EdgeD
   return first === from && last === to.relation_id && hasRole;
 }
 
-const nobody = (isSomebodyHere: boolean): EdgeDraft['to'] =>
+const emptyEnd = (isSomebodyHere: boolean): EdgeDraft['to'] =>
   isSomebodyHere ? { kind: 'relation', relation_id: '' } : { kind: 'person', person_name: '' };
 
 /** Edits how two people know each other. */
@@ -101,7 +101,7 @@ export function RelationEdgeForm({
     ? draftOf(known)
     : {
         from: fromId ?? relations[0]?.relation_id ?? '',
-        to: nobody(areTwo),
+        to: emptyEnd(areTwo),
         type: 'colleague',
         custom: '',
         description: '',
@@ -126,7 +126,7 @@ export function RelationEdgeForm({
 
   function leaveFrom(id: string): void {
     const isItself = to.kind === 'relation' && to.relation_id === id;
-    change({ from: id, ...(isItself && { to: nobody(true) }) });
+    change({ from: id, ...(isItself && { to: emptyEnd(true) }) });
   }
 
   async function submit(): Promise<boolean> {
@@ -155,7 +155,7 @@ export function RelationEdgeForm({
         <SegmentedTabs
           label={t('profile.edgeTo')}
           value={to.kind}
-          onChange={(kind) => change({ to: nobody(kind === 'relation') })}
+          onChange={(kind) => change({ to: emptyEnd(kind === 'relation') })}
           tabs={[
             { value: 'relation', label: t('profile.knownPerson'), disabled: !areTwo },
             { value: 'person', label: t('profile.otherPerson') },

@@ -12,7 +12,7 @@ interface RelationSheetProps {
   onClose: () => void;
 }
 
-const nobody = { person_name: '', roles: [] };
+const emptyPerson = { person_name: '', roles: [] };
 
 /** Creates or edits a person in a dialog. If the person has been deleted elsewhere, saving creates them again. */
 export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
@@ -30,7 +30,7 @@ export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
       submitLabel={t('common.save')}
       saving={saving}
       etag={current?.etag}
-      initial={shown ? relationInput(shown) : nobody}
+      initial={shown ? relationInput(shown) : emptyPerson}
       existingNames={relations
         .filter((other) => other !== current)
         .map(({ person_name }) => person_name)}

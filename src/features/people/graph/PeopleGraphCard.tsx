@@ -15,7 +15,7 @@ import { PeopleOverviewPanel } from './PeopleOverviewPanel.tsx';
 import { PeopleTable } from './PeopleTable.tsx';
 import { PeopleTools, type PeopleView } from './PeopleTools.tsx';
 import { SelfPanel } from './SelfPanel.tsx';
-import { type GraphWays, useGraphSelection } from './useGraphSelection.ts';
+import { type SelectionActions, useGraphSelection } from './useGraphSelection.ts';
 import './people.css';
 
 interface PeopleGraphCardProps {
@@ -27,8 +27,8 @@ interface PeopleGraphCardProps {
   /** Id of the person who is selected at first. */
   defaultSelected?: string;
   onAdd?: () => void;
-  renderPerson: (person: GraphPerson, ways: GraphWays) => ReactNode;
-  renderEdge: (edge: GraphEdge, selectPerson: GraphWays['selectPerson']) => ReactNode;
+  renderPerson: (person: GraphPerson, actions: SelectionActions) => ReactNode;
+  renderEdge: (edge: GraphEdge, selectPerson: SelectionActions['selectPerson']) => ReactNode;
   transition?: 'enter' | 'leave';
   /** Shows sample people. Set only if the user has no people yet. */
   onPreview?: () => void;
@@ -60,7 +60,7 @@ export function PeopleGraphCard({
   onSearch,
 }: PeopleGraphCardProps) {
   const { t } = useTranslation();
-  const { selection, person, edge, ways, clear, toggle } = useGraphSelection({
+  const { selection, person, edge, actions, clear, toggle } = useGraphSelection({
     people,
     edges,
     defaultSelected,
@@ -106,14 +106,14 @@ export function PeopleGraphCard({
   function panel(): ReactNode {
     if (isEmpty || selection?.kind === 'me')
       return <SelfPanel userName={userName} empty={isEmpty} onPreview={onPreview} />;
-    if (person) return renderPerson(person, ways);
-    if (edge) return renderEdge(edge, ways.selectPerson);
+    if (person) return renderPerson(person, actions);
+    if (edge) return renderEdge(edge, actions.selectPerson);
     return (
       <PeopleOverviewPanel
         people={people}
         total={total}
         hasMore={hasMore}
-        onSelect={ways.selectPerson}
+        onSelect={actions.selectPerson}
       />
     );
   }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
 
 /** Functions with which a panel selects another person or edge. */
-export interface GraphWays {
+export interface SelectionActions {
   selectPerson: (id: string) => void;
   selectEdge: (key: string) => void;
 }
@@ -38,7 +38,7 @@ export function useGraphSelection({
     setSelection(next);
     onSelectionChange?.();
   }
-  const ways: GraphWays = {
+  const actions: SelectionActions = {
     selectPerson: (id) => select({ kind: 'person', id }),
     selectEdge: (key) => select({ kind: 'edge', key }),
   };
@@ -46,7 +46,7 @@ export function useGraphSelection({
     selection: shown,
     person,
     edge,
-    ways,
+    actions,
     clear: () => select(),
     toggle(next: GraphSelection): void {
       const isSame = next.kind !== 'edge' && JSON.stringify(next) === JSON.stringify(shown);

@@ -73,7 +73,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
   };
 
   /** Removes the people who have been deleted elsewhere, so that the user can merge the others at the next attempt. */
-  async function dropWhoIsGone(ids: readonly string[], failure: unknown): Promise<never> {
+  async function dropDeletedPeople(ids: readonly string[], failure: unknown): Promise<never> {
     if (isNotFoundError(failure))
       await Promise.allSettled(
         ids.map((id) => peopleApi.getProfileRelation(id).catch(dropIfGone(people, id))),
@@ -166,7 +166,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
         people.put(
           await requireKnown(sources)
             .then(() => peopleApi.mergeProfileRelations(target, sources, etag, merged))
-            .catch((failure: unknown) => dropWhoIsGone([target, ...sources], failure)),
+            .catch((failure: unknown) => dropDeletedPeople([target, ...sources], failure)),
         );
         people.drop(...sources);
       });

@@ -16,7 +16,7 @@ test('leaves no gap if the list starts again while a page is loading', async () 
         const next_page_token = String(Number(token) + 1);
         answers.push(() => resolve({ items: pageOf(Number(token)), next_page_token }));
       }),
-    tell: () => {},
+    onProgress: () => {},
   });
   const answer = async () => {
     await expect.poll(() => answers).toHaveLength(1);
@@ -46,7 +46,7 @@ test('removes an item that was deleted after the service had generated the profi
     list: { writes, items: () => held, change: (items) => (held = items) },
     wanted: Infinity,
     readPage: async () => ({ items: pageOf(0).slice(1), next_page_token: '' }),
-    tell: () => {},
+    onProgress: () => {},
   });
   held = reader.begin(pageOf(0), writes.see());
   await reader.read();

@@ -13,7 +13,7 @@ interface Reading<Item> {
     change: (items: Item[]) => void;
   };
   readPage: (token?: string) => Promise<CursorPage<Item>>;
-  tell: (cursor: ListCursor, loading: boolean) => void;
+  onProgress: (cursor: ListCursor, loading: boolean) => void;
   /** The number of items to load at the beginning. `readMore` and `readAll` increase it. */
   wanted: number;
 }
@@ -22,13 +22,13 @@ interface Reading<Item> {
  * Loads the goals or people that are missing in the response for the profile, page by page. After each new profile, the
  * pages are loaded again.
  */
-export function createListReader<Item>({ list, readPage, tell, ...reading }: Reading<Item>) {
+export function createListReader<Item>({ list, readPage, onProgress, ...reading }: Reading<Item>) {
   const { writes } = list;
   let { wanted } = reading;
   const startWith = (items: readonly Item[], seen: WritesSeen) => ({
     seen,
     read: new Map(items.map((item) => [writes.idOf(item), item])),
-    asked: new Set(['']),
+    tokens: new Set(['']),
     cursor: { token: '', hasMore: items.length >= firstPageSize },
     done: undefined as Promise<void> | undefined,
   });
@@ -53,13 +53,13 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
 
   async function readPages(mine: typeof newest): Promise<void> {
     while (isWanting(mine)) {
-      tell(mine.cursor, true);
+      onProgress(mine.cursor, true);
       const { items, next_page_token: token } = await readPage(mine.cursor.token || undefined);
       if (newest !== mine) return;
-      if (token && mine.asked.has(token)) throw invalidReply('profile cursor did not advance');
+      if (token && mine.tokens.has(token)) throw invalidReply('profile cursor did not advance');
       // The first page is newer than the items from the profile, so it replaces them.
       if (!mine.cursor.token) mine.read.clear();
-      mine.asked.add(token);
+      mine.tokens.add(token);
       mine.cursor = { token, hasMore: Boolean(token) };
       for (const item of items) mine.read.set(writes.idOf(item), item);
       list.change(merged());
@@ -75,7 +75,7 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
       })
       .finally(() => {
         mine.done = undefined;
-        if (newest === mine) tell(mine.cursor, false);
+        if (newest === mine) onProgress(mine.cursor, false);
       });
     return mine.done;
   }
@@ -96,7 +96,7 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
     /** Starts again with the first items of a new profile, and returns the merged list. */
     begin(items: readonly Item[], seen: WritesSeen): Item[] {
       newest = startWith(items, seen);
-      tell(newest.cursor, false);
+      onProgress(newest.cursor, false);
       return merged();
     },
   };

@@ -8,7 +8,7 @@ import type { ProfileLists } from './profileLists.ts';
 import type { ProfileScope } from './state.ts';
 
 /** The delays between requests for a new profile. The service needs time to learn from a new conversation. */
-const waitsForNewsMs = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
+const newProfileDelaysMs = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
 
 /** Creates the actions that load the profile, and those of its goals and people that the response leaves out. */
 export function loadingActions(
@@ -25,13 +25,14 @@ export function loadingActions(
     list: goals,
     readPage: profileApi.listProfileGoals,
     wanted: Infinity,
-    tell: (goalsCursor, loadingMoreGoals) => set({ goalsCursor, loadingMoreGoals }),
+    onProgress: (goalsCursor, loadingMoreGoals) => set({ goalsCursor, loadingMoreGoals }),
   });
   const peopleReader = createListReader({
     list: people,
     readPage: peopleApi.listProfileRelations,
     wanted: 0,
-    tell: (relationsCursor, loadingMoreRelations) => set({ relationsCursor, loadingMoreRelations }),
+    onProgress: (relationsCursor, loadingMoreRelations) =>
+      set({ relationsCursor, loadingMoreRelations }),
   });
 
   const seeWrites = () => ({ goals: goals.writes.see(), people: people.writes.see() });
@@ -89,7 +90,7 @@ export function loadingActions(
       newestWait = mine;
       const isWanted = () =>
         !signal.aborted && newestWait === mine && etag && get().profile?.profile_etag === etag;
-      for (const wait of waitsForNewsMs) {
+      for (const wait of newProfileDelaysMs) {
         if (!isWanted()) return;
         await abortableDelay(wait, signal).catch(() => {});
         if (!isWanted()) return;

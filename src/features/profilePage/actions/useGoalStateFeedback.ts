@@ -13,7 +13,7 @@ export type ChangeGoalState = (goalId: string, patch: ProfileGoalStatePatch) => 
 export function useGoalStateFeedback(): ChangeGoalState {
   const show = useToast();
   const showUndoable = useUndoToast();
-  const tellFailure = useChangeFailure();
+  const showFailure = useChangeFailure();
   return useCallback(
     async (goalId, patch) => {
       const isSameSession = sessionGuard();
@@ -26,7 +26,7 @@ export function useGoalStateFeedback(): ChangeGoalState {
       }
       async function change(to: ProfileGoalStatePatch): Promise<boolean> {
         const isSaved = await store().updateGoalState(goalId, to);
-        if (!isSaved && isSameSession()) tellFailure(t('common.saveFailed'));
+        if (!isSaved && isSameSession()) showFailure(t('common.saveFailed'));
         return isSaved && isSameSession();
       }
       const feedback = () => {
@@ -47,6 +47,6 @@ export function useGoalStateFeedback(): ChangeGoalState {
         });
       return true;
     },
-    [show, showUndoable, tellFailure],
+    [show, showUndoable, showFailure],
   );
 }

@@ -11,12 +11,12 @@ interface ColdStartEntryProps {
 }
 
 /** Invites a user without a persona to answer the questionnaire. */
-export function ColdStartEntry({ nickname, hasTendency, ...ways }: ColdStartEntryProps) {
+export function ColdStartEntry({ nickname, hasTendency, ...handlers }: ColdStartEntryProps) {
   const { t } = useTranslation();
   const done = hasTendency ? 1 : 0;
   return (
     <ColdStartEntryCard
-      {...ways}
+      {...handlers}
       done={done}
       wheel={<PersonaCodesWheel />}
       texts={{

@@ -112,11 +112,11 @@ function MonthSwitcher({ month, onMonthChange, loading }: MonthSwitcherProps) {
     format(new Date(shown.getFullYear(), index, 1)),
   );
   const name = format(shown);
-  const look = { variant: 'ghost', size: 'icon-sm' } as const;
+  const buttonProps = { variant: 'ghost', size: 'icon-sm' } as const;
   return (
     <div className="vl-composition__months">
       <Button
-        {...look}
+        {...buttonProps}
         aria-label={t('profile.composition.previousMonth')}
         onClick={() => onMonthChange(shiftMonthKey(month, -1))}
       >
@@ -137,7 +137,7 @@ function MonthSwitcher({ month, onMonthChange, loading }: MonthSwitcherProps) {
         <span>{name}</span>
       </span>
       <Button
-        {...look}
+        {...buttonProps}
         aria-label={t('profile.composition.nextMonth')}
         disabled={month >= currentMonthKey()}
         onClick={() => onMonthChange(shiftMonthKey(month, 1))}

@@ -7,10 +7,10 @@ import { msUntilGoalDueChange } from './goalDue.ts';
 export function useGoalClock(goals: readonly ProfileGoal[]): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
-    const look = () => setNow(Date.now());
-    const timer = setTimeout(look, msUntilGoalDueChange(goals, Date.now()));
+    const update = () => setNow(Date.now());
+    const timer = setTimeout(update, msUntilGoalDueChange(goals, Date.now()));
     const listening = new AbortController();
-    onFocusOrReconnect(look, listening.signal);
+    onFocusOrReconnect(update, listening.signal);
     return () => {
       clearTimeout(timer);
       listening.abort();

@@ -10,7 +10,7 @@ import { type ShownInsights, shownInsights } from './shownInsights.ts';
 
 const insightsIntervalMs = 30_000;
 /** After this number of requests, the insights are requested again only when the user returns to the page. */
-const mostLooks = 10;
+const mostRequests = 10;
 const failedRecallWaitMs = 30_000;
 const unavailable: ShownInsights = { cards: [], status: 'unavailable' };
 
@@ -20,12 +20,18 @@ export function ProfileInsightsSection() {
   const insights = useLoaded('insights', (_signal, before: ShownInsights = unavailable) =>
     insightsApi.getRecentInsights({ time_zone }).then(shownInsights, () => before),
   );
-  usePolling((looks) => (looks < mostLooks ? insightsIntervalMs : undefined), insights.refresh);
+  usePolling(
+    (requests) => (requests < mostRequests ? insightsIntervalMs : undefined),
+    insights.refresh,
+  );
 
   const day = useToday();
   const recall = useLoaded(day, () => insightsApi.getTemporalRecall({ day, time_zone }));
   const { value, error } = recall;
-  usePolling((looks) => (error ? failedRecallWaitMs : recallWait(value, looks)), recall.reload);
+  usePolling(
+    (requests) => (error ? failedRecallWaitMs : recallWait(value, requests)),
+    recall.reload,
+  );
   // The recall is shown above the insights, so it would push them down if it appeared later.
   if (value === undefined && !error) return <Skeleton variant="rows" />;
   // A failed poll doesn't remove a recall that the user may be reading.

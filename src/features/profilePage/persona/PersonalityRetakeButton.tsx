@@ -9,10 +9,10 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { type ToastKind, useToast } from '#ui/toast/useToast.ts';
-import { createRetake, type RetakeNews } from './retake.ts';
+import { createRetake, type RetakeResult } from './retake.ts';
 import { RetakeQuestionList } from './RetakeQuestionList.tsx';
 
-const kinds: Record<RetakeNews, ToastKind> = {
+const kinds: Record<RetakeResult, ToastKind> = {
   saved: 'success',
   notReady: 'info',
   conflict: 'info',
@@ -26,14 +26,19 @@ function Retake() {
   const show = useToast();
   const [retake] = useState(createRetake);
   const { open, assessment, values, loading, error, saving, unresolved } = useStore(retake.store);
-  const tell = async (work: Promise<RetakeNews | undefined>) => {
-    const news = await work;
-    if (news) show(t(`profileRetake.${news}`), kinds[news]);
+  const showResult = async (work: Promise<RetakeResult | undefined>) => {
+    const result = await work;
+    if (result) show(t(`profileRetake.${result}`), kinds[result]);
   };
 
   return (
     <>
-      <Button variant="ghost" size="sm" className="-ms-3" onClick={() => void tell(retake.start())}>
+      <Button
+        variant="ghost"
+        size="sm"
+        className="-ms-3"
+        onClick={() => void showResult(retake.start())}
+      >
         <RotateCcwIcon size={14} />
         {t('profileRetake.open')}
       </Button>
@@ -55,13 +60,13 @@ function Retake() {
             />
           )}
           {!loading && !assessment && (
-            <LoadFailedView cause={error} onRetry={() => tell(retake.reload())} />
+            <LoadFailedView cause={error} onRetry={() => showResult(retake.reload())} />
           )}
           <SheetActions
             busy={saving}
             disabled={loading || !assessment}
             onCancel={retake.close}
-            onConfirm={() => void tell(retake.submit())}
+            onConfirm={() => void showResult(retake.submit())}
           >
             {t(unresolved ? 'profileRetake.retry' : 'profileRetake.submit')}
           </SheetActions>

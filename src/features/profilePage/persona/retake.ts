@@ -24,7 +24,7 @@ export interface RetakeState {
 }
 
 /** The result of an action, which the user sees in a toast. */
-export type RetakeNews =
+export type RetakeResult =
   | 'saved'
   | 'notReady'
   | 'loadFailed'
@@ -73,13 +73,13 @@ export function createRetake() {
   let newest = {};
   let pending: PersonalitySubmission | undefined;
 
-  function end(news: RetakeNews): RetakeNews {
+  function end(result: RetakeResult): RetakeResult {
     pending = undefined;
     setState(closed);
-    return news;
+    return result;
   }
 
-  async function load(previous?: PersonalitySubmission): Promise<RetakeNews | undefined> {
+  async function load(previous?: PersonalitySubmission): Promise<RetakeResult | undefined> {
     const mine = (newest = {});
     const isSameSession = sessionGuard();
     const isWanted = () => newest === mine && isSameSession();
@@ -117,7 +117,7 @@ export function createRetake() {
   async function explain(
     failure: unknown,
     submission: PersonalitySubmission,
-  ): Promise<RetakeNews | undefined> {
+  ): Promise<RetakeResult | undefined> {
     if (!isAnswered(failure)) {
       setState({ unresolved: true });
       return 'unknown';
@@ -134,7 +134,7 @@ export function createRetake() {
     store,
     reload: () => load(),
 
-    start(): Promise<RetakeNews | undefined> {
+    start(): Promise<RetakeResult | undefined> {
       pending = undefined;
       setState({ ...closed, open: true });
       return load();
@@ -152,7 +152,7 @@ export function createRetake() {
       if (pending) void profile().loadOnboarding();
     },
 
-    async submit(): Promise<RetakeNews | undefined> {
+    async submit(): Promise<RetakeResult | undefined> {
       const { assessment, loading, saving, values } = getState();
       if (!assessment || loading || saving) return undefined;
       const isSameSession = sessionGuard();

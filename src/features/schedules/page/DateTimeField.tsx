@@ -57,19 +57,19 @@ export function DateTimeField({
    * The value after the user has entered only a time. Its day was added automatically, so another time may change the
    * day, too.
    */
-  const [ofTimeAlone, setOfTimeAlone] = useState('');
-  const isDayChosen = day !== '' && value !== ofTimeAlone;
+  const [valueWithAutomaticDay, setValueWithAutomaticDay] = useState('');
+  const isDayChosen = day !== '' && value !== valueWithAutomaticDay;
 
   function changeTime(typed: string): void {
     if (!typed) return onChange(isDayChosen ? `${day}T` : '');
     const [dayBefore = isoDayKey(dayOfTime(typed))] = from?.split('T') ?? [];
     const next = `${isDayChosen ? day : dayBefore}T${typed}`;
-    if (!isDayChosen) setOfTimeAlone(next);
+    if (!isDayChosen) setValueWithAutomaticDay(next);
     onChange(next);
   }
   function chooseDay(date: Date): void {
     const chosen = isoDayKey(date);
-    setOfTimeAlone('');
+    setValueWithAutomaticDay('');
     onChange(`${chosen}T${time || timeOnDay(chosen, usualTime, from ?? now())}`);
   }
   return (

@@ -21,10 +21,10 @@ interface ScheduleDaysProps {
 }
 
 /** Scrolls to a day, unless the day is already visible. */
-function beginHere(day: HTMLElement | null): void {
+function scrollToDay(day: HTMLElement | null): void {
   if (day && day.getBoundingClientRect().top > innerHeight * 0.8) day.scrollIntoView();
 }
-const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
+const scrollToRow = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
 
 /** Lists all appointments by day. Past days are above today. */
 export function ScheduleDays({ events, busy, isFormOpen, shownId, ...actions }: ScheduleDaysProps) {
@@ -39,13 +39,13 @@ export function ScheduleDays({ events, busy, isFormOpen, shownId, ...actions }: 
   const sections = days.map((day) => {
     const headingId = `schedule-${day.key}`;
     return (
-      <div key={day.key} ref={day.key === firstDay ? beginHere : undefined}>
+      <div key={day.key} ref={day.key === firstDay ? scrollToDay : undefined}>
         <PageSection labelledBy={headingId} title={formatDayTitle(day.events[0]!.content.start_at)}>
           <ul aria-labelledby={headingId} className="divide-y divide-line">
             {day.events.map((event) => (
               <ScheduleRow
                 key={event.schedule_id}
-                ref={event.schedule_id === shownId ? showHere : undefined}
+                ref={event.schedule_id === shownId ? scrollToRow : undefined}
                 event={event}
                 busy={busy}
                 onStatus={(status) => actions.onStatus(event, status)}

@@ -12,7 +12,7 @@ const retryAfter = 15_000;
  */
 const longestWait = 20_000;
 
-interface Surroundings {
+interface Dependencies {
   list: (
     through: string,
     token: string | undefined,
@@ -49,7 +49,7 @@ function remindersOf({ schedule_id, content, reminders, status }: ScheduleEvent)
 }
 
 /** Loads the reminders of the next 24 hours, and publishes those that are due. */
-export function createReminderCoordinator({ list, publish, synced }: Surroundings) {
+export function createReminderCoordinator({ list, publish, synced }: Dependencies) {
   let items: ScheduleReminder[] = [];
   let isStopped = false;
   /** Counts the changes made by this client. A list that was requested before the latest change is outdated. */
@@ -70,12 +70,12 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
   }
 
   function awaitTime(time: number): void {
-    const look = () => {
+    const check = () => {
       if (Date.now() < time) return awaitTime(time);
       project();
       void refresh();
     };
-    dueTimer = setTimeout(look, Math.min(time - Date.now(), longestWait));
+    dueTimer = setTimeout(check, Math.min(time - Date.now(), longestWait));
   }
 
   function readAll(): Promise<ScheduleReminder[]> {

@@ -8,7 +8,7 @@ import { scheduleReminderKey } from './reminderKey.ts';
 
 const longestHistory = 5000;
 
-interface Surroundings {
+interface Dependencies {
   userId: number;
   /** Opens the page of the appointments. */
   open: () => void;
@@ -20,7 +20,7 @@ export function createReminderNotifications({
   userId,
   open,
   takeTurn = withCrossTabLock,
-}: Surroundings) {
+}: Dependencies) {
   const turns = `schedule-notifications.seen.${userId}`;
   const historyKey = ownKey('remindersSeen', userId);
   const history = storedTexts(historyKey);

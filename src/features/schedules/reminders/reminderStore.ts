@@ -19,7 +19,7 @@ import { createReminderNotifications } from './reminderNotifications.ts';
  * Reminders that are already known become due without a request. Requests are only needed for changes from other
  * devices, so they are sent every three minutes.
  */
-const beatsBetweenLooks = 3;
+const minutesBetweenRequests = 3;
 
 interface ReminderState {
   /** Newest first. */
@@ -134,9 +134,9 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
   onFocusOrReconnect(wake, signal);
   // The user may acknowledge a reminder on another device. So while one is shown here, load the reminders every minute.
   const isAnyShown = () => useScheduleReminderStore.getState().due.length > 0;
-  const stopsOfBeats = [
+  const pollingStops = [
     everyMinute(() => void (isAnyShown() && coordinator.refresh())),
-    everyMinute(() => void (isAnyShown() || coordinator.refresh()), beatsBetweenLooks),
+    everyMinute(() => void (isAnyShown() || coordinator.refresh()), minutesBetweenRequests),
   ];
 
   const mine: Reminders = {
@@ -146,7 +146,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
       if (running !== mine) return;
       running = undefined;
       watching.abort();
-      stopsOfBeats.forEach((stop) => stop());
+      pollingStops.forEach((stop) => stop());
       unsubscribe();
       coordinator.stop();
       notifications.stop();
