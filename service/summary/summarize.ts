@@ -69,7 +69,7 @@ export function summarize(
     resolution: { case: 'open' as const, value: true },
     sources: [sourceOf(line)],
   }));
-  // Sections without a title are called by their kind, in the language of the reader.
+  // The client names sections without a title by their kind, in the language of the reader.
   return [
     ...(notes.length > 0 ? [section('', 'fullContentTemplate', { sections: notes })] : []),
     ...(tasks.length > 0 ? [section('', 'todoTemplate', { tasks })] : []),

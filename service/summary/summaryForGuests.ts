@@ -9,7 +9,6 @@ import { redactForGuests } from './redactForGuests.ts';
 
 /** Current data of the moment to which the summary belongs. */
 interface Known {
-  /** Current title. */
   title: string;
   /** Lines of the current transcript, with their times in the recording that guests can play. */
   segments: TranscriptSegment[];

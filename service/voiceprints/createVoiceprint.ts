@@ -20,7 +20,7 @@ import { historiesOf } from './histories.ts';
 
 type Identity = Pick<Voiceprint, 'displayName' | 'subject' | 'linkedRelationId'>;
 
-/** Returns the voiceprint with other samples. */
+/** Returns the voiceprint with these samples in place of its current ones. */
 export const withSamples = (voiceprint: Voiceprint, samples: VoiceprintSample[]): Voiceprint => ({
   ...voiceprint,
   samples,

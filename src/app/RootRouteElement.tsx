@@ -42,7 +42,7 @@ function ReloadQuestion() {
     const untilFree = () => new Promise<void>((resolve) => ask(resolve));
     return holdReloads({ isNeeded: hasTypedWords, untilFree });
   }, []);
-  // If the typed text has disappeared with its page, a pending reload may go on.
+  // If the typed text has disappeared with its page, a pending reload no longer needs to wait.
   useEffect(() => {
     if (!hasTypedWords()) allow.current?.();
   }, [path]);

@@ -5,7 +5,7 @@ import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
-// Import this module early: it records the last key press or click, and other modules ask for that.
+// Import this module early: it records the last key press or click, which other modules read.
 import '#ui/dialogQueue/lastTouch.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
@@ -46,7 +46,7 @@ function slideTabsOncePressed(): void {
     waiting.abort();
     import('#ui/motion/tabSlides.ts').then(
       ({ observeTabSlides }) => observeTabSlides(),
-      // Without the animation, the mark of the active tab jumps.
+      // Without the animation, the mark of the active tab jumps to the new tab.
       () => {},
     );
   };
@@ -89,8 +89,8 @@ registerRecorderActions(
 );
 
 /**
- * Starts the application. `entry.ts` calls this function after the module has run: browsers record which code sends a
- * request, and during the module's evaluation they would read the whole file again for that.
+ * Starts the application. `entry.ts` calls this function after this module has been evaluated. During the evaluation,
+ * browsers would read the whole file again for each request, to record which code sends it.
  */
 export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);

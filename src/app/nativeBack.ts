@@ -4,7 +4,7 @@ import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { closesByEscape } from '#ui/environment/useCloseByEscape.ts';
 
-/** Returns the open panel of a button that isn't a dialog, such as the sources of a statement. */
+/** Returns the open popover of a button, such as the sources of a statement. Dialogs are not included. */
 const openPanel = (): Element | undefined =>
   [...document.querySelectorAll('[data-anchored-popover]')].find(
     (panel) => panel.getClientRects().length > 0,

@@ -50,7 +50,10 @@ function waitFor(reason?: HoldReason): void {
   waits.tell();
 }
 
-/** Check all holds again after each wait, because another one may need the page by then. */
+/**
+ * Waits until no hold delays the reload. All holds are checked again after each wait, because another hold may have
+ * become necessary.
+ */
 async function untilAllAllow(): Promise<void> {
   let allowing: Hold | undefined;
   const nextWait = () => {
@@ -100,15 +103,15 @@ export function isChunkLoadError(failure: unknown): boolean {
 }
 
 /**
- * Whether only a reload can load the missing module. Without a network a reload would leave the user with no page at
- * all.
+ * Whether the page should reload because a module is missing. Without a network, a reload would leave the user without
+ * any page.
  */
 export const needsReload = (failure: unknown): boolean =>
   isChunkLoadError(failure) && globalThis.navigator?.onLine !== false;
 
 /**
- * Loads a module on its first use. When a deployment has taken it away, the page reloads, once for each name and tab;
- * after that the failure reaches the caller.
+ * Loads a module on its first use. If a deployment has removed the module, the page reloads, but only once for each
+ * name and tab. Later failures are thrown.
  */
 export async function loadWithChunkReload<Module>(
   name: string,
@@ -126,7 +129,7 @@ export async function loadWithChunkReload<Module>(
     if (!needsReload(failure) || !(await isSiteReachable())) throw failure;
   }
   try {
-    // The first call may have met a network that was only just coming back.
+    // The first attempt may have failed because the network was only just coming back, so try once more.
     return await load();
   } catch (failure) {
     if (!needsReload(failure) || flags.wasReloaded(name) || !flags.markReloaded(name))

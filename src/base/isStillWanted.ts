@@ -1,4 +1,7 @@
-/** How long after a press something may still start, and after how long a pause it may continue by itself. */
+/**
+ * `begin` is how long after a press its action may still start. `goOn` is the longest pause after which an interrupted
+ * action may continue by itself.
+ */
 const longestMs = { begin: 60_000, goOn: 10 * 60_000 };
 
 /**

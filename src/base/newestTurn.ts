@@ -2,7 +2,7 @@ import type { DBSchema } from 'idb';
 import { createDatabase } from './database.ts';
 
 interface Turns extends DBSchema {
-  /** The id of the latest turn, by the name of its lock. */
+  /** The id of the last turn, by the name of its lock. A turn is one piece of work that `withCrossTabLock` runs. */
   newest: { key: string; value: string };
 }
 
@@ -12,7 +12,7 @@ const turns = createDatabase<Turns>({
   upgrade: (database) => void database.createObjectStore('newest'),
 });
 
-/** Stores the id of a new turn, and returns the id before it. */
+/** Stores the id of a new turn, and returns the id of the previous turn. */
 export const replaceNewest = (name: string, turn: string): Promise<string | undefined> =>
   turns.write(['newest'], async (stores) => {
     const newest = stores.objectStore('newest');

@@ -1,6 +1,6 @@
 /**
- * The query of a request. Values of a record that are absent or empty are not sent; a list in it repeats its name with
- * "[]", a record in it writes "name[member]". A list of pairs is sent as it is.
+ * The query of a request. Absent and empty values of a record are not sent. Each item of a list is sent as "name[]",
+ * and each member of a nested record as "name[member]". A list of pairs is sent as it is.
  */
 export type Query = Record<string, unknown> | readonly (readonly [name: string, value: string])[];
 

@@ -12,15 +12,15 @@ const arrival = (text: StoredText, value: string, signal: AbortSignal): Promise<
   });
 
 /**
- * How long a turn waits for the mark of the turn before. The mark may be missing because its window was closed or the
- * storage is full.
+ * How long work under the lock waits for the mark of the work before it. The mark may be missing because its window was
+ * closed or the storage is full.
  */
 const patience = 1000;
 
 /**
  * What a window writes to local storage reaches other windows some milliseconds after the lock is released. So each
- * turn writes a mark to local storage when it ends. The next turn reads from IndexedDB which mark to expect, and waits
- * until it sees that mark.
+ * turn (one piece of work under the lock) writes a mark to local storage when it ends. The next turn reads from
+ * IndexedDB which mark to expect, and waits until it sees that mark.
  */
 async function takeTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   const mark = storedText(`vorlane.turn.${name}`);

@@ -5,7 +5,6 @@ import type { CompleteSignIn } from './completeSignIn.ts';
 import type { LoginResult } from '../externalSignIn/loginResult.ts';
 import { signInGuard } from './signInAttempt.ts';
 
-/** Returns an action for every way of signing in. */
 export function signInActions(completeSignIn: CompleteSignIn) {
   const signInBy =
     <Input>(call: (input: Input) => Promise<TokenSet>) =>

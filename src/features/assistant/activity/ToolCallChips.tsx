@@ -5,7 +5,6 @@ import { AlertIcon, CheckIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolCall } from '../chat/records.ts';
 import { toolCallLabel } from './toolCallLabel.ts';
 
-/** Shows the assistant's tool calls for an answer as chips. */
 export function ToolCallChips({ calls }: { calls: ProfileChatToolCall[] }) {
   const { t } = useTranslation();
   if (calls.length === 0) return null;

@@ -63,7 +63,10 @@ export function createChatSlice(
     changeNext: threads.changeNext,
     findUnsent: threads.findUnsent,
 
-    /** Sends interrupted first questions again and loads the list of threads. Stores a failure in `threadsError`. */
+    /**
+     * Loads the list of threads. Also sends the first question of a new thread again if its request was interrupted.
+     * Stores a failure in `threadsError`.
+     */
     loadThreads(): Promise<void> {
       resumeFirstQuestions();
       return loadThreads();

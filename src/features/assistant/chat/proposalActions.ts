@@ -21,7 +21,10 @@ async function refreshTodos(): Promise<void> {
   await usePersonalizationStore.getState().refreshTodos();
 }
 
-/** Returns the new status of a proposal, for the case that the service still reports it as pending. */
+/**
+ * Returns the new status of a proposal after the user's decision. Used if the service still reports the proposal as
+ * pending.
+ */
 function outcomeOf(decision: Decision, { toolCalls = [] }: ChatMessageView) {
   if (decision === 'discard') return 'discarded';
   return toolCalls.some(({ status }) => status === 'failed') ? 'failed' : 'executed';

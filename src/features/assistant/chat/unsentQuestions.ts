@@ -16,16 +16,16 @@ type ByPlace<Value> = Partial<Record<string, Value>>;
 type Texts = ByPlace<string>;
 
 /**
- * What a question refers to. `words` is its text: if another window has stored a different text, the references don't
- * apply.
+ * The moments, document and skill of a stored question. `words` is the text to which they belong. If another window has
+ * stored a different text, they are ignored.
  */
 type About = References & { words: string };
 
 const byPlaceIn = <Value>(value: unknown) => (isRecord(value) ? value : {}) as ByPlace<Value>;
 
 /**
- * Returns two records of the texts. The first is shared by all tabs and contains the last text. The second belongs to
- * this tab and has priority here.
+ * Returns the two records that hold the texts. All tabs share the first record, which contains the text that was stored
+ * last. The second record belongs to this tab and takes precedence here.
  */
 const copies = (userId: number) => [
   userRecord('unsentQuestions', byPlaceIn<string>, { userId, part: 'texts' }),
@@ -37,8 +37,8 @@ const copiesOfAbout = (userId: number) =>
   );
 
 /**
- * Writes a value to all records. Without a value, removes only what `isOwn` accepts, because other windows write to the
- * same place.
+ * Stores a value under the key `place` in all records. Without a value, removes only a stored value that `isOwn`
+ * accepts, because other windows use the same key.
  */
 function writeAt<Value>(
   records: ReturnType<typeof userRecord<ByPlace<Value>>>[],
@@ -58,8 +58,8 @@ function writeAt<Value>(
 const newPlace = 'new ';
 
 /**
- * Returns the key under which the question of a thread is stored. All new threads of a project share one key, because
- * their own keys change with a reload.
+ * Returns the key under which the question of a thread is stored, called its place in this file. All new threads of a
+ * project share one place, because their own keys change with a reload.
  */
 const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
   threadId ?? `${newPlace}${projectId}`;
@@ -87,7 +87,8 @@ function waitingIn(threads: readonly ChatThread[]) {
       key: before.key,
       words: before.words ? joinedTexts([before.words, words]) : words,
       files: [...before.files, ...attachments],
-      // A sent question has taken its references along, so these belong to the next one.
+      // Without a draft, `words` is a question that was already sent with its references. The references in `next`
+      // belong to a later question, so leave them out.
       references: text ? joinedReferences(before.references, thread.next) : before.references,
     });
   }
@@ -104,18 +105,21 @@ const isSameList = (one: readonly File[], other: readonly File[]): boolean =>
 export function unsentQuestions(
   changeNext: (key: string, change: (next: NextQuestion) => Partial<NextQuestion>) => void,
 ) {
-  /** The stored texts that no thread has taken yet, by place. Undefined until they are read. */
+  /**
+   * The texts that an earlier page has stored and that no thread has taken yet, by place. Undefined until they are
+   * read.
+   */
   let left: Texts | undefined;
   /** The places with stored files that no thread has taken yet. */
   let withFiles = new Set<string>();
   let leftAbout: ByPlace<About> = {};
-  /** What this page has last read or written, by place. */
+  /** The texts that this page has last read or written, by place. */
   const kept: Texts = {};
   const keptAbout: ByPlace<About> = {};
   /** The places whose stored files have been read or removed. */
   const emptied = new Set<string>();
 
-  /** Reads the stored questions once. What other windows store later belongs to them. */
+  /** Reads the stored questions only once. Questions that other windows store later belong to those windows. */
   function readLeft(): Texts {
     const userId = currentUserId();
     if (left || userId === undefined) return left ?? {};
@@ -130,7 +134,7 @@ export function unsentQuestions(
 
   const placesLeft = () => [...new Set([...Object.keys(readLeft()), ...withFiles])];
 
-  /** Returns the stored references of a text that an earlier page has left at a place. */
+  /** Returns the references that an earlier page has stored at a place, if they belong to the text `words`. */
   function referencesLeft(place: string, words?: string): References {
     const { words: about, ...references } = leftAbout[place] ?? {};
     return words && about === words ? references : {};
@@ -186,7 +190,7 @@ export function unsentQuestions(
 
   return {
     readLeft,
-    /** Stores the differences between two states of the threads. */
+    /** Stores the questions that differ between two states of the threads. */
     keep(before: readonly ChatThread[], now: readonly ChatThread[]): void {
       const waitingBefore = waitingIn(before);
       const waitingNow = waitingIn(now);
@@ -201,7 +205,7 @@ export function unsentQuestions(
         keepFiles(place, files);
       }
     },
-    /** Adds the text, references and files that an earlier page has stored to a thread. */
+    /** Adds to a thread the text, references and files that an earlier page has stored for it. */
     async find(thread: ChatThread): Promise<void> {
       const place = placeOf(thread);
       const text = take(place);
@@ -229,7 +233,7 @@ export function unsentQuestions(
       emptied.add(threadId);
       keepFiles(threadId, []);
     },
-    /** Moves the stored questions of deleted threads. */
+    /** Passes the stored questions of deleted threads to `move`, which adds them to another thread. */
     async moveFromDeleted(
       isDeleted: (threadId: string) => boolean,
       move: (question: WrittenQuestion) => void,

@@ -28,7 +28,10 @@ const consequentialTools = new Set([
   'cloud_apply_edit',
 ]);
 
-/** Whether an open card shows the details of the action without another click. */
+/**
+ * Whether an opened card shows the details of the action even after the user's decision. For other tools, the user must
+ * then expand the details.
+ */
 export const isConsequential = ({ tool }: ProposedTool): boolean =>
   consequentialTools.has(toolName(tool));
 

@@ -1,8 +1,8 @@
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 
 /**
- * Removes citation markers from an unfinished answer, because its sources aren't known yet. If the line may go on, an
- * incomplete marker at its end is removed, too.
+ * Removes citation markers from an unfinished answer, because its sources aren't known yet. If the line may still grow,
+ * an incomplete marker at its end is removed, too.
  */
 function withoutMarkers(line: string, mayGoOn: boolean): string {
   const cleaned = line.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
@@ -35,7 +35,7 @@ const fenceOf = (line: string): string | undefined => /^\s*(`{3,}|~{3,})/.exec(l
 interface Progress {
   /** Set while the answer is still arriving. */
   pending: boolean;
-  /** Set when the text is the end of the answer, so that its last line may still go on. */
+  /** Set when the text is the end of the answer, so that its last line may still grow. */
   isEnd: boolean;
 }
 

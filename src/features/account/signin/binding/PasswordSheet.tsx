@@ -11,7 +11,6 @@ interface PasswordSheetProps {
   onClose: () => void;
 }
 
-/** Sets or changes the password of the account. */
 export function PasswordSheet({ open, configured, onChanged, onClose }: PasswordSheetProps) {
   const { t } = useTranslation();
   const saving = useSaving();

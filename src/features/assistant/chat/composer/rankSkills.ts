@@ -17,5 +17,5 @@ export function rankSkills(skills: readonly Skill[], query: string): Skill[] {
 export const skillQuery = (draft: string): string | undefined =>
   /^[/／]([^\s/／]*)$/.exec(draft)?.[1];
 
-/** Whether the draft begins with a slash. */
+/** Whether the draft begins with a slash, with which the user calls a skill. */
 export const callsSkill = (draft: string): boolean => /^[/／]/.test(draft);

@@ -11,7 +11,10 @@ import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
-/** Opens artifacts in the review pane of the workspace. Can replace the panel that other pages use. */
+/**
+ * Opens artifacts in the review pane of the workspace. Has the same members as the panel of other pages, so that either
+ * can be used.
+ */
 const inPane = {
   artifact: undefined,
   dirty: false,

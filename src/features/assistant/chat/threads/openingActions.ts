@@ -23,8 +23,8 @@ const isSameMessage = (one: ChatMessageView, other: ChatMessageView): boolean =>
   sameInputReferences(one.inputReferences, other.inputReferences);
 
 /**
- * Returns the messages in `said` that the service hasn't stored yet. The last messages in `kept` may be the first ones
- * in `said`.
+ * Returns the messages of this page (`said`) that are missing from the stored messages (`kept`). The last stored
+ * messages may be the same as the first ones in `said`.
  */
 export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[]) {
   const most = Math.min(said.length, kept.length);
@@ -107,8 +107,8 @@ export function openingActions(
   const loadedVersions = new Map<string, string>();
 
   /**
-   * Adds new messages and decisions from other devices and users. If the thread was deleted, replaces it with a new
-   * one. Ignores other failures.
+   * Loads new messages, and decisions about proposals, from other devices and users. If the thread was deleted,
+   * replaces it with a new one. Ignores other failures.
    */
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);

@@ -55,8 +55,8 @@ export const chatFailureOf = (failure: unknown): ChatFailure => ({
 });
 
 /**
- * Whether the service may still be working on the turn, because it hasn't refused it. Then a retry must use the same
- * key.
+ * Whether the service may still be working on the turn, because it hasn't refused the question. In that case, a retry
+ * must use the same key.
  */
 export function isNonTerminalChatError(failure: unknown): boolean {
   const status = errorStatus(failure);

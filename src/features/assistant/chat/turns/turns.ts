@@ -98,7 +98,7 @@ function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void)
 
   return (failure: unknown, attempt: number): number | undefined => {
     const isBusy = isServiceBusy(failure);
-    // The service has accepted the turn since it was busy.
+    // Any other failure means that the service is no longer busy, so a later busy time is measured anew.
     if (!isBusy) busySince = undefined;
     if (!isBusy && !(failure instanceof EventStreamInterrupted)) return undefined;
     if (isBusy && !hasFiles) {

@@ -43,7 +43,7 @@ const stored = storedRecord(
   () => window.sessionStorage,
 );
 
-/** Returns the turns of the signed-in user. Never sends what another user has asked in the same window. */
+/** Returns the turns of the signed-in user. Turns of another user in the same window must never be sent. */
 function readOwn(): TurnUnderWay[] {
   const { userId, turns } = stored.read();
   if (userId !== currentUserId()) return [];
