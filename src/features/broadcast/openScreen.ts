@@ -1,6 +1,6 @@
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 
-/** Options that are missing in the browser's types. */
+/** Options of `getDisplayMedia`, including some that TypeScript's types lack. */
 type ScreenOptions = Omit<DisplayMediaStreamOptions, 'audio' | 'video'> & {
   audio: true;
   selfBrowserSurface: 'exclude';

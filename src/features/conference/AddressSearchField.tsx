@@ -10,8 +10,8 @@ interface AddressSearchFieldProps {
 }
 
 /**
- * Renders a search field whose text is kept in the page's address. The address changes a moment after each key, so the
- * field shows the typed text until both match.
+ * Renders a search field whose text is kept in the page's address. The address changes with a short delay, so the field
+ * shows the typed text until both match.
  */
 export function AddressSearchField({ value, onChange, ...field }: AddressSearchFieldProps) {
   const [typed, setTyped] = useState<string>();

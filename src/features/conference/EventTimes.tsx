@@ -9,7 +9,8 @@ interface EventTimesProps {
 }
 
 /**
- * Notes that the page shows times of this device, and adds the event's own times. Renders nothing if they are the same.
+ * Tells the user that the page shows times in the device's time zone, and adds the times in the event's time zone.
+ * Renders nothing if both are the same.
  */
 export function EventTimes({ times, timeZone }: EventTimesProps) {
   const { t } = useTranslation();

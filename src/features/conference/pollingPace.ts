@@ -1,10 +1,7 @@
 import { sessionEnd } from '#models/conferences/target.ts';
 import type { ScheduledSession } from './schedule.ts';
 
-/**
- * Shortly before and after a session, something can change at any moment. This is the length of that time in
- * milliseconds.
- */
+/** Time before and after a session in which the page polls quickly, because something can change at any time. */
 const nearMs = 10 * 60_000;
 
 /** Returns the milliseconds between now and a session, or 0 during the session. */
@@ -14,9 +11,15 @@ export function timeAwayFrom(session: ScheduledSession, now = Date.now()): numbe
   return Number.isNaN(start) ? Infinity : Math.max(start - now, now - sessionEnd(session), 0);
 }
 
-/** Even old content is read again from time to time, because organizers may correct or unpublish it. */
+/**
+ * Polling interval when no session is near. Even old content is loaded again, because organizers may correct or
+ * unpublish it.
+ */
 const readingIntervalMs = 60_000;
 
-/** Returns the milliseconds until the next request. `away` is the time between now and the nearest session. */
+/**
+ * Returns the milliseconds until the next request: `quick` near a session, otherwise `slow`. `away` is the time between
+ * now and the nearest session.
+ */
 export const pollingPace = (quick: number, away: number, slow = readingIntervalMs): number =>
   away < nearMs ? quick : slow;

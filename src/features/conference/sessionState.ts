@@ -1,7 +1,7 @@
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { conferenceSessionPhase } from './schedule.ts';
 
-/** State of a session. `processing` means that the broadcast is over and the service is writing the minutes. */
+/** State of a session. `processing` means that the broadcast is over and the service is writing the summary. */
 export type SessionState = 'upcoming' | 'live' | 'processing' | 'done';
 
 /**

@@ -34,7 +34,7 @@ const none: ReadonlySet<number> = new Set();
 
 /**
  * Returns the ids of sessions that still count as live although their broadcast has ended. The service is writing their
- * minutes.
+ * summaries.
  */
 export function useConferenceSessionProcessing(
   sessions: readonly Pick<ConferenceSessionRecord, 'session_id' | 'live'>[],

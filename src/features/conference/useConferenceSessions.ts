@@ -38,7 +38,7 @@ async function readConferenceSessions(
 }
 
 /**
- * Returns the milliseconds between now and the nearest session. Sessions with minutes don't count, because they no
+ * Returns the milliseconds between now and the nearest session. Sessions with a summary don't count, because they no
  * longer change.
  */
 const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =>

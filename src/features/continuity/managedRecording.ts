@@ -45,8 +45,8 @@ function secondsPerWrite(): number {
 /** How long a live-only recording waits for the database. The queue has room for the sound of this time. */
 const storePatienceMs = 5000;
 /**
- * The number of frames of 200 ms that stay in memory. If another page blocks the database, this is more than a
- * live-only recording ever has to send again.
+ * The number of newest frames (200 ms each) that stay in memory, in case another page blocks the database. A live-only
+ * recording never has to send more than this again.
  */
 const framesInMemory = 64;
 

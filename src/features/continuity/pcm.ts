@@ -10,8 +10,8 @@ export const pcmBytesPerSecond = (sampleRate: number): number =>
   (sampleRate > 0 && Number.isFinite(sampleRate) ? Math.ceil(sampleRate) : 16_000) * 2;
 
 /**
- * Returns the size of that many seconds of sound. The default is how much a session keeps in memory, so that it can
- * send the sound again.
+ * Returns the size of `seconds` seconds of sound. By default, this is the amount that a session keeps in memory, so
+ * that it can send the sound again.
  */
 export const pcmBytesForSeconds = (sampleRate: number, seconds = 125): number =>
   pcmBytesPerSecond(sampleRate) * Math.max(1, Math.ceil(seconds));
@@ -47,8 +47,8 @@ export const pcmTailFrames = (
   frames.slice(placeBefore(frames, frames.length, bytesOf(ms, sampleRate)));
 
 /**
- * Returns the frames for a new socket of the same session: those after the marker, and some audio before it as an
- * overlap.
+ * Returns the frames for a new socket of the same session: those after the frame with the number `marker`, and some
+ * audio before that as an overlap.
  */
 export function framesFromResendPoint(
   frames: Frames,
@@ -63,7 +63,7 @@ export function framesFromResendPoint(
 
 /**
  * Returns the frames that a new session takes over from the last one: from the frame that the service expects, or else
- * after the marker.
+ * after the frame with the number `marker`.
  */
 export function realtimeFramesForNewSession(
   frames: Frames,

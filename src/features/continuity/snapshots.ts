@@ -12,8 +12,8 @@ import { prunePcmFrames } from './device/pcmStore.ts';
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
 
 /**
- * Combines the watermarks of two snapshots. Snapshots arrive in several ways, so a newer one may still contain an older
- * position.
+ * Combines the watermarks of two snapshots, that is, how far the service has processed the audio. Snapshots arrive in
+ * several ways, so a newer one may still contain an older position.
  */
 function furthestWatermarks(
   held: RealtimeRecordingSnapshot | undefined,

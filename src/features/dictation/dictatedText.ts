@@ -38,7 +38,10 @@ interface Place {
   end: number;
 }
 
-/** Returns where a place is after the text around it has changed, or undefined if the place itself has changed. */
+/**
+ * Returns the new position of a part of the text after the text around it has changed, or undefined if the part itself
+ * has changed.
+ */
 function placeAfter({ start, end }: Place, before: string, after: string): Place | undefined {
   if (after.startsWith(before.slice(0, end))) return { start, end };
   const shift = after.length - before.length;

@@ -63,7 +63,7 @@ export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockPro
     conferenceTargets.length > 0 ||
     home.targetLoading ||
     home.conferenceSlug !== '';
-  // The session has the user's id even before the account has loaded.
+  // `currentUserId` knows the user's id even before the account has loaded.
   const owner = String(currentUserId() ?? '');
   return (
     <div className="grid grid-cols-1 gap-4">

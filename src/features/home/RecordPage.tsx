@@ -30,7 +30,10 @@ const CaptureComposer = lazyPart(
   PendingDialog,
 );
 
-/** Continues without the guide if it can't be loaded. The guide only explains, so the recording can start. */
+/**
+ * Starts the recording without the permission guide if the guide can't be loaded. The guide only explains, so the
+ * recording doesn't need it.
+ */
 function SkippedGuide({ guide, failure }: { guide: RecordingGuide; failure?: unknown }) {
   const isMissed = guide.open && failure !== undefined;
   const skip = useEffectEvent(guide.skip);
@@ -66,7 +69,7 @@ const StandaloneHome = lazyPart(
   'standalone-home',
   async () => (await import('./StandaloneHome.tsx')).StandaloneHome,
 );
-/** Shown while the live view is loading. On a slow network, the recording starts before that. */
+/** Shown while the live view is loading. On a slow network, the recording starts before the view has loaded. */
 const RecordingAlone = () => (
   <div className="mx-auto w-full max-w-7xl p-3 md:p-6">
     <LiveRecordingBar variant="toolbar" />

@@ -40,8 +40,8 @@ const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgres
 };
 
 /**
- * Creates a moment, and only one if the request is repeated. The fingerprint contains the ids of the uploaded files, so
- * the same file makes a new moment after another upload.
+ * Creates a moment. If the request is repeated, there is still only one moment. The fingerprint contains the ids of the
+ * uploaded files, so a file that is uploaded again makes a new moment.
  */
 const createMoment: ComposeServices['createMoment'] = async ({
   occurred_at = new Date().toISOString(),
@@ -130,7 +130,7 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       return false;
     }
     const imported = submission.files.find(assetFileRules.isMedia);
-    // Stays 0 if the import waits on this device.
+    // The id of the new moment. Stays 0 if the import waits on this device.
     let id = 0;
     const work = async () => {
       const moment = await withUnloadWarning(() => send(submission, isLink, onProgress));

@@ -23,7 +23,7 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   kind: 'routines' | 'skills';
   /** Undefined while the window is closed. Without `item`, the window creates a new item. */
   edited?: { item?: Item };
-  /** All items as the store knows them. Shows whether somebody else has changed or deleted the edited item. */
+  /** All items as the store knows them, used to notice that somebody else has changed or deleted the edited item. */
   items?: readonly Item[];
   idOf: (item: Item) => string;
   reloadItems: () => Promise<readonly Item[]>;
@@ -71,8 +71,8 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
   const [wrong, setWrong] = useState<Field>();
 
   /**
-   * The input of the last attempt to save. If its response was lost, an item with the same content is the user's own:
-   * it causes no conflict, and isn't created again.
+   * The input of the last attempt to save. If the response was lost, the service may have saved this input. So an item
+   * with the same content causes no conflict and isn't created again.
    */
   const sent = useRef<string>(undefined);
   const wasSent = (each: Item) =>

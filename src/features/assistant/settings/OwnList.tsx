@@ -15,7 +15,7 @@ interface OwnListProps<Item> {
   loaded: Omit<Loaded<Item[]>, 'replace'>;
   onCreate: () => void;
   renderRow: (item: Item) => ReactNode;
-  /** The dialogs of the list. */
+  /** The dialogs in which items are edited and deletions are confirmed. */
   children: ReactNode;
 }
 

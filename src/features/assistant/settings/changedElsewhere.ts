@@ -4,8 +4,8 @@ import { t } from '#i18n/texts.ts';
 export class ChangedElsewhere extends Error {}
 
 /**
- * Throws if an item has changed since it was shown to the user. The service itself would delete the item without this
- * check.
+ * Throws if an item has changed since it was shown to the user. Call this before deleting an item, because the service
+ * doesn't check for changes.
  */
 export function expectUnchanged(shown: object, latest: object): void {
   if (JSON.stringify(latest) !== JSON.stringify(shown)) throw new ChangedElsewhere();

@@ -23,7 +23,7 @@ function meanOf({ pixels, stride, step }: Plane, start: number, factor: number):
   return sum / factor ** 2;
 }
 
-/** Returns the known array if its length fits, so that frames of the same size don't allocate new memory. */
+/** Returns `known` if its length fits, so that frames of the same size don't allocate new memory. */
 const memoryOf = (bytes: number, known: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> =>
   known.length === bytes ? known : new Uint8Array(bytes);
 

@@ -14,7 +14,7 @@ function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> 
   let sent: VideoFrame | undefined;
   const copies = new TransformStream<VideoFrame, VideoFrame>({
     async transform(frame, output) {
-      // The worker has its own reference to the previous frame, so close this one.
+      // Close the page's reference to the previous frame. The worker has its own reference.
       sent?.close();
       sent = frame;
       const { format, timestamp, colorSpace } = frame;

@@ -17,7 +17,8 @@ export interface Picture extends Size {
 }
 
 /**
- * Measured delay of the sound behind the picture. The sound is mixed twice, so the picture is delayed by the same time.
+ * Measured delay of the sound, which is mixed twice. The picture is delayed by the same time, so that lips and words
+ * match.
  */
 export const soundBehindMs = 120;
 
@@ -31,7 +32,7 @@ export interface PicturePlace {
   border?: number;
 }
 
-/** The places from the bottom to the top. */
+/** The places of the sources. Later places cover earlier ones. */
 export type PictureLayout = readonly PicturePlace[];
 
 /** Returns the area that a picture covers if the whole picture is shown in the middle of a place. */
@@ -77,7 +78,7 @@ export const chooseLayout = (
   pictureOf: (id: string) => Picture | undefined,
 ): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => pictureOf(id)));
 
-/** Paints a crossed-out camera, because the audience understands a symbol in any language. */
+/** Paints a crossed-out camera when there is no picture. The audience understands this symbol in any language. */
 function drawCameraOff(context: Context, background: string): void {
   const { width, height } = programSize;
   const stroke = (colour: string, lineWidth: number, ...points: [x: number, y: number][]) => {

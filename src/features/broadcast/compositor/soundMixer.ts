@@ -4,8 +4,8 @@ import { createAudioContext } from '#features/microphone/audio/context.ts';
 const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
 
 /**
- * How long to wait for the first sound of a stream. A stream that stays silent, for example because its microphone is
- * off, has no sound to lose.
+ * How long to wait for the first sound of a stream. The wait is limited, because a stream stays silent while its
+ * microphone is off.
  */
 const soundPatienceMs = 2000;
 
@@ -55,7 +55,10 @@ export class SoundMixer {
     return input;
   }
 
-  /** Waits until a stream has sound, before it is mixed. On a busy device, the first sound comes late. */
+  /**
+   * Waits until a stream has sound. On a busy device, the first sound comes late, and a recording that switched to the
+   * stream earlier would have a gap.
+   */
   async untilHeard(stream: MediaStream): Promise<void> {
     const analyser = new AnalyserNode(this.context);
     for (const track of stream.getAudioTracks()) this.#inputOf(track).connect(analyser);

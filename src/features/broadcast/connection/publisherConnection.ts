@@ -86,7 +86,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     lastScreen = undefined;
   }
 
-  /** Keeps a shared screen open until the connection is back. The user may end the screen before that. */
+  /** Keeps a shared screen open until the connection is back. The user may stop sharing before that. */
   function keepScreen(shown?: MediaStream): void {
     const screen = shown?.clone();
     lastScreen = screen;
@@ -134,8 +134,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   }
 
   /**
-   * Reconnects until the connection is back or a failure is final. A speaker in a venue may not notice that the
-   * audience has lost the picture.
+   * Reconnects automatically until the connection is back or a failure is final, because a speaker in a venue may not
+   * notice that the audience has lost the picture.
    */
   async function pushAgain(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
     const { signal, change, end } = attempt;
@@ -246,7 +246,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     } catch (error) {
       failure = { error, errorKind: 'device' };
     }
-    // The connection may have broken. The sources are then handled when it is back.
+    // The connection has broken in the meantime. The sources are turned on again when it is back.
     if (current !== used) return false;
     const isGivenUp = isComingBack && !returning.delete(source);
     if (isGivenUp) await controls[switches[source]](false).catch(() => {});

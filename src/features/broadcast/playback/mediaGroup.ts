@@ -8,7 +8,7 @@ export interface MediaGroupState {
 /** The view starts muted, because browsers play sound only after a click. */
 export const startState: MediaGroupState = { muted: true, paused: false, blocked: false };
 
-/** Distance from the end of the loaded stream, in seconds. */
+/** Playback resumes this many seconds before the end of the loaded stream. */
 const edgeDistance = 0.1;
 
 function goToLiveEdge(element: HTMLMediaElement): void {
@@ -17,7 +17,7 @@ function goToLiveEdge(element: HTMLMediaElement): void {
   try {
     element.currentTime = Math.max(0, seekable.end(seekable.length - 1) - edgeDistance);
   } catch {
-    // The element continues where it was paused.
+    // If the element can't seek, it continues where it was paused.
   }
 }
 

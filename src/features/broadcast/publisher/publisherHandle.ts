@@ -1,4 +1,4 @@
-/** Starts and ends the broadcast of a panel from outside. */
+/** Lets the component around a `ConferencePublisherPanel` start and end the broadcast. */
 export interface ConferencePublisherHandle {
   /** Resolves once the audience is connected. Without `microphone`, the sound of the running recording is sent. */
   start: (broadcastId: number, microphone?: MediaStream) => Promise<void>;

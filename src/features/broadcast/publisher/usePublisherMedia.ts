@@ -52,8 +52,8 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
   }
 
   /**
-   * Turns the camera on or off, and stores that for the next page. An open camera is stored only once it works. "Off"
-   * is stored first, because stopping the camera may take long.
+   * Turns the camera on or off, and stores the choice for a reload of the page. "On" is stored only after the camera
+   * has opened. "Off" is stored first, because stopping the camera may take long.
    */
   async function setCameraEnabled(isOn: boolean): Promise<void> {
     if (!isOn) keepSources({ hasCamera: false }, knownBroadcast.current);

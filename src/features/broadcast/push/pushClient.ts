@@ -39,7 +39,7 @@ export interface MixingSettings {
 export interface PushClient {
   readonly observer: PushObserver;
 
-  /** The streaming service defines the names of its qualities. */
+  /** `preset` is the name of a quality, as defined by the streaming service. */
   setVideoQuality(preset: string): void;
   setAudioQuality(preset: string): void;
   setMixing(settings: MixingSettings): void;

@@ -1,8 +1,8 @@
 import { observe, type PushObserver } from './pushClient.ts';
 
 /**
- * The errors of a camera, microphone or screen that didn't open. The call that opens the source fails as well, and the
- * push continues.
+ * Error codes for a camera, microphone or screen that didn't open. During a push they are ignored, because the call
+ * that opens the source fails as well, and the push continues.
  */
 const captureFailures = [1001, 1002, 1003];
 

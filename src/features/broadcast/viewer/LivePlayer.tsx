@@ -22,7 +22,6 @@ interface LivePlayerProps extends PlaybackSource {
   onHandOver?: () => void;
 }
 
-/** Plays a live stream. */
 export function LivePlayer({
   protocol,
   url,

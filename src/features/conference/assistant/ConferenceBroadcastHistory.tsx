@@ -73,7 +73,7 @@ function BroadcastLink({
 }
 
 /**
- * Lists the broadcasts of a session that was broadcast more than once. Each broadcast has its own minutes and replay.
+ * Lists the broadcasts of a session that was broadcast more than once. Each broadcast has its own summary and replay.
  */
 export function ConferenceBroadcastHistory({
   slug,

@@ -12,7 +12,7 @@ import {
 
 export interface ConferenceChatModel extends Omit<ConversationState, 'unanswered'> {
   canRetry: boolean;
-  /** Returns whether the assistant has answered. So does `retry`. */
+  /** Resolves to `true` if the assistant has answered, as does `retry`. */
   send: (text: string, quote?: ConferenceTranscriptQuote) => Promise<boolean>;
   retry: () => Promise<boolean>;
   cancel: () => void;

@@ -6,7 +6,7 @@ import { wallClockParts } from '#i18n/wallClockParts.ts';
 import { type SessionState, sessionState } from '../sessionState.ts';
 
 /**
- * Status by which the calendar colours and filters sessions. A session still counts as live while its minutes are being
+ * Status by which the calendar colours and filters sessions. A session still counts as live while its summary is being
  * written.
  */
 export type CalendarStatus = Exclude<SessionState, 'processing'>;
@@ -35,8 +35,8 @@ function withinDay(start: Temporal.ZonedDateTime, end: Temporal.ZonedDateTime) {
 }
 
 /**
- * Returns the HTML of a session where the calendar shows no hours. The library would format the time differently from
- * the rest of the page.
+ * Returns the HTML of a session for views without a scale of hours, such as the month. The library would format the
+ * time differently from the rest of the page.
  */
 function contentIn(grid: 'month-grid' | 'date-grid', session: ConferenceSessionRecord): string {
   const time = document.createElement('span');
@@ -53,7 +53,7 @@ export const hourHeight = 72;
 const [lineHeight, padding] = [18, 8];
 
 /**
- * Returns the HTML of a session where the calendar shows hours: as many lines of the title as fit, then the place. The
+ * Returns the HTML of a session for views with a scale of hours: as many lines of the title as fit, then the room. The
  * library would cut off a long title without an ellipsis.
  */
 function contentInTime({ title, room, track }: ConferenceSessionRecord, minutes: number): string {

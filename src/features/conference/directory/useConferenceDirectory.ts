@@ -12,7 +12,7 @@ const pageSize = 50;
 interface Directory {
   items: ConferenceRecord[];
   next_page_token: string;
-  /** Number of pages that have been loaded. */
+  /** Number of result pages that have been loaded. */
   pages: number;
 }
 
@@ -27,7 +27,7 @@ const searchTextOf = (conference: ConferenceRecord): string => {
 
 /**
  * Returns the list of conferences, filtered by the query of the address. The query also holds the number of loaded
- * pages and the chosen conference.
+ * result pages and the chosen conference.
  */
 export function useConferenceDirectory() {
   const { query, updateQuery } = useConferenceQuery();

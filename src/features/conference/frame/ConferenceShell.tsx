@@ -19,7 +19,7 @@ import { FeedbackButton } from './FeedbackButton.tsx';
 import { isSubPage, parentPage } from './parentPage.ts';
 import { useOpenBesideConsole } from './useOpenBesideConsole.ts';
 
-/** Leads from a session to its conference, and from other pages back to the previous page. */
+/** Renders the back button. It leads from a session to its conference, and from other pages to the previous page. */
 function ConferenceBackButton() {
   const { t } = useTranslation();
   const { state } = useLocation();
@@ -133,7 +133,7 @@ interface ConferenceShellProps {
   kicker?: string;
   actions?: ReactNode;
   wide?: boolean;
-  /** Wider than `wide`. */
+  /** Set for a page that needs even more width than `wide` gives. */
   expansive?: boolean;
   /** Set when the page scrolls as a whole. Otherwise the page fills the window, and its parts scroll. */
   flow?: boolean;

@@ -53,7 +53,7 @@ function FinalTranscript({ transcript, firstLanguage, ...actions }: FinalTranscr
 
 interface ConferenceFinalWorkspaceProps
   extends Omit<FinalTranscriptProps, 'firstLanguage'>, SessionMinutesProps, ConferenceMediaColumn {
-  /** Leads from a statement in the minutes to its place in the transcript. Undefined without a transcript. */
+  /** Jumps from a statement in the summary to its source in the transcript. Undefined without a transcript. */
   jumpToSource?: JumpToSource;
   schedule?: ReactNode;
   sidebarTab: ConferenceSidebarTab;
@@ -62,7 +62,7 @@ interface ConferenceFinalWorkspaceProps
 
 const noSegments: EditableTranscriptSegment[] = [];
 
-/** Shows a session that is over, with its replay, minutes and transcript. The transcript follows the replay. */
+/** Shows a session that is over, with its replay, summary and transcript. The transcript follows the replay. */
 export default function ConferenceFinalWorkspace({
   transcript,
   speakerLabel,

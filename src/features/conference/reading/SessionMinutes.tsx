@@ -8,16 +8,16 @@ import { FileTextIcon } from '#ui/icons/icons.ts';
 
 export interface SessionMinutesProps {
   document: SummaryDocument | null;
-  /** Languages into which the minutes can be translated. */
+  /** Languages into which the summary can be translated. */
   documentLanguages: readonly string[];
-  /** Language of the minutes that are shown. Empty for the original. */
+  /** Language of the summary that is shown. Empty for the original. */
   documentLanguage: string;
   onDocumentLanguageChange: (language: string) => void;
   /** Set before the session has begun. */
   upcoming: boolean;
-  /** Set while the service is writing the minutes. */
+  /** Set while the service is writing the summary. */
   pending: boolean;
-  /** Set when the service has taken so long that the user shouldn't wait for the minutes any more. */
+  /** Set when the service has taken so long that the user shouldn't wait for the summary any more. */
   pendingTimedOut: boolean;
 }
 
@@ -40,7 +40,7 @@ function PendingMinutes() {
   );
 }
 
-/** Shows the minutes of a session, or the reason why there are none. */
+/** Shows the minutes of a session, which are its written summary, or the reason why there are none. */
 export function SessionMinutes({
   document,
   documentLanguages,

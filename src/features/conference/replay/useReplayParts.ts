@@ -35,8 +35,8 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   const earlySeek = useRef<{ positionMs: number; play: boolean }>(undefined);
 
   const hiddenAt = useRef(Infinity);
-  // While a session is unpublished, its player is only hidden. Pause the player when it is hidden, and let it continue
-  // afterwards unless that took too long.
+  // While a session is unpublished, its player is hidden but stays mounted. Pause the hidden player, and continue
+  // playing only if the session returns soon.
   useEffect(() => {
     if (pending.current && !isStillWanted('goOn', hiddenAt.current)) pending.current.play = false;
     return () => {
@@ -138,7 +138,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     goToPart(next: number, wantsPlay: boolean): void {
       enterPart(access!.parts[next]!.part_number, { localMs: 0, play: wantsPlay });
     },
-    /** Handles the event of the media element, as does `onTimeUpdate`. */
+    /** Handles the `loadedmetadata` event: seeks to the stored position, and plays if that was requested. */
     onLoadedMetadata(): void {
       const place = pending.current;
       pending.current = undefined;

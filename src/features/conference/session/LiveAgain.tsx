@@ -5,7 +5,7 @@ import { RadioIcon } from '#ui/icons/icons.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 
 /**
- * Offers the new broadcast to a user who is reading the minutes of an earlier one. Switching automatically would
+ * Offers the new broadcast to a user who is reading the summary of an earlier one. Switching automatically would
  * interrupt them.
  */
 export function LiveAgain({ session: { isLiveAgain, refresh } }: { session: LoadedSession }) {

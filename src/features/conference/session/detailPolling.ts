@@ -2,11 +2,11 @@ import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionD
 import { pollingPace, timeAwayFrom } from '../pollingPace.ts';
 import type { ScheduledSession } from '../schedule.ts';
 
-/** Whether the service is still writing the minutes. */
+/** Whether the service is still writing the minutes, that is, the summary of the session. */
 export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): boolean =>
   warnings.includes('VORLANE_INCLUDE_NOT_READY');
 
-/** Whether the service is still writing the minutes or preparing the recording. */
+/** Whether the service is still writing the summary or preparing the recording. */
 function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
   const { session, broadcast } = detail;
   const { audio, video } = broadcast?.replay ?? {};
@@ -47,7 +47,7 @@ interface ShownSession {
   streaming: boolean;
   /** Set when the stream has reported the end, but the service still lists the session as live. */
   hasEnded: boolean;
-  /** Set when the minutes take too long to wait for. */
+  /** Set when the summary takes so long that the page no longer waits for it. */
   timedOut: boolean;
 }
 
@@ -64,6 +64,6 @@ export function detailPollingInterval(
   const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
   const endedAt = detail.broadcast?.ended_at;
   if (!endedAt) return pollingPace(quick, away, slow);
-  // The programme doesn't show whether a replay is ready.
+  // The programme doesn't show whether a replay is ready, so poll the session itself.
   return pollingPace(quick, Math.min(away, now - Date.parse(endedAt)));
 }

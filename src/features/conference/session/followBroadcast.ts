@@ -7,7 +7,7 @@ import { streamConferenceSessionEvents } from '#features/live/events/sessionEven
 
 export interface SeenBroadcast {
   live: ConferenceLiveState;
-  /** Set after the first connection. From then on, earlier words arrive within a moment. */
+  /** Set after the first connection. The earlier part of the transcript arrives shortly after that. */
   reached: boolean;
   /** Set while the connection is lost. */
   lost: boolean;

@@ -1,7 +1,7 @@
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 
-/** Returns the minutes in the chosen language or, without a translation, in the original language. */
+/** Returns the summary of a session in the chosen language or, without a translation, in the original language. */
 export const shownMinutes = (
   { summary_document, summary_documents }: ConferenceSessionDetailRecord,
   language: string,

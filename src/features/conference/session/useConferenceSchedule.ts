@@ -4,7 +4,9 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { useConferenceSessions } from '../useConferenceSessions.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
-/** Beside a session, the programme doesn't have to be up to date at every moment. */
+/**
+ * Refresh interval of the programme beside a session, where changes are less urgent than on the conference's own page.
+ */
 const refreshIntervalMs = 60_000;
 
 /**

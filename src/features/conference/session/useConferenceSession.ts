@@ -13,7 +13,7 @@ import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
 
-/** How long the page waits for minutes after the end of a broadcast, in milliseconds. */
+/** How long the page waits for the summary after the end of a broadcast, in milliseconds. */
 const minutesPatience = 120_000;
 
 /** Whether `time` milliseconds have passed since an event. False if the time of the event is unknown. */

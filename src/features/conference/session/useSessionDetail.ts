@@ -28,7 +28,7 @@ interface SessionDetail extends Loaded<ConferenceSessionDetailRecord> {
 }
 
 /**
- * Loads a session with its minutes in the chosen language. Unchanged parts of the result stay the same objects, so that
+ * Loads a session with its summary in the chosen language. Unchanged parts of the result stay the same objects, so that
  * they don't render again.
  */
 export function useSessionDetail(

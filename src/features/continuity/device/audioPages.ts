@@ -10,8 +10,8 @@ import { readPcmFrames } from './pcmStore.ts';
 const pageSize = 64;
 
 /**
- * Whether stored frames may still be sent. A live-only recording sends none while it has to skip audio, and only its
- * last ones after a stop.
+ * Whether stored frames may still be sent. A live-only recording sends no frames while it has to skip audio, and only
+ * its last frames after a stop.
  */
 const mayRead = (managed: ManagedRecording, draining: boolean): boolean =>
   !managed.liveOnly ||

@@ -74,7 +74,7 @@ export interface KeptRecording {
   pendingAttach?: AttachRealtimeRecordingRequest;
   liveTranscriptionOnly: boolean;
   captureRolloverSupported: boolean;
-  /** What the user wants, while the service hasn't confirmed it yet. */
+  /** Whether the user last chose to pause or to record. Set until the service has confirmed this choice. */
   captureIntent?: 'paused' | 'active';
   resumeFailures: number;
 

@@ -91,8 +91,8 @@ const isCovered = (
 };
 
 /**
- * Deletes the frames that the service has stored, or all frames without `durable`. In a live-only recording, deletes
- * only frames of the segment in `durable`.
+ * Deletes the frames that the service has stored, or all frames if `durable` is undefined. In a live-only recording,
+ * deletes only frames of the segment in `durable`.
  */
 export function prunePcmFrames(
   recordingId: string,

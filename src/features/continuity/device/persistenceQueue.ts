@@ -20,7 +20,9 @@ export class RecordingPersistenceQueue<Value> {
   constructor(
     private readonly write: (values: Value[]) => Promise<void>,
     private readonly limit = defaultLimit,
-    /** Returns how many bytes are worth a write. Fewer bytes wait for more values, or for `flush`. */
+    /**
+     * Returns the number of bytes from which a write is worthwhile. Fewer bytes wait for more values, or for `flush`.
+     */
     private readonly worthWriting = () => 0,
   ) {}
 

@@ -4,8 +4,8 @@ import { type RecordingControlOwnership, acquireControlLease } from './controlLe
 /** The keys of the locks that this page has. A page can't take the same lock twice. */
 const held = new Set<string>();
 /**
- * The locks that this page is releasing. The browser needs a moment for that, so a new request for the same lock waits
- * for it.
+ * The locks that this page is releasing. The browser needs some time for this, so a new request for the same lock waits
+ * until the release is complete.
  */
 const releasing = new Map<string, Promise<unknown>>();
 

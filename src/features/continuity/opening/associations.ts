@@ -76,7 +76,10 @@ export function associateRecording(
     throw new ConferenceRecordingContinuityError('metadata_unavailable');
 }
 
-/** Removes the association after the end of the broadcast. What this device still records belongs only to the user. */
+/**
+ * Removes the link between a session and its recording after the end of the broadcast. Sound that is recorded after
+ * that belongs only to the user.
+ */
 export const forgetAssociation = (ownerId: number, target: TargetIds): void =>
   stored(conferenceContinuityKey(ownerId, target)).remove();
 

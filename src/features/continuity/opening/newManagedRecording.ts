@@ -27,7 +27,7 @@ export function newManagedRecording(
   return managed;
 }
 
-/** The recording that a start uses. */
+/** The recording that a press of "Record" uses: a new one, or an earlier one that is continued. */
 export interface OpenedRecording {
   managed: ManagedRecording;
   /** Whether this is an earlier recording that is continued. */

@@ -240,7 +240,7 @@ async function settleConflict(
   return undefined;
 }
 
-/** Resumes a paused recording in a new segment. The service may need a moment before it accepts audio. */
+/** Resumes a paused recording in a new segment. The service may need some time before it accepts audio. */
 export async function requestResume(
   managed: ManagedRecording,
   liveClock?: LiveClock,

@@ -10,7 +10,7 @@ import { refreshSnapshot } from '../snapshots.ts';
 /** A condition for a snapshot. If it throws, the wait ends with that error. */
 export type SnapshotTest = (snapshot: RealtimeRecordingSnapshot) => boolean;
 
-/** Returns the result of the work, or undefined if it isn't there at this time. */
+/** Returns the result of the work, or undefined if the work isn't finished at the given time. */
 const before = <Result>(time: number, work: Promise<Result>): Promise<Result | undefined> =>
   withSoftTimeout(work, time - Date.now());
 

@@ -9,8 +9,8 @@ import type { Connector, ConnectorProvider } from './calls.ts';
 import { connectorsSettingsPath } from './connection.ts';
 
 /**
- * Resolves when the user returns to this page and the browser restores it from its cache. The button stays busy until
- * then.
+ * Resolves when the user returns from the provider's page and the browser restores this page from its cache. The button
+ * for connecting stays busy until then.
  */
 const waitForReturn = () =>
   new Promise((resolve) => window.addEventListener('pageshow', resolve, { once: true }));

@@ -23,7 +23,9 @@ const stopTracks = (stream: MediaStream) => {
   for (const track of stream.getTracks()) track.stop();
 };
 
-/** Pushes to a service on this machine, which stores the stream in files. Players read these files at once. */
+/**
+ * Pushes to a service on this machine, which stores the stream in files. Players read these files during the broadcast.
+ */
 class LocalPushClient implements PushClient {
   readonly observer = emptyObserver();
   readonly #captures = new Map<CaptureId, MediaStream>();

@@ -43,7 +43,7 @@ export async function sendLive(
   const ended = new AbortController();
   const { signal } = ended;
   const { inTurn } = createSerialQueue();
-  // Begins the file names of this push. A player may still have pieces of an earlier push in its cache.
+  // Prefix for the file names of this push, because a player may still have pieces of an earlier push in its cache.
   const push = Date.now().toString(36);
 
   const fail = (failure: unknown) => {
