@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { KnipConfig } from 'knip';
 
-/** Calls that the service answers and this client does not make yet. */
+/** Calls of the service that this client doesn't use yet. */
 const callsWithoutCaller = [
   'adminCreateInviteCodes',
   'adminFreezeGrowthReferral',
@@ -42,7 +42,10 @@ const sources = ['src', 'journeys']
   .join('\n');
 const members = new Set([...(sources.match(/(?<=\.)[a-z]\w+/g) ?? []), ...callsWithoutCaller]);
 
-/** Says which calls of a module its readers make: whoever loads it whole would seem to need them all. */
+/**
+ * Replaces a dynamic import of API calls by an import of the calls that the code really uses. Otherwise all calls of
+ * the module would count as used.
+ */
 function nameCalls(text: string, path: string): string {
   if (!/^(export )?const \w+ = lazyApi\(/m.test(text)) return text;
   const imports: string[] = [];

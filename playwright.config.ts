@@ -7,14 +7,14 @@ const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
 
 const workers = Math.min(8, availableParallelism());
 
-// Every browser that is started below draws with the same letters, whatever the machine has.
+// Makes every browser use the same fonts, whatever is installed on the machine.
 process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/plugins/fonts.conf');
 
 export default defineConfig({
   testDir: 'journeys',
   fullyParallel: true,
   workers,
-  // Who records waits most of the time, and leaves the processors to the others.
+  // Journeys that record mostly wait, so more of them can run at the same time.
   projects: [
     {
       name: 'recordings',
@@ -28,7 +28,7 @@ export default defineConfig({
       workers: Math.ceil(workers * 0.6),
     },
   ],
-  // A page may take its time on a busy machine, and some journeys load a dozen.
+  // Busy machines are slow, and some journeys load a dozen pages.
   timeout: 240_000,
   retries: 1,
   expect: { timeout: 30_000 },
@@ -36,7 +36,8 @@ export default defineConfig({
     ? [['line'], ['json', { outputFile: process.env.JOURNEYS_REPORT }]]
     : 'line',
   use: {
-    // Whoever waits for a button longer than this is told what covers it. A busy browser draws no frame for half a minute.
+    // After this time, an action fails with the reason, for example the element that covers a button. It is long,
+    // because a busy browser may render nothing for half a minute.
     actionTimeout: 60_000,
     locale: 'en-US',
     launchOptions: {

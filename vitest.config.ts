@@ -7,17 +7,17 @@ import { printedPages } from './tools/plugins/printedPages.ts';
 import { testServices } from './tools/plugins/testServices.ts';
 import { textTables } from './tools/plugins/textTables.ts';
 
-/** In milliseconds. A busy machine may take its time: what a test waits for counts when it comes late, too. */
+/** In milliseconds. How long tests wait for something to happen. It is long, because busy machines are slow. */
 const patience = 60_000;
-/** A test has many steps, each with that patience. */
+/** A test has many steps, and each of them may take that long. */
 const testTimeout = 5 * patience;
 
-// The browsers draw with the same letters, whatever the machine has.
+// Makes every browser use the same fonts, whatever is installed on the machine.
 process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/plugins/fonts.conf');
 
 export default defineConfig({
   test: {
-    // Only here does it count for the projects.
+    // Vitest reads this setting only here, not in `projects`.
     browser: { connectTimeout: 240_000 },
     projects: [
       {
@@ -34,7 +34,7 @@ export default defineConfig({
       },
       {
         extends: './vite.config.ts',
-        // All packages are prepared at the start: one that is found later reloads the page under a running test.
+        // Prepares all packages at the start. If Vite found one later, it would reload the page during a test.
         optimizeDeps: { entries: ['src/**/*.{ts,tsx}'] },
         plugins: [keptSources(), testServices()],
         test: {
@@ -49,7 +49,7 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             provider: playwright({
-              // Without it, whoever waits for an element waits for as long as the whole test may last.
+              // Without this timeout, a missing element would let its test wait until the whole test times out.
               actionTimeout: patience,
               launchOptions: {
                 executablePath: findBrowser(),

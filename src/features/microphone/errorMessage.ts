@@ -23,8 +23,8 @@ export function microphoneErrorMessage(failure: unknown): string | undefined {
 }
 
 /**
- * Returns the message for any failure on the way to a recording. A browser's own messages are only in English, so the
- * user gets a general one instead.
+ * Returns the message for a recording that can't start. A browser's own messages are only in English, so the user gets
+ * a general one instead.
  */
 export function captureErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);

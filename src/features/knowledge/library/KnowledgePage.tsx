@@ -24,7 +24,6 @@ import { KnowledgeContents } from './KnowledgeContents.tsx';
 import { KnowledgeFolders } from './KnowledgeFolders.tsx';
 import { useKnowledgeList } from './useKnowledgeList.ts';
 
-/** Shows the user's knowledge base with its folders. */
 export default function KnowledgePage() {
   const { t } = useTranslation();
   const show = useToast();
@@ -37,15 +36,16 @@ export default function KnowledgePage() {
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
 
-  /**
-   * Reports an item that another device has deleted, because trying again is useless. Throws all other failures again.
-   */
+  /** Reports an item that another device has deleted, because a retry can't succeed. Rethrows all other failures. */
   function reportDeleted(failure: unknown): void {
     if (!isNotFoundError(failure)) throw failure;
     report(failure);
   }
 
-  /** Shows a name that somebody else has given, and cancels the save. Saving once more overwrites that name. */
+  /**
+   * Shows the name that somebody else has given, and throws to cancel the save. If the user saves again, their own name
+   * is stored.
+   */
   function keepOthersName(name: string): never {
     showOthersWords(name);
     throw new Error('Renamed elsewhere');

@@ -23,7 +23,6 @@ const icons: Partial<Record<MomentType, IconComponent>> = {
   reflection: FileTextIcon,
 };
 
-/** Shows an icon for the type of a moment. */
 function KindIcon({ type }: { type: MomentType }) {
   const Icon = icons[type] ?? FileIcon;
   return <Icon size={17} className="mt-0.5 shrink-0 text-muted" aria-hidden />;

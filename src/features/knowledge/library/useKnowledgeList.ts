@@ -87,7 +87,7 @@ export function useKnowledgeList() {
     ({ id }) => id,
   );
 
-  // The user can also delete moments in the sidebar.
+  // Reload the list when the user deletes a moment elsewhere, for example in the sidebar.
   const { reload } = list;
   useEffect(() => onMomentDeletion(() => void reload()), [reload]);
   useRevalidation(list.refresh, { canRefresh: isNobodyWriting });

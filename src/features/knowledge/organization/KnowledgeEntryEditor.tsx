@@ -61,7 +61,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   const [loadFailure, setLoadFailure] = useState<string>();
   /** Set when somebody else has deleted the entry. Saving then creates a new one. */
   const [isGone, setGone] = useState(false);
-  /** Only the author may change the visibility. Anybody else who made the entry private couldn't see it any more. */
+  /** Only the author may change the visibility. Other users would lose access to an entry if they made it private. */
   const isAuthor = useAuthStore(({ user }) => !entry || entry.creator_user_id === user?.id);
   const { follow, giveUp } = useOfferedWords(
     'organizationKnowledge',
@@ -90,7 +90,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         setConflicted(isConflict);
         if (isNotFoundError(failure)) {
           setGone(true);
-          // The author may have made the entry private, so the user's copy must not be public.
+          // The author may have made the entry private. A new entry with the same text must then not be public.
           if (!isAuthor) change({ visibility: 'private' });
           return undefined;
         }

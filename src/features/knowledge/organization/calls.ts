@@ -27,7 +27,6 @@ export interface KnowledgeDraft {
   visibility: KnowledgeVisibility;
 }
 
-/** An entry in the knowledge base of an organization. */
 export interface KnowledgeEntryRecord extends KnowledgeDraft {
   id: number;
   organization_id: number;

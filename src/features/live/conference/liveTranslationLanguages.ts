@@ -10,7 +10,10 @@ interface Translated {
   language: string;
 }
 
-/** Adds the languages of some translations. Each language is kept as it was first written. */
+/**
+ * Adds the languages of the translations to `found`. If a language is spelled in several ways, the first spelling is
+ * kept.
+ */
 function note(found: Languages, translations: readonly Translated[] = []): void {
   for (const { language } of translations) {
     const key = normalizeLanguageKey(language);

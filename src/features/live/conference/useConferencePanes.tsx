@@ -16,7 +16,7 @@ export interface ConferencePanesInput {
   transcriptPaneRef: Ref<LiveTranscriptHandle>;
   transcriptScrollRef: LiveTranscriptInput['scrollRef'];
   transcriptFollow: LiveTranscriptInput['follow'];
-  /** Shows the transcript line on which a part of the summary rests. */
+  /** Scrolls the transcript to the line on which a part of the summary is based. */
   onJumpToSegment: (segmentId: string) => void;
   /** Asks the assistant about a line of the transcript. */
   onAskAI?: (line: LiveTranscriptSegment) => void;

@@ -2,7 +2,6 @@ import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_even
 import { fromBinary } from '#schema/runtime.ts';
 import { followStream, StreamDisconnected } from '#transport/streams/resumableStream.ts';
 
-/** How a run ended. */
 export type RunEnd = 'completed' | 'failed' | 'cancelled';
 
 /** The sequence number after which the stream continues, or how the run has ended. */
@@ -14,13 +13,16 @@ export interface RecoveredEvents {
 interface RecordingEventStream {
   /** Opens the websocket of a new connection. */
   openSocket: () => WebSocket | Promise<WebSocket>;
-  /** Returns the first frame of every connection. It requests the events after the cursor. */
+  /**
+   * Returns the first message of each connection, which requests the events after `cursor`. The cursor is the sequence
+   * number of the last received event.
+   */
   openingFrame: (cursor: bigint) => Uint8Array<ArrayBuffer>;
   /** Called once for each event, in order. */
   onEvent: (event: RunEvent) => void;
   /** The expected run. An event of any other run is an error. */
   runId?: string;
-  /** Loads the current state if the service no longer has the events after the cursor. */
+  /** Loads the current state if the service no longer stores the events after the cursor. */
   recover?: () => Promise<RecoveredEvents>;
   /**
    * Called with `true` when the connection is lost and a new one can't be opened at once, and with `false` when there

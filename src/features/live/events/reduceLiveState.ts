@@ -18,7 +18,8 @@ import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveSta
 import { mergeRecordingState } from './recordingState.ts';
 
 /**
- * Returns an empty state for a new run. Content that came before the id of the first run was known belongs to that run.
+ * Returns an empty state when a new run begins. If no run id was known before, the content already belongs to this run
+ * and is kept.
  */
 function inRun(state: ConferenceLiveState, runId: string): ConferenceLiveState {
   if (!runId || runId === state.runId) return state;

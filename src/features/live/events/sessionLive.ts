@@ -4,8 +4,8 @@ interface SessionDetail {
 }
 
 /**
- * Whether the session is being broadcast. The state of the broadcast is preferred, because that of the session may be
- * late.
+ * Whether the session is being broadcast. The state of the broadcast is preferred, because the state of the session may
+ * be out of date.
  */
 export const isConferenceSessionLive = (detail?: SessionDetail): boolean =>
   (detail?.broadcast ?? detail?.session)?.live ?? false;

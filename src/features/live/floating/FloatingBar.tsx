@@ -6,7 +6,10 @@ import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { askMainWindow } from './useTranscriptFrames.ts';
 
-/** Returns the length of the recording in seconds. It continues to count between two frames from the main window. */
+/**
+ * Returns the length of the recording in seconds. The main window sends the length only at times, so this hook keeps
+ * counting in between.
+ */
 function useElapsed(frame?: TranscriptFrame): number {
   const [now, setNow] = useState(() => Date.now());
   const isRunning = frame?.phase === 'recording' && !frame.paused;
@@ -46,7 +49,7 @@ interface FloatingBarProps {
   title?: string;
   /** Set if there is little room. */
   compact: boolean;
-  /** The buttons of the window itself. */
+  /** Buttons that control the window, not the recording. */
   children: ReactNode;
 }
 

@@ -17,7 +17,10 @@ interface FloatingTranscriptProps {
   onModeChange: (mode: LiveTab) => void;
 }
 
-/** Shows the running recording in a small window above other applications, or in a single line. */
+/**
+ * Shows the running recording in a small window above other applications. The user can reduce the window to a single
+ * line.
+ */
 export function FloatingTranscript({
   frame,
   content,

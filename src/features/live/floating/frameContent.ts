@@ -3,8 +3,8 @@ import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSe
 import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 
 /**
- * In a frame, `text` is the translation that the user reads. The panes expect the original there, and find the
- * translation themselves.
+ * Converts a line from the main window, whose `text` may be a translation. The panes expect the original in `text`, and
+ * choose the translation themselves.
  */
 const readLine = ({
   id,

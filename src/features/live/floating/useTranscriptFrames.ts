@@ -9,7 +9,10 @@ import { emptyFrameContent, readFrameContent } from './frameContent.ts';
 export const askMainWindow = (action: TranscriptWindowAction): void =>
   void tellMainWindow({ type: 'transcript-action', action });
 
-/** Returns the newest frame from the main window, and the pane that the user has chosen. */
+/**
+ * Returns the newest state of the recording, which the main window sends as a `TranscriptFrame`, and the pane that the
+ * user has chosen.
+ */
 export function useTranscriptFrames() {
   const [frame, setFrame] = useState<TranscriptFrame>();
   const [content, setContent] = useState(emptyFrameContent);

@@ -5,7 +5,7 @@ import type { LiveTab } from './liveTab.ts';
 interface TabPanelsProps<Tab extends string> {
   tab: Tab;
   panels: Partial<Record<Tab, ReactNode>>;
-  /** The prefix of the tabs' ids. The tabs then label their panels. */
+  /** The prefix of the tabs' ids. Each panel uses the id of its tab for `aria-labelledby`. */
   idPrefix?: string;
 }
 

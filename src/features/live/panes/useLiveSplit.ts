@@ -7,7 +7,7 @@ const keySteps = {
   rows: { ArrowUp: -0.1, ArrowDown: 0.1 },
 };
 
-/** The distance between the pointer and the middle of the grip, in pixels. */
+/** A drag of the grip. `x` and `y` are the distance between the pointer and the middle of the grip, in pixels. */
 interface Drag {
   id: number;
   x: number;

@@ -36,6 +36,6 @@ export const nothingObserved = (): ObservedRecording => ({
 export interface KnownEvents {
   /** The sequence number of the last event, or 0 before the first one. */
   sequence: bigint;
-  /** How the run ended. Undefined until an event has said so. */
+  /** How the run ended. Undefined while it is still running. */
   end?: RunEnd;
 }

@@ -22,7 +22,7 @@ export const runIdOf = ({ summary_run }: ActiveRecordingSession): string => summ
 const isRunning = ({ summary_run: { status } }: ActiveRecordingSession): boolean =>
   status === 'queued' || status === 'running';
 
-/** Returns the recording of another device that is shown here, and the one to which the user may return. */
+/** Returns the recording of another device to show here, and one that is shown only if the user asks for it. */
 export function offeredSession({
   listed,
   held,

@@ -4,8 +4,8 @@ import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
 import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 
 /**
- * Turns a snapshot into events that lead to the same state. There may be thousands of lines, so their messages are
- * extended directly instead of being created anew.
+ * Turns a snapshot into events that lead to the same state. The snapshot's messages are reused, because copying
+ * thousands of lines would be slow.
  */
 function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {
   const { recordingState, speakerMap, liveSummary, nativeLiveSummaryProgress } = snapshot;
@@ -31,7 +31,7 @@ function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {
     yield { case: 'nativeLiveSummaryProgress', value: nativeLiveSummaryProgress };
 }
 
-/** Returns the live state for a run that is followed from the middle. */
+/** Returns the live state that a snapshot describes. Used for a run whose earlier events this page hasn't received. */
 export function liveStateOf(snapshot: LoadedSnapshot): ConferenceLiveState {
   const { runId } = snapshot.run;
   const sequence = snapshot.eventSequence;

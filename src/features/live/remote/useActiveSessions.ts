@@ -16,9 +16,8 @@ const retries = 2;
 const lookAgainAfterMs = 15_000;
 
 /**
- * Loads the list of running recordings, and loads it again whenever the user returns to the page. While there is a
- * running recording, the list is also loaded at intervals. Loading ends if the service refuses it. Returns a function
- * that ends it, too.
+ * Loads the list of running recordings now, whenever the user returns to the page, and at intervals while a recording
+ * is running. Stops if the service refuses a request. Returns a function that stops the loading, too.
  */
 function watchActiveSessions(
   userId: number | undefined,

@@ -104,7 +104,7 @@ export function useRemoteRecordingSessions({
   if (mayChange || shown.userId !== userId) setShown({ userId, session });
   const isShown = shown.session !== undefined;
   useEffect(() => {
-    // Otherwise the end of the recording would be reported again when the user returns to this page.
+    // Reset the observer. Otherwise it would report the end of the recording again when the user returns to this page.
     if (!isShown) useRemoteRecordingObserverStore.getState().reset();
   }, [isShown]);
 

@@ -90,7 +90,6 @@ function Listening() {
   );
 }
 
-/** Shows the transcript of the running recording. */
 export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) {
   const segments = useThrottledRecorder((recorder) => recorder.segments);
   const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);

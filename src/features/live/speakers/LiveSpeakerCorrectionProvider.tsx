@@ -11,11 +11,10 @@ import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
 
 interface LiveSpeakerCorrectionProviderProps {
   momentId?: number;
-  /** The run of the recording. */
   runId?: string;
   /**
-   * Replaces the default calls, for a view that may not change the speaker map directly. Such a view keeps the map up
-   * to date itself.
+   * Replaces the default calls for the speaker map, in views that may not use them. Such a view must also keep the map
+   * up to date.
    */
   speakerMapApi?: SpeakerMapApi;
   children: ReactNode;

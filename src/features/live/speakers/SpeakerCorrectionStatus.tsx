@@ -6,7 +6,6 @@ import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { correctionStatus } from './correctionStatus.ts';
 
-/** Shows the progress of a correction. */
 export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEntry }) {
   const { t } = useTranslation();
   if (!entry) return null;

@@ -21,7 +21,6 @@ import {
 } from './useLiveTranscript.ts';
 import { translationOf } from './useLiveTranscriptLine.ts';
 
-/** Shows the number of lines and speakers. */
 function TranscriptTotals({ transcript }: { transcript: LiveTranscript }) {
   const { t } = useTranslation();
   const { lineCount, totalSpeakerCount } = transcript;
@@ -91,7 +90,6 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
   ref?: Ref<LiveTranscriptHandle>;
 }
 
-/** Shows the transcript of a running recording line by line. */
 export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   live,
   heardHere,
@@ -153,7 +151,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
           transcript={transcript}
           heardHere={heardHere}
           finished={finished}
-          // The id of this line changes with every word. It has no key, so that React keeps the same element.
+          // The id of this line changes with every word, so the line has no key. React then keeps the same element.
           spoken={spoken && <Line line={spoken} previous={lines.at(-1)} {...about} />}
           footer={
             footer && (

@@ -10,8 +10,8 @@ interface ShownLine {
 }
 
 /**
- * Returns functions that read the lines of a transcript. Each line is read only once, because there may be thousands of
- * them.
+ * Returns functions that prepare the lines of a transcript for display. Each line is prepared only once, because there
+ * may be thousands of them.
  */
 export function lineReader(map?: SpeakerMap, runId = '') {
   const known = new WeakMap<LiveTranscriptSegment, ShownLine>();

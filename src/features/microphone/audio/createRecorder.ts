@@ -1,9 +1,9 @@
 import { isChromiumBrowser } from '#ui/glass/browser.ts';
 
 /**
- * Creates a `MediaRecorder` whose `stop` loses no sound. Chromium's own `stop` drops the sound that the page hasn't
- * processed yet, which may be seconds if the page was blocked. So this `stop` requests the data first. Other browsers
- * need no such request, and Safari would lose up to a second of sound by it.
+ * Creates a `MediaRecorder` whose `stop` loses no sound. Chromium's own `stop` drops sound that the page hasn't
+ * processed yet, so this `stop` requests the data first. Other browsers don't need the request, and Safari would even
+ * lose sound by it.
  */
 export function createRecorder(stream: MediaStream, options: MediaRecorderOptions): MediaRecorder {
   const recorder = new MediaRecorder(stream, options);

@@ -24,7 +24,6 @@ const MicrophoneWithCog = () => (
   </span>
 );
 
-/** Opens the microphone settings. */
 export function MicrophoneSettingsButton({
   className,
   row = false,

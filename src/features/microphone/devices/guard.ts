@@ -60,9 +60,9 @@ const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<Permis
 });
 
 /**
- * Asks for the permission to use the microphone. Call this before every capture. If the result isn't "granted", the
- * caller stops without a message of its own. Throws if the user has allowed the microphone too late. In browsers and in
- * the desktop application the result is "granted" at once, because they ask when the microphone is opened.
+ * Asks for the permission to use the microphone. Call this before every capture, and stop without a message unless the
+ * result is "granted". Throws if the user took too long to answer. Browsers and the desktop application ask when the
+ * microphone is opened, so there the result is always "granted".
  */
 export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<PermissionOutcome> {
   const kind = recordingHostKind();
@@ -74,7 +74,7 @@ export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<
   return outcome;
 }
 
-/** Adds a listener that is called when a capture begins or ends to wait for the system settings. */
+/** Adds a listener that is called when a capture starts or stops waiting for the permission in the system settings. */
 export const subscribeMicrophoneGuard = subscribers.add;
 
 export const pendingMicrophoneGuard = (): MicrophoneReason | undefined => pending?.reason;

@@ -57,7 +57,7 @@ export function takeMicrophone(
   return stream;
 }
 
-/** Closes the microphone that was opened in advance, because no recording has used it. */
+/** Closes the microphone that was opened in advance, if no recording has used it. */
 export function closeMicrophoneAhead(): void {
   ahead?.closing.abort();
   ahead?.stream.then(stopStreamTracks).catch(() => {});

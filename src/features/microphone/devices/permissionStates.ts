@@ -20,7 +20,7 @@ export interface RecordingPermissionSnapshot {
   storage: PermissionState;
   /** Set if an iPhone records nothing while it is locked. */
   pausesInBackground?: boolean;
-  /** The name of the place where the phone keeps recordings, as the phone calls it. */
+  /** The phone's own name for the location where it stores recordings. */
   storageLocation?: string;
 }
 
@@ -41,14 +41,11 @@ const permissionStates = new Map<unknown, PermissionState>([
   ['unsupported', 'unsupported'],
 ]);
 
-/** Converts a permission state of any host to one of ours. */
+/** Converts a permission state that a host has reported. Returns "unknown" for an unexpected value. */
 export const normalizePermissionState = (reported: unknown): PermissionState =>
   permissionStates.get(reported) ?? 'unknown';
 
-/**
- * Whether the permission isn't missing. A host without such a permission reports "unsupported", so there is no need to
- * ask.
- */
+/** Whether the user needn't be asked for the permission. "unsupported" means that the host has no such permission. */
 export const isUsable = (state: PermissionState): boolean =>
   state === 'granted' || state === 'unsupported';
 

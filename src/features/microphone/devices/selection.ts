@@ -38,7 +38,7 @@ const savedMicrophone = storedRecord('vorlane.microphone', (stored) =>
 
 export const readSavedMicrophone = (): MicrophoneDevice | undefined => savedMicrophone.read();
 
-/** The chosen microphone belongs to the device, so it stays when the user signs out. The dialogs are closed. */
+/** The chosen microphone belongs to the device, so it is kept when the user signs out. Only the dialogs are closed. */
 export const useMicrophoneSelectionStore = create<MicrophoneSelection>()(() => ({
   selected: readSavedMicrophone(),
   settingsOpen: false,

@@ -39,7 +39,7 @@ export interface RecordingLevelMeterProps {
 
 const looks = { recorded: 'bg-accent', blank: 'bg-line-strong/60', future: 'bg-line-strong/30' };
 
-/** Shows the sound of the last seconds, which ends in the middle of the meter. */
+/** Shows the sound level of the last seconds. The newest level is in the middle of the meter. */
 export function RecordingLevelMeter({
   levels,
   paused = false,

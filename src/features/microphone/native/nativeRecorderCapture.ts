@@ -12,7 +12,6 @@ import {
 } from './recorderPlugin.ts';
 import { removeNativeSessionMetadata } from './sessionMetadata.ts';
 
-/** The result of a recording by the phone. */
 export interface NativeRecording {
   sessionId: string;
   file: Blob;
@@ -25,8 +24,8 @@ type StateEvent = NonNullable<Plugin['events']>['state'];
 const chunkMs = 200;
 
 /**
- * How long to wait until all chunks are delivered, in milliseconds. An iPhone may have an hour of sound left, but its
- * file contains everything.
+ * How long to wait for the last chunks, in milliseconds. An iPhone may still have to deliver an hour of sound, but the
+ * recorded file contains this sound, too.
  */
 const handoverPatience = 10_000;
 

@@ -38,8 +38,8 @@ const usualSampleRate = 16_000;
 const bytesPerSample = 2;
 
 /**
- * Reads the chunks of a recording that was never finished. Each page of chunks becomes a blob, which the browser can
- * move to the disk, because there may be hours of sound.
+ * Reads the chunks of a recording that was never finished. Each response becomes a blob, which the browser can move to
+ * the disk, because there may be hours of sound.
  */
 async function readKilledSession(plugin: Plugin, sessionId: string): Promise<RecoveredAudio> {
   const pages: Blob[] = [];
@@ -74,8 +74,8 @@ async function readSession(
 let hasRun = false;
 
 /**
- * Recovers the user's recordings that are still on the phone. If `keep` returns true, the recording is deleted from the
- * phone.
+ * Recovers the user's recordings that are still on the phone. `keep` stores a recording here. If it returns true, the
+ * recording is deleted from the phone.
  */
 export async function recoverNativeRecorderSessions(
   userId: number,

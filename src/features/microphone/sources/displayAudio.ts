@@ -13,8 +13,8 @@ import {
 import { UserFacingError } from '../userFacingError.ts';
 
 /**
- * Throws the right error for a refused request. If the user has closed the browser's dialog, they need no message. Only
- * Chromium's message shows whether the system has forbidden the capture.
+ * Throws an error for a refused request. The user gets a message only if the system has forbidden the capture, not
+ * after closing the browser's dialog. Only Chromium tells these two cases apart.
  */
 function refuse(failure: DOMException): never {
   if (failure.name !== 'NotAllowedError') throw failure;

@@ -7,7 +7,8 @@ const recordedRate = 48_000;
 const gaplessRates = [44_100, recordedRate];
 
 /**
- * Whether only the rates above can be recorded. Chromium's AAC encoder leaves gaps in sound with any other sample rate.
+ * Whether only `gaplessRates` can be recorded well. Chromium's AAC encoder leaves gaps in sound with any other sample
+ * rate.
  */
 const needsGaplessRate = (): boolean =>
   'userAgentData' in navigator && MediaRecorder.isTypeSupported('audio/mp4;codecs=mp4a.40.2');

@@ -15,7 +15,6 @@ export interface SystemAudioCapture {
   readonly cleanup: () => void;
 }
 
-/** Callbacks and settings of a capture. */
 export interface CaptureOptions {
   signal?: AbortSignal;
   /** The browser's settings for the microphone's sound. If undefined, the browser uses its settings for calls. */

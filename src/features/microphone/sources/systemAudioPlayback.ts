@@ -13,8 +13,8 @@ export type NativeHost = 'android' | 'desktop';
 
 const firstSoundPatience = 5000;
 /**
- * These lengths are in seconds. If playback stalls, the sound waits in a queue. With a queue that is too long, the user
- * would wait at the end of the recording.
+ * Lengths of the queue in seconds. If playback stalls, the sound waits in the queue. At the end of a recording the user
+ * must wait until the queue has been played, so its length is limited.
  */
 const noticeableQueue = 5;
 const longestQueue = 60;

@@ -1,6 +1,6 @@
 import { createAudioContext } from '../audio/context.ts';
 
-/** Returns the loudest sample of a stream during the next milliseconds. */
+/** Returns the highest sample value of a stream during the given time. */
 export async function loudness(stream: MediaStream, milliseconds = 1000): Promise<number> {
   const context = createAudioContext()!;
   const analyser = new AnalyserNode(context, { fftSize: 32_768 });

@@ -61,7 +61,7 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
           holdTouchKeyboard(clientY);
           onOpen?.();
         }}
-        // A press focuses the button, too, but opens the editor with its click. So react only to focus by keyboard.
+        // React only to focus by keyboard. A press also focuses the button, but its click already opens the editor.
         onFocus={({ target }) => target.matches(':focus-visible') && void openIfStill(target)}
       >
         {placeholder}

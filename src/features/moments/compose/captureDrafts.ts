@@ -2,7 +2,7 @@ import { type WordsOnDevice, storedDraft } from '#ui/saving/storedDraft.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SheetMode } from './composeModes.ts';
 
-/** The unsaved content of a sheet. */
+/** The unsaved content of a form for new content: a link, or a text with files. */
 export interface CaptureDraft {
   title: string;
   text: string;
@@ -18,7 +18,7 @@ const nothing: CaptureDraft = { title: '', text: '', uri: '', files: [] };
 const wordsOf = ({ title, uri, text }: CaptureDraft): string =>
   [title, uri, text].filter((part) => part.trim()).join('\n\n');
 
-/** Holds the draft of each sheet until it has been saved, even if the sheet or its page is closed. */
+/** Holds the draft of each form until the draft has been saved, even if the form or its page is closed. */
 export const useCaptureDrafts = createSessionStore(
   (): Record<SheetMode, CaptureDraft> => ({ multimodal: nothing, link: nothing }),
   (set, get) => {

@@ -6,7 +6,7 @@ import { userRecord } from '#transport/session/userStorage.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** Limits for the quick note and for the sheets. */
+/** Limits for notes, and for texts with files. */
 export const NOTE_DRAFT_MAX_FILES = 20;
 export const COMPOSE_TEXT_LIMIT = 100_000;
 

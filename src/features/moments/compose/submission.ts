@@ -1,4 +1,4 @@
-/** The content of a sheet or of the quick note, as the user entered it. */
+/** Content that the user has entered without a recording: a link, a text with files, or a note. */
 export interface ComposeSubmission {
   title: string;
   text: string;

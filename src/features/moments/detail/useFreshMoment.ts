@@ -9,9 +9,8 @@ import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 
 /**
- * Loads changes by other people when the user returns to the page, and once a minute while it is open, but never while
- * the user is editing. If the moment was deleted, the page always says so, and open editors offer their text for
- * copying.
+ * Loads changes by other people when the user returns to the page, and once a minute, but not while the user is
+ * editing. If the moment was deleted, the page says so even then, and open editors offer their text for copying.
  */
 export function useFreshMoment(momentId: number, isBusy: boolean): void {
   const isFree = useEffectEvent(

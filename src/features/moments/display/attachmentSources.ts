@@ -14,7 +14,7 @@ function showsFileAsText(detail: MomentDetail): boolean {
   );
 }
 
-/** Returns the files of a moment that its page doesn't show in another way. */
+/** Returns the files of a moment, without those that its page already shows as text or plays as the recording. */
 export function attachmentSources(detail: MomentDetail): MomentSource[] {
   if (showsFileAsText(detail)) return [];
   const { recording, sources } = detail;

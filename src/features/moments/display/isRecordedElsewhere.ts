@@ -2,9 +2,10 @@ import type { Moment } from '#models/moments/moment.ts';
 import type { MomentState } from '../store/state.ts';
 
 /**
- * Whether another window or device is recording the moment. Progress of its upload or processing means that the
- * recording has ended. Set `isOwn` for a moment that was recorded in this window, because the service may still list
- * its run. Set `isColleagues` for a colleague's moment, because `recordingRuns` contains only the user's own.
+ * Whether another window or device is recording the moment. If there is progress of its upload or processing, the
+ * recording has ended.
+ * `isOwn`: this window has recorded the moment. The service may still list its run.
+ * `isColleagues`: the moment belongs to a colleague, so `recordingRuns` doesn't contain its run.
  */
 export function isRecordedElsewhere(
   { recordingRuns, summaryJobs }: Pick<MomentState, 'recordingRuns' | 'summaryJobs'>,

@@ -77,7 +77,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
         const othersTitle = await rename(title);
         if (othersTitle !== undefined) {
           if (!hasLeft()) showOthersWords(othersTitle);
-          // If the user now cancels, the page shows the title of the other person.
+          // Load the other person's title, so that the page shows it if the user cancels.
           refreshMoment(momentId).catch(() => {});
           return false;
         }
@@ -111,8 +111,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       setEditingTitle(false);
     },
     /**
-     * Closes the editor without saving. The back key doesn't mean that the text can be discarded, so a toast offers the
-     * text for copying.
+     * Closes the editor without saving when the user presses the back key. A toast offers the text for copying, so that
+     * it isn't lost.
      */
     leaveEditor() {
       if (titleDraft !== openedTitle) offerWords(title);

@@ -22,7 +22,9 @@ interface MomentInView {
   processing: boolean;
   recordingInProgress: boolean;
   editsTranscript: boolean;
-  /** Whether the user has created the moment. Only its creator can summarize, share and file a moment. */
+  /**
+   * Whether the user has created the moment. Only its creator can summarize a moment, share it or put it into a folder.
+   */
   isOwn: boolean;
   /** Set when the user can't edit the text of the moment. */
   readOnly: boolean;

@@ -30,7 +30,7 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const reviewShown = reviewAvailable && reviewOpen === true;
-  // All speakers have been named or skipped.
+  // Close the review when all speakers have been named or skipped.
   if (reviewShown && !review.current) setReviewOpen(false);
   const isExpected = useAutoOpen({
     momentId: id,

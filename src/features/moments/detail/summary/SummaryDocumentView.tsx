@@ -66,8 +66,8 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
-  // When this value changes, the picture of the summary is loaded again. The picture contains the names of speakers,
-  // too. A summary has the same revision in all languages.
+  // When this value changes, the executive brief is loaded again, because it shows the text of the summary and the
+  // names of the speakers.
   const corrected = `${summary_document?.revision} ${speaker_map_revision}`;
   // The short introduction (`moment.summary`) exists only in the original language, so a translation is shown without
   // it.
