@@ -47,7 +47,7 @@ export interface ServiceSettings {
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   expectKnownFormat(data);
   await expectUnlocked(data);
-  // The service never closes an idle connection, because the client may be sending the next request at the same moment.
+  // The service never closes an idle connection, because the client may be sending the next request at the same time.
   // It sets no time limit for a request either, because uploads over a slow network take long.
   const server = createServer({ keepAliveTimeout: 0, requestTimeout: 0 }, (request, response) => {
     void opening.then(() => answer(request, response));

@@ -96,7 +96,6 @@ const venuesOf = (
     }))
     .toSorted((one, other) => one.sortOrder - other.sortOrder);
 
-/** Returns one page of a list of sessions. */
 export function sessionPage(
   sessions: ConferenceSession[],
   wanted?: Parameters<typeof cursorPage>[1],

@@ -21,7 +21,8 @@ export interface OnAirPart {
 }
 
 /**
- * A recording that ends within this time after its broadcast is public as a whole. Its device needs a moment to stop.
+ * A recording that ends within this time after its broadcast is public as a whole, because its device needs some time
+ * to stop.
  */
 const lastWordsMs = 5000;
 

@@ -14,7 +14,7 @@ interface Part {
   source?: Source;
 }
 
-/** Members without a source of their own. They are kept if a statement below them is kept. */
+/** Fields without a source of their own. They are kept if a statement below them is kept. */
 const headings = new Set([
   'templateId',
   'revision',

@@ -112,7 +112,6 @@ export class ItemDatabase {
     return changes || (this.#backup.apply((backup) => backup.run(...statement)) ?? 0);
   }
 
-  /** Creates an index that makes a query faster. */
   makeIndex(sql: string) {
     try {
       this.#items?.once(sql);

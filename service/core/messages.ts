@@ -27,7 +27,7 @@ export function read<Type extends DescMessage>(type: Type, { method, query, body
   }
 }
 
-/** Returns a member of a request, or throws if it is missing. */
+/** Returns a field of a request, or throws if it is missing. */
 export function required<Member>(member: Member | undefined, name: string) {
   if (member !== undefined) return member;
   throw new HttpError(400, 'INVALID_ARGUMENT', `The request has no ${name}`);

@@ -71,7 +71,7 @@ async function readText(request: IncomingMessage) {
 
 function asMembers(text: string) {
   try {
-    // "null" and "7" are valid JSON, but have no members. The spread turns them into an empty object.
+    // "null" and "7" are valid JSON, but have no fields. The spread turns them into an empty object.
     return { ...(JSON.parse(text || '{}') as Record<string, unknown>) };
   } catch {
     throw new HttpError(400, 'INVALID_BODY', 'The body is not JSON');

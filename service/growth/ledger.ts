@@ -34,7 +34,7 @@ export interface Gift {
 
 const { CLAIMABLE, GRANTED, PENDING_FULFILLMENT } = RewardClaimStatus;
 
-/** Stores the points of all users, their claims to the rewards of levels, and messages about both. */
+/** Stores the points of all users, their claims to the rewards of levels, and messages about new points and rewards. */
 export class Ledger {
   readonly entries;
   readonly claims;

@@ -2,7 +2,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Collections } from '../collections.ts';
 
-/** Changes members of a moment, and stores the time of the change. */
+/** Changes fields of a moment, and stores the time of the change. */
 export function changeMoment(
   { moments }: Collections,
   uid: number,

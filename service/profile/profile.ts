@@ -38,8 +38,8 @@ const mostThoughts = 40;
 const mostPerList = 100;
 
 /**
- * `opinion` matches lines in which people say what they think, and `statement` facts about themselves. Both know only
- * English and Chinese.
+ * `opinion` matches lines in which people say what they think. `statement` matches facts about themselves. These
+ * patterns know only English and Chinese.
  */
 const opinion =
   /\bI (think|believe|feel|hope|wonder|want|would (rather|like|love))\b|\b(should|may be|let us|lovely)\b|我(觉得|认为|希望|想)/;

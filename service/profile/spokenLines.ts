@@ -19,7 +19,7 @@ export interface Line {
   at: number;
 }
 
-/** Yields the user's conversations in a time span, newest first. Lets other requests run in between. */
+/** Yields the user's conversations in a time span, newest first, without blocking the service. */
 async function* conversations(collections: Collections, uid: number, from: number, until: number) {
   if (!(from < until)) return;
   const nextTurn = yieldRegularly();

@@ -55,8 +55,8 @@ function knownWordsIn(text: string): string[] {
 }
 
 /**
- * Returns the known words that were said, with the lines that contain them. The most frequent word comes first. Lets
- * other requests run in between.
+ * Returns the known words that were said, with the lines that contain them. The most frequent word comes first. Doesn't
+ * block the service.
  */
 export async function wordsSaid(lines: readonly Line[]) {
   const nextTurn = yieldRegularly();

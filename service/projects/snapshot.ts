@@ -159,7 +159,7 @@ export async function addProjectFile(
   }
 }
 
-/** Deletes all versions of a project's files. Lets other requests run in between. */
+/** Deletes all versions of a project's files, without blocking the service. */
 export async function deleteSnapshot({ state, objects }: Store, owner: number, projectId: string) {
   await objects.forget(folderOf(owner, projectId));
   copiesIn(state).delete(owner, projectId);

@@ -231,8 +231,8 @@ interface SampleYear {
 }
 
 /**
- * Adds a year with many conversations and five hundred people. This takes a while and few users need it, so it is done
- * when Maud first signs in. Lets other requests run in between.
+ * Adds a year with many conversations and five hundred people, without blocking the service. This takes a while and few
+ * users need it, so it is done when Maud first signs in.
  */
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
   const { state } = store;

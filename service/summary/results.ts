@@ -89,7 +89,6 @@ export function reviewed({ documents }: Collections, uid: number, written: Summa
   return { ...written, templates };
 }
 
-/** Returns a run as completed. */
 export const completed = (run: Run, at = timestampNow()): Run => ({
   ...run,
   status: RunStatus.COMPLETED,
@@ -102,7 +101,6 @@ export const completed = (run: Run, at = timestampNow()): Run => ({
   updatedAt: at,
 });
 
-/** Whether the summary was edited after this time. */
 export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp) =>
   timestampMs(updatedAt!) > timestampMs(time);
 

@@ -60,7 +60,7 @@ export const assets: Controller = (context) => {
     const { key, filename } = upload;
     const sourceType = sourceTypes[upload.sourceType]!;
     const isSound = isRecording({ sourceType, mimeType: stored.contentType });
-    // If a recording was made by another application, the client doesn't know its length.
+    // If a recording was made by another application, the client doesn't know its length, so measure it here.
     const path = objects.pathOf(key);
     const { misleads, ...heard } =
       isSound && !upload.durationSec
@@ -93,7 +93,7 @@ export const assets: Controller = (context) => {
   function abort({ uid, params }: ApiRequest) {
     const upload = uploads.get(params.upload!);
     if (upload?.uid !== uid) return { body: {} };
-    // A complete file may already belong to a moment.
+    // A complete file may already belong to a moment, and must stay in that case.
     if (upload.assetId) releaseFile(context, uid, upload.assetId);
     else {
       objects.delete(upload.key);

@@ -29,7 +29,6 @@ export const withSamples = (voiceprint: Voiceprint, samples: VoiceprintSample[])
   updatedAt: timestampNow(),
 });
 
-/** Returns a new voiceprint without samples. */
 export function newVoiceprint(
   { state }: Store,
   { displayName, subject, linkedRelationId }: Identity,

@@ -47,8 +47,8 @@ export async function startSession(): Promise<void> {
       console.error('[start] connecting to the desktop shell failed', failure);
     });
   }
-  // A response from WeChat may be meant for another window. This window then closes, and a refreshed token would be
-  // lost.
+  // WeChat has opened this page with a response that may be meant for another window. This window then closes, and a
+  // refreshed token would be lost, so don't restore the session here.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
   pollWhileOnline(retryServiceSignOuts, signOutRetryMs);
   const signingIn = useAuthStore.getState().bootstrap();

@@ -6,8 +6,8 @@ import { isSiteReachable } from './isSiteReachable.ts';
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;
   /**
-   * Returns whether the mark was stored. If it can't be stored, the tab must not reload by itself, or it could reload
-   * forever.
+   * Stores that this tab has reloaded for the module. Returns false if that can't be stored. The tab must not reload by
+   * itself then, or it could reload forever.
    */
   markReloaded(name: string): boolean;
   clearReloaded(name: string): void;

@@ -1,3 +1,3 @@
-/** Returns the message of whatever was thrown. */
+/** Returns the message of an error, or any other thrown value as text. */
 export const thrownMessage = (thrown: unknown): string =>
   thrown instanceof Error ? thrown.message : String(thrown);

@@ -126,7 +126,8 @@ export class SuggestionBook {
   }
 
   /**
-   * Returns open suggestions, newest first, up to a maximum number. A long search lets other requests run in between.
+   * Returns open suggestions, newest first, up to a maximum number. Doesn't block the service, even if the search takes
+   * long.
    */
   async asked(uid: number, isMeant: (suggestion: Suggestion) => boolean, most = Infinity) {
     const nextTurn = yieldRegularly();

@@ -272,7 +272,7 @@ test('clears the selection with Escape, and leaves the next Escape to the page',
 });
 
 test('keeps showing the previous month until the new one has loaded', async () => {
-  // The latest sample conversation was yesterday. In the month after yesterday, there are none.
+  // The latest sample conversation was yesterday, so the next month has none.
   const yesterday = new Date();
   yesterday.setDate(yesterday.getDate() - 1);
   const now = new Date(yesterday.getFullYear(), yesterday.getMonth() + 1, 15);

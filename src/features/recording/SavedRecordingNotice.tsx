@@ -5,7 +5,7 @@ import { CheckIcon } from '#ui/icons/icons.ts';
 import { ViewMomentButton } from './ViewMomentButton.tsx';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 
-/** Shows a link to the last recording until the user has opened it. */
+/** Shows a link to the last recording until the user opens it or records again. */
 export function SavedRecordingNotice() {
   const { t } = useTranslation();
   const { momentId, dismissToast } = useUnopenedRecording();

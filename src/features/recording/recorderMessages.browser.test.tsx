@@ -8,6 +8,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useRecorderMessages } from './useRecorderMessages.ts';
 import { useRecordingTitle } from './useRecordingTitle.ts';
 
@@ -79,6 +80,22 @@ test('shows on every page why sound is missing, until it is back', async () => {
     isMuted: false,
     liveError: undefined,
   });
+});
+
+test('no longer calls the last recording saved once the next one runs, which may not be', async () => {
+  renderElement(
+    <MemoryRouter initialEntries={[appRoutes.record]}>
+      <ToastProvider>
+        <AnyPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  const savedId = () => useUnopenedRecording.getState().momentId;
+  writeRecorder({ lastSound: { momentId: 7 } });
+  await expect.poll(savedId).toBe(7);
+  writeRecorder({ phase: 'recording' });
+  await expect.poll(savedId).toBeUndefined();
+  writeRecorder({ phase: 'idle', lastSound: undefined });
 });
 
 test('shows why a recording did not begin until the user closes the message', async () => {

@@ -1,6 +1,8 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
-/** The moment of the last recording, until its user has opened it. Lets them find its summary without a search. */
+/**
+ * The moment of the last recording, until the user opens it or records again. Lets them find its summary without a search.
+ */
 export const useUnopenedRecording = createSessionStore(
   (): { momentId?: number; dismissToast?: () => void } => ({}),
   (set) => ({

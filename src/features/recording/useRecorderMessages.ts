@@ -6,7 +6,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { hasSound, isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { missingSound } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
@@ -34,10 +34,12 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   useSavedMessage(hasRecoveryCard);
   const path = useCurrentPath();
   const unopenedId = useUnopenedRecording(({ momentId }) => momentId);
-  const isOpened = unopenedId !== undefined && path === appRoutes.moment(unopenedId);
+  const isNextRecorded = useRecorderStore(hasSound);
+  const isOutdated =
+    unopenedId !== undefined && (isNextRecorded || path === appRoutes.moment(unopenedId));
   useEffect(() => {
-    if (isOpened) useUnopenedRecording.getState().forget();
-  }, [isOpened]);
+    if (isOutdated) useUnopenedRecording.getState().forget();
+  }, [isOutdated]);
 
   const isWide = useTabletOrWider();
   const isLiveVisible =

@@ -33,8 +33,7 @@ export default function SettingsPage() {
   const { inWorkspace: framed } = useFrameContext();
   const namedByFrame = useNamedByFrame();
   const oneColumn = !useMediaQuery('(min-width: 64rem)');
-  // Without a section in the URL, a narrow screen shows only the list of sections. A wide screen also shows the first
-  // section.
+  // Without a section in the URL, the first one is shown. A narrow screen shows the list of sections above it.
   const home = oneColumn && path === appRoutes.settings;
   const section = settingsSections.find((each) => each.path === path) ?? settingsSections[0];
   const title = t(section.titleKey);

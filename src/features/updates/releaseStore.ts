@@ -6,7 +6,7 @@ const hour = 3_600_000;
 const minute = 60_000;
 
 interface ReleaseUpdates {
-  /** The release that the user is told about, or null. */
+  /** The release that the update prompt shows, or null. */
   release: AppRelease | null;
   checking: boolean;
   checkedAt: number | null;

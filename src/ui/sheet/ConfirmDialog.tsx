@@ -59,7 +59,7 @@ export function ConfirmDialog({
     >
       <div className="flex flex-col gap-2 p-5 wrap-anywhere" data-danger={danger || undefined}>
         <h2 className="text-base font-semibold">{title}</h2>
-        {description && <div className="text-muted">{description}</div>}
+        {description && <div className="whitespace-pre-line text-muted">{description}</div>}
         <div className="mt-3 flex flex-wrap justify-end gap-2 *:max-w-full">
           <Button
             variant="secondary"

@@ -15,7 +15,6 @@ export const visibleSettingsSections = (capabilities: AssistantCapabilities) =>
       : capabilities[section],
   );
 
-/** Whether the assistant's settings have any visible section. */
 export const hasAssistantSettings = (capabilities: AssistantCapabilities): boolean =>
   visibleSettingsSections(capabilities).length > 0;
 

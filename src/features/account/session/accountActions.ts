@@ -71,8 +71,8 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     };
 
   function storeNewTokens(tokens: TokenSet): void {
-    // These tokens belong to the user as whom an administrator acts. Storing them would replace the administrator's own
-    // session.
+    // An administrator is acting as another user, to whom these tokens belong. Storing them would replace the
+    // administrator's own session.
     if (isImpersonating()) return;
     storeTokens(tokens);
     set({ authed: true });

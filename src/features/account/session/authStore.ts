@@ -31,8 +31,8 @@ function authActions(access: AuthStoreHandle) {
 }
 
 /**
- * Stores who is signed in, with all actions that start, change or end a session. Not a session store, because the
- * actions must continue after the session that they end.
+ * Stores who is signed in, with all actions that start, change or end a session. Not made with `createSessionStore`,
+ * because the actions must continue after the session that they end.
  */
 export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()((set, get) => ({
   ...signedOut,

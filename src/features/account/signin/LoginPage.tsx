@@ -8,8 +8,8 @@ import { useLoginPage } from './useLoginPage.ts';
 import { useSignInElsewhere } from './useSignInElsewhere.ts';
 
 /**
- * `returnTo` is set if another page renders the sign-in page in its own place. After the sign-in, the user returns to
- * that path.
+ * Another page can render the sign-in page in its own place. It then sets `returnTo`, the path to which the user
+ * returns after the sign-in.
  */
 export default function LoginPage({ returnTo }: { returnTo?: string }) {
   const authed = useAuthStore((session) => session.authed);

@@ -9,7 +9,6 @@ interface PasswordInputProps extends ComponentProps<typeof PasswordField> {
   error?: ReactNode;
 }
 
-/** Password field with a label and an error message. */
 export function PasswordInput({ label, error: ownError, ...attributes }: PasswordInputProps) {
   const { id, errorId, error, wiring } = useFieldError(attributes, ownError);
   return (

@@ -159,7 +159,7 @@ function OpenPanel({ panel, layout }: ArtifactSidePanelProps) {
         expanded={expanded}
         onExpand={(split || compact) && !embedded ? setExpanded : undefined}
         onAsked={() => {
-          // The panel covers the composer, which now contains the question.
+          // The composer now contains the question, so close the panel if it covers the composer.
           if (place !== 'split' && place !== 'embedded') panel.close();
         }}
       />

@@ -40,7 +40,7 @@ interface ProfileChatPageProps {
   messageId?: string;
   /** The moment that the user is looking at. The chat attaches this moment to the next question. */
   defaultMomentReference?: MomentContext;
-  /** The element in which a panel shows the chat's buttons. */
+  /** The element for the chat's buttons if the chat is in a panel. */
   historyContainer?: HTMLElement | null;
 }
 

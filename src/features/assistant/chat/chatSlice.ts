@@ -37,12 +37,14 @@ function starterActions({ set, get }: Threads, signal: AbortSignal) {
   };
 }
 
-/** Creates the actions of the chat store. */
 export function createChatSlice(
   set: (change: Partial<ChatState>) => void,
   get: () => ChatState,
   signal: AbortSignal,
-  /** Called when a turn begins. Returns a function to call after the turn has been answered. */
+  /**
+   * Called when a turn begins. Returns a function to call after the answer, which loads the profile with what the
+   * service has learned from the turn.
+   */
   beginLearning: () => () => void,
 ) {
   const threads = threadsIn(set, get);

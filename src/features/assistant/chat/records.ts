@@ -48,7 +48,6 @@ export interface ProfileChatReference {
   published_at?: string;
 }
 
-/** A tool call of the assistant. */
 export interface ProfileChatToolCall {
   call_id: string;
   /** A short name for the place where the tool runs, for example "device", "cloud" or "web". */

@@ -14,7 +14,10 @@ const mostRequests = 10;
 const failedRecallWaitMs = 30_000;
 const unavailable: ShownInsights = { cards: [], status: 'unavailable' };
 
-/** Shows the latest insights and memories of earlier days, and updates both while the page is visible. */
+/**
+ * Shows the latest insights and a recall, which are memories of earlier days. Both are updated while the page is
+ * visible.
+ */
 export function ProfileInsightsSection() {
   const time_zone = deviceTimeZone();
   const insights = useLoaded('insights', (_signal, before: ShownInsights = unavailable) =>

@@ -9,10 +9,7 @@ export function useStartAndEnd(
   [start, end]: [start: string, end: string],
   change: (start: string, end: string) => void,
 ) {
-  /**
-   * The times when the start field got the focus. While the user is typing, the field contains other times for a
-   * moment.
-   */
+  /** The times when the start field got the focus. Half-typed times are ignored for the length of the appointment. */
   const before = useRef({ start, end });
   return {
     startField: {

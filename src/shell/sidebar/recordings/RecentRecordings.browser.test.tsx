@@ -9,6 +9,7 @@ import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { navigateThrough } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { formatDateTime } from '#i18n/dates.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
@@ -43,6 +44,13 @@ async function askToDelete(title: string) {
 
 const deletions = async () =>
   (await service.requests()).filter(({ method }) => method === 'DELETE').length;
+
+test('says when the recording was made, as others may have the same title', async () => {
+  const title = 'Moving the workshop to Mill Lane';
+  const id = await askToDelete(title);
+  const { occurred_at } = useMomentStore.getState().moments.find((moment) => moment.id === id)!;
+  await expect.element(question).toHaveTextContent(formatDateTime(occurred_at));
+});
 
 test('closes the confirmation when the page changes', async () => {
   await askToDelete('Car park');

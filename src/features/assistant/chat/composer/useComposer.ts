@@ -23,7 +23,7 @@ import { changeNextQuestion, nextQuestion, useNextQuestion } from './shownQuesti
 import { useMentions } from './useMentions.ts';
 import { useSkillPicker } from './useSkillPicker.ts';
 
-/** Returns the state and the actions of the composer. */
+/** Returns the state and the actions of the composer, in which the user writes the next message. */
 export function useComposer(workspace: ChatWorkspace) {
   const { place, sending, field } = workspace;
   const { t } = useTranslation();

@@ -38,7 +38,6 @@ function AbsentMessages({ thread }: { thread: ChatThread }) {
   );
 }
 
-/** Shows the messages of the active thread. */
 export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) {
   const { t } = useTranslation();
   // Replaces the draft with a constant, so that typing doesn't render the messages again.

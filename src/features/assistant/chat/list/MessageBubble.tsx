@@ -116,7 +116,6 @@ function Answer(bubble: MessageBubbleProps) {
   );
 }
 
-/** Shows one message of a thread. */
 export const MessageBubble = memo((bubble: MessageBubbleProps) =>
   bubble.message.role === 'user' ? <Question {...bubble} /> : <Answer {...bubble} />,
 );

@@ -4,7 +4,6 @@ import type { MeetingReference } from '#features/projects/workspaceMeetingStore.
 import { t } from '#i18n/texts.ts';
 import { momentIdOf } from './meetingReference.ts';
 
-/** Returns the title of a meeting that is attached to a thread. */
 export function meetingTitle(meeting: MeetingReference): string {
   const id = momentIdOf(meeting);
   const known = id && knownMoment(useMomentStore.getState(), id)?.title;

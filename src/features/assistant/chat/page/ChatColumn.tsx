@@ -16,7 +16,7 @@ interface ChatColumnProps {
   urlThread: UrlThread;
   messageId: string;
   railed: boolean;
-  /** The element in which a panel shows the chat's buttons. */
+  /** The element for the chat's buttons if the chat is in a panel. */
   actionsPlace?: HTMLElement | null;
 }
 

@@ -8,7 +8,6 @@ interface SaveAsMomentButtonProps {
   labelled?: boolean;
 }
 
-/** Saves the thread as a moment. */
 export function SaveAsMomentButton({ labelled = false }: SaveAsMomentButtonProps) {
   const { t } = useTranslation();
   const { save, saving, waits, possible } = useSaveAsMoment();

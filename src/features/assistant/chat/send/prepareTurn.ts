@@ -93,8 +93,8 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   const isMeeting = ({ kind, moment_id }: ChatInputReference) =>
     kind === 'moment' && moment_id !== undefined && moment_id === meetingMomentId;
   const references = turn.references.filter((reference) => !meetingPart || !isMeeting(reference));
-  // Put the document last, as in the stored question. With a different order, the two don't match, and the thread shows
-  // both.
+  // Put the document last, as in the stored question. With a different order, the shown question wouldn't match the
+  // stored one, and the thread would show both.
   if (meetingPart) references.splice(document ? -1 : references.length, 0, meetingPart.reference);
   return {
     display_text: text,

@@ -53,7 +53,10 @@ const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView
 export function turnActions(
   threads: Threads,
   signal: AbortSignal,
-  /** Called when a turn begins. Returns a function to call after the turn has been answered. */
+  /**
+   * Called when a turn begins. Returns a function to call after the answer, which loads the profile with what the
+   * service has learned from the turn.
+   */
   beginLearning: () => () => void,
 ) {
   const { get, find, change, changeNext, setThreadId, unsent } = threads;

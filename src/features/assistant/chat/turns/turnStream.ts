@@ -14,7 +14,7 @@ import { hasContent, incomingAnswer } from './incomingAnswer.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
-/** A page that is being closed doesn't live this long. */
+/** If the page still exists after this time, it isn't being closed, and a lost connection is a real failure. */
 const leavingMs = 1000;
 
 type QuestionTurn = RunningTurn & { idempotencyKey: string };
@@ -32,7 +32,10 @@ interface SentQuestion {
 /** Returns a function that sends a question and streams the answer into its thread. */
 export function turnStream(
   threads: Threads,
-  /** Called when a turn begins. Returns a function to call after the turn has been answered. */
+  /**
+   * Called when a turn begins. Returns a function to call after the answer, which loads the profile with what the
+   * service has learned from the turn.
+   */
   beginLearning: () => () => void,
 ) {
   const { get, find, change, changeNext, endTurn, setThreadId, renew } = threads;

@@ -88,8 +88,8 @@ const maxBusyMs = 60_000;
 const steadyDelayMs = 5000;
 
 /**
- * Returns the delays between attempts. A busy service gets one minute. If the question has files, which the service
- * reads slowly, there is no such limit.
+ * Returns a function that says how long to wait before the next attempt. A busy service is retried for one minute, or
+ * without limit if the question has files, which the service reads slowly.
  */
 function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void) {
   const hasFiles = content.some(({ type }) => type === 'file' || type === 'image');

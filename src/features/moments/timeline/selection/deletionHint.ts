@@ -1,21 +1,30 @@
 import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 import { t } from '#i18n/texts.ts';
 import { useMomentStore } from '../../momentStore.ts';
 
 /**
  * Returns the warning to show before moments are deleted. The text is different if another device is still recording
- * one of them.
+ * one of them. The warning for a single moment begins with its date and length, because a rehearsal and its talk have
+ * the same title.
  */
 export function deletionHint(momentIds: readonly number[]): string {
   const store = useMomentStore.getState();
   const { activeMomentId, interruptedMomentId } = useRecorderStore.getState();
-  const isRecorded = store.moments.some(
-    (moment) =>
-      momentIds.includes(moment.id) &&
-      isRecordedElsewhere(store, moment, {
-        isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
-      }),
+  const deleted = store.moments.filter(({ id }) => momentIds.includes(id));
+  const isRecorded = deleted.some((moment) =>
+    isRecordedElsewhere(store, moment, {
+      isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
+    }),
   );
-  return t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
+  const hint = t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
+  const [only, other] = deleted;
+  if (!only || other) return hint;
+  const about = [
+    formatDateTime(only.occurred_at),
+    only.duration_sec && formatClock(only.duration_sec),
+  ];
+  return `${about.filter(Boolean).join(' · ')}\n${hint}`.trim();
 }
