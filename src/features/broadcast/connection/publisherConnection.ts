@@ -246,7 +246,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     } catch (error) {
       failure = { error, errorKind: 'device' };
     }
-    // The connection has broken in the meantime. The sources are turned on again when it is back.
+    // The connection has broken or ended in the meantime. After a reconnection, `showAgain` turns on the sources that
+    // were visible before.
     if (current !== used) return false;
     const isGivenUp = isComingBack && !returning.delete(source);
     if (isGivenUp) await controls[switches[source]](false).catch(() => {});

@@ -7,7 +7,7 @@ import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
  */
 export interface NativeSessionMetadata extends RecordingIdentity {
   ownerId: number;
-  /** The start of this part of the recording, as ISO 8601. Undefined if an earlier version has stored the metadata. */
+  /** When this take began, as ISO 8601. Undefined if an earlier version of the client has stored the metadata. */
   startedAt?: string;
 }
 

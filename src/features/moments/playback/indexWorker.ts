@@ -9,7 +9,7 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 
-/** Copies the sound into a new file with an index. Sends undefined if that fails. */
+/** Copies the sound into a new file with an index, which browsers need to seek. Sends undefined if that fails. */
 self.onmessage = async ({ data: file }: MessageEvent<Blob>) => {
   const input = new Input({ source: new BlobSource(file), formats: ALL_FORMATS });
   const format = file.type.startsWith('audio/mp4') ? new Mp4OutputFormat() : new WebMOutputFormat();

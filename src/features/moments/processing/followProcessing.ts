@@ -19,7 +19,7 @@ export async function* followShownMoment(
 
   function showReview(review: SpeakerReviewPrompt): void {
     const known = get().speakerReviews[momentId];
-    // The store may already have this review with its id, which is missing here.
+    // This review has no id yet. If the store already has the same review, with its id, keep that one.
     if (signal.aborted || (known && isSameReview(known, review))) return;
     set(({ speakerReviews }) => ({ speakerReviews: { ...speakerReviews, [momentId]: review } }));
   }
@@ -42,7 +42,8 @@ export async function* followShownMoment(
       }
       yield each;
       if (isUnderWay) continue;
-      // The recording may still be missing, but the transcript and summary can be read.
+      // End the progress display. The recording may still be missing, but the transcript and the summary can already be
+      // read.
       endJob?.();
       endJob = undefined;
     }

@@ -47,7 +47,7 @@ function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): Sum
 
   const { sequence } = news;
   const isRepeat = (sequence ?? Infinity) <= (known.sequence ?? -Infinity);
-  // Only the stream reports when the recording has been uploaded.
+  // Ignore polled progress during the upload of the recording, because only the stream reports the end of the upload.
   const isBlind = known.waiting_for_recording_upload && sequence === undefined;
   if (isRepeat || isBlind) return known;
 

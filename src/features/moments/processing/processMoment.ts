@@ -62,8 +62,8 @@ async function findLaterRun(
 }
 
 /**
- * Has a moment transcribed and summarised. If its recording is still on this device, the recording is uploaded first.
- * Resolves to false if there is no new summary yet.
+ * Lets the service transcribe and summarise a moment. If its recording is still on this device, the recording is
+ * uploaded first. Resolves to false if there is no new summary yet.
  */
 export async function processMoment(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const { work, session, get } = store;

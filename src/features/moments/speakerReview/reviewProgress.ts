@@ -207,7 +207,7 @@ export function voiceKeeping(
   const isClear = hasAudio && hasSample && !isKept;
   const needsName = isClear && isNameless(name);
   const canBeKept = isClear && !needsName;
-  // A user who looks through all speakers was not asked about this one, so suggest nothing.
+  // When the user looks through all speakers, the service hasn't asked about this one, so don't suggest a voiceprint.
   const isSuggested = canBeKept && !showAll && speaker?.suggestion !== undefined;
   const isWanted = isSuggested && (progress.keepsVoice ?? true);
   return { isKept, needsName, canBeKept, isSuggested, isWanted };

@@ -16,8 +16,8 @@ export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
   moments.map((each) => (each.id === moment.id ? keepPreview(moment, each) : each));
 
 /**
- * Replaces the moment in the timeline, or adds it at the top. An old moment whose page hasn't loaded yet is not added,
- * because the extra row would shift the offset of that page.
+ * Replaces the moment in the timeline, or adds it at the top. A moment that is older than the loaded rows is not added,
+ * because an extra row would shift the offset of the next request.
  */
 export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Moment): Moment[] {
   if (moments.some(({ id }) => id === moment.id)) return replaceMoment(moments, moment);

@@ -17,7 +17,7 @@ export function jobTokens(set: (change: (state: MomentState) => Partial<MomentSt
   const remove = (momentId: number) => change(({ [momentId]: _ended, ...others }) => others);
 
   return {
-    /** Adds the moment to the list. Returns a function that ends this. */
+    /** Lists the moment as being processed, until the returned function is called. */
     begin(momentId: number): () => void {
       const token = {};
       tokens.set(momentId, (tokens.get(momentId) ?? new Set()).add(token));

@@ -26,8 +26,8 @@ function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
 }
 
 /**
- * Returns the loaded rows after a first page that has been reloaded. Without a common row, there may be a gap between
- * the two, so the result is empty.
+ * Returns the known rows that follow the reloaded first page. If this page contains no known row, rows may be missing
+ * in between, so the result is empty.
  */
 function rowsBehind(firstPage: Moment[], current: Moment[]): Moment[] {
   const listed = new Set(firstPage.map(({ id }) => id));
@@ -78,7 +78,7 @@ export function momentLists(store: MomentStoreHandle) {
     const { moments, has_more, isAsBefore } = await reloadPages(known);
     const listed = new Set(moments.map(({ id }) => id));
     set((state) => {
-      // These moments may have been created after the service had read its list.
+      // Keep moments that were added here during the request, because the service may have read its list before.
       const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
       // Keep the rows after the first page, so that the user's scroll position doesn't change. After a deletion
       // elsewhere, these rows have already been reloaded.

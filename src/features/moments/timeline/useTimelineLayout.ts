@@ -98,7 +98,10 @@ export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
   return {
     measurePage,
     wide,
-    /** How the page is divided. */
+    /**
+     * "empty" if there is nothing to show, "collapsed" if the list is only a narrow rail, or "split" if the list is
+     * beside the moment.
+     */
     layout: isEmpty ? 'empty' : isFolded ? 'collapsed' : 'split',
     constrained,
     pinned: list.pinned,

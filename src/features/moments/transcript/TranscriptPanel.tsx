@@ -140,7 +140,8 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           renderItem={renderParagraph}
         />
       )}
-      {/* While more lines are loading, the browser could keep this note in view, and so scroll to the end. */}
+      {/* Show this note only after all lines have loaded. Otherwise, the browser could keep the note in view while lines
+         are added above, and so scroll to the end. */}
       {documentLayout && fullLengthMs === undefined && note && (
         <p className="vl-transcript-document__edited">{note}</p>
       )}

@@ -33,7 +33,6 @@ interface MomentRowProps {
   selection?: RowSelection;
 }
 
-/** Renders a moment in a list. */
 export function MomentRow({
   moment,
   title,

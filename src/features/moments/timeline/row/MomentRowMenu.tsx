@@ -22,7 +22,6 @@ interface MomentRowMenuProps {
   rowHit: RefObject<HTMLElement | null>;
 }
 
-/** Renders the menu with the actions for a moment. */
 export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: MomentRowMenuProps) {
   const { t } = useTranslation();
   const [used, setUsed] = useState(open);
