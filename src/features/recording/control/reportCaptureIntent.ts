@@ -187,8 +187,8 @@ export function reportCaptureIntent(take: Take, intent: CaptureIntent): void {
 }
 
 /**
- * How long a recording waits for the service before it continues, in milliseconds. The user is already speaking, so
- * only a service that needs every frame, and still receives them, gets more time.
+ * How long a recording waits for the service before it continues, in milliseconds. The user is already speaking, so the
+ * wait is short. It is longer if the service needs every frame.
  */
 const patience = { live: 1000, everyFrame: 10_000 };
 
