@@ -21,8 +21,8 @@ export interface StartRequest {
 }
 
 /**
- * What ends a recording, if not the user: a failed encoder, the service, or the console of its broadcast. None of them
- * ends the broadcast itself. The desktop application also stops with "console" when it quits.
+ * The cause of a stop that the user hasn't requested: a failed encoder, the service, or the console of its broadcast.
+ * The broadcast itself continues. The desktop application uses "console" when it quits.
  */
 export type StopCause = 'broken' | 'service' | 'console';
 
@@ -32,7 +32,10 @@ export interface RecorderActions {
   /** Pauses the recording. Without a reason, the pause counts as made by the user. */
   pauseRecording(reason?: RecorderPauseReason): void;
   resumeRecording(): Promise<void>;
-  /** Pauses a recording that has lost an input or its page. Ends the recording if it can't continue later. */
+  /**
+   * Pauses a recording whose input was lost or whose page is being closed. Ends the recording if it can't continue
+   * later.
+   */
   interruptRecording(reason?: RecorderPauseReason): void;
   /** Ends the recording. Without a cause, the stop counts as made by the user. */
   stopRecording(cause?: StopCause): void;
@@ -56,8 +59,5 @@ export function registerRecorderActions(loadActions: () => Promise<RecorderActio
 /** Loads the recorder's actions. Called before the click on "Record", so that the recording begins at once. */
 export const prepareRecorder = async (): Promise<RecorderActions> => (actions ??= await load());
 
-/**
- * Returns the recorder's actions, or undefined if they haven't been loaded. Then there is no recording to act on,
- * either.
- */
+/** Returns the recorder's actions, or undefined if they haven't been loaded. In that case, there is no recording. */
 export const preparedRecorder = (): RecorderActions | undefined => actions;

@@ -30,7 +30,7 @@ export const forgottenAtStart = () =>
     sessionPage: undefined,
   }) satisfies Partial<RecorderState>;
 
-/** Returns all state that belongs to a single recording, as it is before the first one. */
+/** Returns the initial value of all state that belongs to a single recording. */
 export const emptyRecording = () =>
   ({
     ...forgottenAtStart(),

@@ -203,7 +203,8 @@ holdReloads({
 });
 
 followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLevel }));
-// Another tab has chosen another source. A running recording still shows its own, so wait until it has ended.
+// Another tab has chosen another source. A running recording still shows its own source, so wait until the recording
+// has ended.
 storedSource.follow(() => void untilFree().then(() => writeRecorder({ source: readSource() })));
 
 /** The user's preferences stay after a sign-out, and so does the warning about sound that isn't stored yet. */

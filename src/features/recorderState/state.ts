@@ -43,8 +43,8 @@ export interface RecorderState {
   /** Undefined if the user has paused the recording. */
   pauseReason?: RecorderPauseReason;
   /**
-   * Set until the service has confirmed a pause. `resuming` is set from the press on "Continue" until sound is recorded
-   * again.
+   * Set while a pause waits for the service's confirmation. `resuming` is set from the press on "Continue" until sound
+   * is recorded again.
    */
   pausing: boolean;
   resuming: boolean;
@@ -116,7 +116,9 @@ export interface RecorderState {
    * running.
    */
   interruptedMomentId?: number;
-  /** The interrupted recording for which the user has closed the question whether to continue or finish. */
+  /**
+   * The id of the interrupted recording for which the user has closed the dialog that offers to continue or finish it.
+   */
   dismissedId?: string;
 
   conferenceTarget?: ConferenceRecordingTarget;

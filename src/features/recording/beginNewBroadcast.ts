@@ -4,8 +4,8 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 /**
- * Prepares a new broadcast of a session. Deletes what this device has stored of the earlier one, which would otherwise
- * be continued.
+ * Prepares a new broadcast of a session. Deletes the stored state of the earlier broadcast, because that broadcast
+ * would be continued otherwise.
  */
 export async function beginNewBroadcast(
   { new_broadcast: _begun, ...target }: ConferenceRecordingTarget,

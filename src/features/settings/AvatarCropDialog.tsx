@@ -13,7 +13,6 @@ interface AvatarCropDialogProps {
   onProcessingError: (failure: AvatarImageProcessingError) => void;
 }
 
-/** Lets the user crop a picture for their avatar. */
 export function AvatarCropDialog({ file, saving, ...handlers }: AvatarCropDialogProps) {
   const { t } = useTranslation();
   const [cropping, setCropping] = useState(false);

@@ -5,10 +5,10 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 
 interface RelationSelectProps {
   label: string;
-  /** Label of the option for none of these people. */
+  /** Label of the option that chooses no person. */
   noneLabel: string;
   relations: readonly ProfileRelation[];
-  /** Id of the chosen person. Empty for none of these people. */
+  /** Id of the chosen person. Empty if no person is chosen. */
   value: string;
   onChange: (relationId: string) => void;
 }

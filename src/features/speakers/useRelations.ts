@@ -3,6 +3,6 @@ import type { ProfileRelation } from '#models/people/relation.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 
-/** Loads all people around the user when a dialog opens. */
+/** Loads all people around the user. */
 export const useRelations = (): Loaded<ProfileRelation[]> =>
   useLoaded('relations', () => collectAllPages(peopleApi.listProfileRelations));

@@ -1,7 +1,7 @@
 import { channel, takeAudioPath } from '../channel/channel.ts';
 import { cancelAudioPacer } from './pacing.ts';
 
-/** Closes everything between the captured sound and the queue of frames. */
+/** Closes the audio context and all nodes that capture frames for live transcription. */
 export function teardownRealtimeAudioGraph(): void {
   const { context, source, path, healthMonitor } = takeAudioPath();
   channel.counters.backpressureSince = 0;

@@ -1,8 +1,8 @@
 import { channel } from './channel.ts';
 
 /**
- * Stores whether the user wants the recording paused or running, for the next page. Called without an intent when the
- * service has confirmed it.
+ * Stores for the next page whether the user wants the recording paused or running. Without an intent, removes the
+ * stored one, because the service has confirmed it.
  */
 export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
   try {

@@ -59,7 +59,6 @@ const newSession = () => ({
   audioSequence: 0n,
 });
 
-/** Returns the counters of a new session. */
 const newCounters = () => ({
   /** Set when this page or an earlier one has sent START. The next socket then continues the session. */
   isEstablished: false,
@@ -159,8 +158,8 @@ const newChannel = () => ({
 
   connection: newConnection(),
   /**
-   * How often this device has stored captured audio. If the number changes during a read, there are more frames to
-   * read.
+   * The number of times that this device has stored captured audio. If the number changes during a read, there are more
+   * frames to read.
    */
   persistedBatches: 0,
   audio: newAudioPath(),
@@ -171,8 +170,8 @@ const newChannel = () => ({
   isRecovering: false,
   isSkippingToLiveEdge: false,
   /**
-   * Set when the recording has continued without live sound. New live sound then has a position that is too early,
-   * until it is moved to the live edge.
+   * Set after an interruption of live transcription. The position of new live sound is then too early, until it is
+   * moved to the live edge.
    */
   isClockPending: false,
   /** Stops listening for the network and for the page becoming visible. */

@@ -44,8 +44,8 @@ export function checkHealth(remedies: HealthRemedies): void {
 }
 
 /**
- * Whether live transcription is too far behind. Once the page shows this, most of the missing sound must arrive before
- * the message disappears.
+ * Whether live transcription is too far behind. While the page shows this, a lower limit applies, so that the message
+ * doesn't appear and disappear repeatedly.
  */
 function isBehind(): boolean {
   const { managed } = channel;

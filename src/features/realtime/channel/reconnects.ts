@@ -11,7 +11,7 @@ import { reconnectHandlers } from './reconnectHandlers.ts';
 export const CONNECTION_LOST = 1006;
 
 const maxReconnects = 2;
-/** In milliseconds. During a start, the user is waiting to speak. */
+/** In milliseconds. This delay is short, because the user is waiting to speak. */
 const longestDelayOfStart = 3000;
 
 /**

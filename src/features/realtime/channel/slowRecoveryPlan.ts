@@ -41,7 +41,8 @@ function attempt(recovery: SlowRecovery): void {
 }
 
 /**
- * Begins the planned attempt now if `immediate` is set or the device was offline. Otherwise the attempt keeps its time.
+ * Begins the planned attempt now if `immediate` is set or the device was offline. Otherwise, the attempt begins at the
+ * planned time.
  */
 export function runSlowRecoveryNow(immediate = false): void {
   const recovery = channel.slowRecovery;

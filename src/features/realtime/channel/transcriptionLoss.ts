@@ -109,7 +109,8 @@ function endAttempt(recovery: SlowRecovery): void {
 }
 
 /**
- * Notes the position of the live edge. The attempt has succeeded when the service has received more audio than this.
+ * Notes the position of the live edge. The attempt to restart live transcription has succeeded when the service has
+ * received more audio than this.
  */
 function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
   const { managed, connection } = channel;

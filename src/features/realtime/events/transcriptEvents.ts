@@ -69,7 +69,7 @@ function takeFinished(event: TranscribeEvent): void {
   if (kind === 'segment' && coversPartial(Number(value.endMs))) dropPartial();
 }
 
-/** Starts another session if this one has ended during the recording. */
+/** Handles the end of the session. If the recording is still running, starts another session. */
 function takeCompleted(): void {
   dropPartial();
   if (channel.capturePhase !== 'capturing') {

@@ -55,7 +55,6 @@ const realtimeMomentStartOptions = (
     }),
 });
 
-/** Returns the options that the user has chosen for the recording. */
 function chosenOptions(): RealtimeClientMessage {
   const { identity, conference } = channel.session;
   const { transcriptionMode, transcriptOutputLanguages, transcriptLanguage } =

@@ -28,7 +28,7 @@ export async function checkPlainFinish(
   }
 }
 
-/** Whether a managed recording has ended at the service. If not, continues to stop it. */
+/** Whether a managed recording has ended at the service. If it hasn't, tries again to stop it. */
 export async function checkManagedFinish(
   session: FinishedSession,
   managed: ManagedRecording,
@@ -72,7 +72,7 @@ export interface RealtimeFinishHandle {
   wait(): Promise<void>;
   /** Stops waiting for results at once, and closes the connection. */
   destroy(): void;
-  /** Returns the moment that the session has created, or undefined if it isn't known yet. */
+  /** Returns undefined until the service has created the moment. */
   momentId(): number | undefined;
   /**
    * Whether the service has accepted the live transcript as the final one. If so, the uploaded audio doesn't have to be

@@ -19,7 +19,7 @@ export function recordedEarlierMs(): number {
   return Math.max(kept.recordedMs ?? 0, ...ends.map((end = 0n) => Number(end)));
 }
 
-/** If less live sound than this is missing, the position of the following words stays as it is. */
+/** If less live sound than this is missing, new live sound isn't moved. */
 export const placeToleranceMs = 2000;
 
 /**

@@ -1,7 +1,7 @@
 import { createListeners } from '#base/listeners.ts';
 
 /**
- * Listeners for the loss of the connection that sends picture and sound to the audience. The broadcast may have ended
- * then.
+ * Listeners that are called when the connection that sends picture and sound to the audience is lost, for example
+ * because the broadcast has ended.
  */
 export const mediaLosses = createListeners();

@@ -7,8 +7,8 @@ import { t } from '#i18n/texts.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { Take } from '../take/take.ts';
 
-/* Messages about pausing and resuming: the service has refused it, has not confirmed it, or has paused the recording
-   itself. */
+/* Shows messages when the service refuses or doesn't confirm a pause or its end, or when the service itself pauses the
+   recording. */
 
 const hasAudience = (): boolean => useRecorderStore.getState().conferenceTarget !== undefined;
 

@@ -69,8 +69,8 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
 const { UNSPECIFIED } = RecordingPauseReason;
 
 /**
- * Handles the loss of something that the recording needs, such as an input. If the service manages the recording, it
- * pauses and can continue later. Otherwise it ends.
+ * Handles the loss of something that the recording needs, such as an input. A managed recording pauses, and can
+ * continue later. All other recordings end.
  */
 export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
   const take = runningTake();

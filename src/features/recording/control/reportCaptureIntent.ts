@@ -122,7 +122,7 @@ function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): v
   const isHarmless =
     isPassingFailure(failure) || isConflictError(failure) || isNotFoundError(failure);
   const isRefused = isRefusal(failure) && !isConflictError(failure);
-  // The service would refuse the same request again.
+  // The service would refuse the same request again, so drop it.
   if (isRefused && pendingControl) dropPendingControl(managed, pendingControl);
   if (kept.captureIntent === 'active') {
     if (!isHarmless) control.answer?.(failure);

@@ -117,8 +117,8 @@ export async function watchAudience(take: Take): Promise<void> {
     const wasTakenOver = known === 'takenOver' || known === 'offAir';
     const loss = wasTakenOver && found.loss === 'ended' ? 'offAir' : found.loss;
     const isBelieved = isSure || loss === suspected;
-    // The service refused access only once, by mistake, but has taken the recording off the air. Attach the recording
-    // again.
+    // If the service refused access only once, by mistake, it has still taken the recording off the air. So attach the
+    // recording again.
     if (!loss && suspected === 'shutOut' && activeMomentId !== undefined)
       void attachConferenceMoment(activeMomentId, target);
     suspected = loss;

@@ -19,7 +19,6 @@ export interface RecordingImportButtonProps {
   onImport: (file: File, onProgress: (fraction: number) => void) => Promise<boolean>;
 }
 
-/** Shows a button that imports a recording from a file. */
 export function RecordingImportButton({ disabled = false, onImport }: RecordingImportButtonProps) {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -30,7 +30,6 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   options[next]!.focus();
 }
 
-/** Lets the user choose the source of the next recording. */
 export function RecordingSourcePicker({
   open,
   onClose,

@@ -2,7 +2,6 @@ import type { TextKey } from '#i18n/keys.ts';
 import { AudioLinesIcon, type IconComponent, MicIcon, Volume2Icon } from '#ui/icons/icons.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 
-/** The sources that the user can choose for a recording. */
 export const recordingSourceOptions: {
   value: RecordingSource;
   labelKey: TextKey;

@@ -38,7 +38,7 @@ export interface RecordingFinish {
   copy?: KeptFile;
 }
 
-/** Stores the whole file on this device. Only after that is the copy in memory released. */
+/** Stores the whole file on this device, and then releases the copy in memory. */
 export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<void> {
   const { take, handle, signal, commit, pieces, durationSec } = finish;
   const probed = await probeMediaDuration(file).catch(() => undefined);

@@ -24,7 +24,7 @@ interface HostConnection {
   lease?: string;
 }
 
-/** Replaced when the user leaves the page, so that no earlier call counts after their return. */
+/** Replaced when the user leaves the page, so that responses to earlier calls are ignored after the user's return. */
 let connection: HostConnection = {};
 
 const report =

@@ -17,7 +17,7 @@ const pending = new Map<string, Finalization>();
 interface FinalizationOptions {
   /** How much was recorded. If this is more than 0, an empty result counts as a failure. */
   capturedBytes: number;
-  /** Called when the file can't be completed, but not again for the same message. */
+  /** Called when the file can't be completed. Repeated failures with the same message are reported only once. */
   onError(failure: Error): void;
 }
 

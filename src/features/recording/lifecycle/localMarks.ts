@@ -7,7 +7,7 @@ const changed = 'vorlane:local-recording-ownership-changed';
 
 const markPrefix = (userId: number) => `${ownKey('localMoments', userId)}:`;
 
-/** How many moments are remembered. Older recordings can't be running any more, so they need no mark. */
+/** The maximum number of remembered moments. Older recordings can't be running any more, so they need no mark. */
 const mostKept = 100;
 
 /** Remembers that these moments of the user were recorded on this device. */

@@ -21,8 +21,8 @@ const observeEvery = 600_000;
 type Task = (managed: ManagedRecording) => Promise<void>;
 
 /**
- * Returns the ids of recordings that belong to conferences. Returns undefined if this data is damaged: then any
- * recording may belong to one.
+ * Returns the ids of recordings that belong to conferences. Returns undefined if this data is damaged, because any
+ * recording may then belong to a conference.
  */
 function readConferenceRecordings(userId: number): Set<string> | undefined {
   try {
@@ -61,7 +61,8 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     const { id } = managed;
     const mayBeOfConference = ofConferences?.has(id) ?? true;
     if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
-    // Save sound that nothing else takes care of, even if damaged data hides whether it belongs to a conference.
+    // Save sound that no other code will save, even if damaged data doesn't show whether the recording belongs to a
+    // conference.
     if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);

@@ -15,7 +15,7 @@ import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
 import { archiveForRecovery, shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
 
-/** The state of the recovery loop that the work on a single recording needs. */
+/** Data of the recovery loop that is passed to the functions that handle a single recording. */
 export interface RecoveryWork {
   userId: number;
   isStopped: () => boolean;

@@ -101,8 +101,8 @@ async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): P
 }
 
 /**
- * Opens the live transcription session, and returns the identity of the recording: a new one, or that of a recording
- * which an earlier page has begun.
+ * Opens the live transcription session, and returns the identity of the recording. If an earlier recording is
+ * continued, returns the identity of that recording.
  */
 async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConferenceCheckpoint) {
   const { request } = take;

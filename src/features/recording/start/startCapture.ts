@@ -23,7 +23,8 @@ function storeRecordedTime({ clock }: PreparedTake): void {
   try {
     if (managed) noteRecorded(managed, clock.offsetMs + clock.elapsedSeconds * 1000);
   } catch {
-    // The disk is full, or another page has taken over the recording. The recording doesn't need this note.
+    // The disk may be full, or another page may have taken over the recording. The recording continues without the
+    // stored time.
   }
 }
 
@@ -44,7 +45,7 @@ function keepEachSecond(take: PreparedTake): void {
 }
 
 export interface CaptureBeginning {
-  /** Whether the recording continues that of an earlier page. */
+  /** Whether this page continues a recording that an earlier page has begun. */
   isContinued: boolean;
   isTranscribed: boolean;
 }

@@ -39,7 +39,7 @@ export interface ResumeAttempt {
   readonly since: number;
 }
 
-/** The state that a pause, its end and a stop share. */
+/** State that pausing, resuming and stopping share. */
 interface PauseAndStop {
   /**
    * Resolves when the last sound before a pause has reached live transcription. The value says whether all of it was

@@ -17,7 +17,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { rename } from './rename.ts';
 
 /**
- * Lets the user change the name that others see. If the sheet is closed without a decision, it keeps the typed text.
+ * Lets the user change the name that others see. If the user closes the sheet without saving or cancelling, the typed
+ * text is kept.
  */
 export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();

@@ -115,7 +115,6 @@ function LiveShare({
   );
 }
 
-/** Shows a shared moment to a guest. */
 export function ShareMomentViewer(props: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const { share, isOpening, sourceLabel, seek } = props;

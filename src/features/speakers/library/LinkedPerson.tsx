@@ -13,7 +13,7 @@ interface LinkedPersonProps {
   /** Undefined until the people have been loaded. */
   relations?: readonly ProfileRelation[];
   busy: boolean;
-  /** Called with an empty id if the voice belongs to none of these people. */
+  /** Called with an empty id if the user chooses no person. */
   onChange: (relationId: string) => void;
 }
 

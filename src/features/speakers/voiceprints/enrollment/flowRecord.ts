@@ -42,8 +42,8 @@ export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
     sessionKey('flow', `${kind}.${targetFeatureId || 'new'}`),
     (stored): VoiceprintFlowRecord => {
       const record: VoiceprintFlowRecord = isRecord(stored) ? stored : {};
-      // A recording of another person is not continued, because the next recording may be of somebody else. The user's
-      // own enrollment is continued.
+      // An enrollment that was recorded for another person is not continued, because the next recording may be of
+      // somebody else. The user's own enrollment is continued.
       const isSamePerson =
         targetFeatureId !== '' ||
         !kind.startsWith('recording') ||
