@@ -44,7 +44,7 @@ export default function ShareDemoPage() {
           ref={setPlayer}
           momentId={moment.id}
           recording={recording}
-          // The address of the sample recording never expires.
+          // The URL of the sample recording never expires, so the same recording is returned.
           renewRecording={() => Promise.resolve(recording)}
           onTimeChange={(time) =>
             setPlayedSegmentId(activeSegmentAt(transcript?.segments ?? [], time))

@@ -16,7 +16,7 @@ export interface Translate {
 
 const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
 
-/** Set when the screen has asked for a text that hasn't loaded yet. */
+/** Set when a component has requested a text that hasn't loaded yet. */
 let lacking = false;
 
 /** Falls back to Chinese, and then to any loaded language. */
@@ -47,8 +47,8 @@ const beginsRightToLeft = /^\P{L}*[\p{sc=Arab}\p{sc=Hebr}]/u;
 const leftToRightMark = '\u200E';
 
 /**
- * Fills in the values. A text that begins with an Arabic or Hebrew name would run from right to left as a whole, so a
- * mark keeps its direction.
+ * Fills in the values. If the text then begins with an Arabic or Hebrew name, the browser would show the whole text
+ * from right to left, so a left-to-right mark is added.
  */
 function fillIn(text: string, values: TextValues): string {
   const filled = text.replaceAll(blanks, (_, name: string) => String(values[name] ?? ''));
@@ -56,7 +56,10 @@ function fillIn(text: string, values: TextValues): string {
   return turns ? leftToRightMark + filled : filled;
 }
 
-/** Returns a text outside components. Values are inserted without escaping, because React escapes the result. */
+/**
+ * Returns the text of a key, for code outside of components. Values are inserted without escaping, because React
+ * escapes the result.
+ */
 export const t: Translate = (key: string, values: TextValues = {}) =>
   fillIn(rawText(key, values.defaultValue as string | undefined), values);
 
@@ -68,7 +71,7 @@ shownTexts.subscribe(({ language, skinCopy }, before) => {
   lookup = (key: string, values?: TextValues) => t(key as TextKey, values);
 });
 
-/** Returns the same function for components. They render again when the language or its texts change. */
+/** Returns `t` for components. They render again when the language or its texts change. */
 export const useTranslation = (): { t: Translate; language: LanguageCode } => ({
   t: useStore(shownTexts, () => lookup),
   language: currentLanguage(),

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** The event that native shells fire for the back key. A listener that handles it prevents the default. */
+/** The event that native shells fire for the back key. A listener that handles the event calls `preventDefault`. */
 export const backKey = 'vorlane:native-back';
 
 /** Runs the action when the back key is pressed and no other listener has handled it. */

@@ -27,12 +27,12 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
 /** Returns the location of the page that is shown. */
 export const currentLocation = (): Location => router!.state.location;
 
-/** Returns all routes of the application. Each has its `Page` as its handle. */
+/** Returns all routes of the application. The `handle` of a route is its `Page`. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
 
 /**
- * Returns the routes that match a path, from the outermost to the page itself. For the current path the router already
- * knows them, which is faster.
+ * Returns the routes that match a path, from the outermost route to the route of the page. For the current path, the
+ * router has already found them.
  */
 export const routesTo = (path: string) =>
   router?.state.location.pathname === path
@@ -53,13 +53,13 @@ export async function openAppPath(
   await router?.navigate(path, { replace, state, flushSync });
 }
 
-/** Goes one step back if the previous page belongs to the application, and else to the fallback. */
+/** Goes back if the previous page belongs to the application. Otherwise, opens the fallback. */
 export function goBackTo(fallback: string): void {
   if (window.history.state?.idx > 0) void router?.navigate(-1);
   else openAppPath(fallback, { replace: true });
 }
 
-/** Changes a query parameter without navigating, so that Back and a reload restore it. */
+/** Changes a query parameter without navigating. The new value is restored after Back or a reload. */
 export function replaceQueryParam(name: string, value: string): void {
   const address = new URL(window.location.href);
   if (value) address.searchParams.set(name, value);
@@ -68,8 +68,8 @@ export function replaceQueryParam(name: string, value: string): void {
 }
 
 /**
- * A setting of a page that is kept in the URL, so that Back and a reload restore it. It is reset when the user opens
- * the page again.
+ * Returns a setting that the page keeps in a query parameter, so that Back and a reload restore the setting. It is
+ * reset when the user opens the page again.
  */
 export function useQueryParam(name: string): [value: string, choose: (value: string) => void] {
   const { key, search } = useLocation();

@@ -6,7 +6,7 @@ export const publicPageUrl = (path: string): string => getPublicSiteOrigin() + p
 const newWindow = { target: '_blank', rel: 'noopener noreferrer' };
 
 /**
- * Returns link attributes that open a page in a new tab. Native applications have no tabs, so the link opens in place
- * there.
+ * Returns link attributes that open a page in a new tab. Native applications have no tabs, so the link replaces the
+ * current page there.
  */
 export const besideThisPage = () => (isNativeShell() ? undefined : newWindow);

@@ -21,7 +21,7 @@ export interface Page {
   signedIn?: boolean;
   /** Whether the page exists only for organizations with knowledge of their own. */
   enterprise?: boolean;
-  /** The path of the page to which the back button leads. It may use the same parameters. */
+  /** The path of the page to which the back button leads. The path may contain the parameters of this page. */
   parent?: string;
   /** The label of the back button. The default is "Back". */
   parentLabel?: TextKey;
@@ -30,13 +30,19 @@ export interface Page {
   without?: readonly ('header' | 'tabs' | 'assistant')[];
   /** Paths with the same key share one page, which stays mounted while the user moves between them. */
   key?: string;
-  /** Set when the command palette lists the page. These words find it, as does its title. */
+  /**
+   * Words that find the page in the command palette, in addition to its title. Pages without `keywords` are not in the
+   * palette.
+   */
   keywords?: readonly SearchWord[];
 }
 
 type PlacedPage = Page & { key: string };
 
-/** The frame asks for the same pages again and again, and a search through all routes is slow. */
+/**
+ * The pages that were already found, by path. The frame needs the same pages many times, and searching all routes is
+ * slow.
+ */
 const found = new Map<string, PlacedPage>();
 
 function findPage(path: string): PlacedPage | undefined {

@@ -1,6 +1,6 @@
 const encoded = encodeURIComponent;
 
-/** The path of each page. Functions build the path of one item. */
+/** The paths of all pages. If a path contains an id, a function builds the path. */
 export const appRoutes = {
   home: '/',
   record: '/',
@@ -119,7 +119,7 @@ export const settingsSections = [
   },
 ] as const;
 
-/** Whether a path is that of the page or of one below it. */
+/** Whether a path leads to the page itself, or to a page below it. */
 export const isWithin = (path: string, page: string): boolean => `${path}/`.startsWith(`${page}/`);
 
 /** Removes the prefix "/v2" of an earlier version of the application. The result always stays on this site. */

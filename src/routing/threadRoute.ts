@@ -18,7 +18,7 @@ export function parseThreadRoute(path: string): ThreadRoute | undefined {
 
 export const isThreadRoute = (path: string): boolean => parseThreadRoute(path) !== undefined;
 
-/** Returns the path of the threads of a project, or of the personal ones. */
+/** Returns the path of a project's threads, or of the user's personal threads. */
 export const threadsHome = (projectId?: string): string =>
   projectId ? appRoutes.projectThreads(projectId) : appRoutes.chat;
 

@@ -3,8 +3,8 @@ import { type To, useLocation } from 'react-router';
 const invitation = ['referral_code', 'referral_source_token'];
 
 /**
- * Returns link targets between public pages. They keep the invitation code and the page that the visitor wants to open
- * after signing in.
+ * Returns a function that creates link targets between public pages. The links keep the invitation code and the page
+ * that the visitor wants to open after signing in.
  */
 export function usePublicLink(): (path: string) => { to: To; state: unknown } {
   const { search, state } = useLocation();

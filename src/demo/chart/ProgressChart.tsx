@@ -22,7 +22,6 @@ interface ProgressChartProps {
   showValue?: boolean;
 }
 
-/** Shows a percentage as a chart. */
 export function ProgressChart({
   value = NaN,
   label,

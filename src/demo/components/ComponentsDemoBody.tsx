@@ -17,7 +17,7 @@ import { ControlsSection } from './ControlsSection.tsx';
 import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
 import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 
-/** Whether this page is the preview in a phone-sized frame, which the page itself can open. */
+/** Whether this page is shown in an iframe, as its own preview for phones. */
 const isInPhone = window !== window.top;
 
 const phoneFrame = 'phone';

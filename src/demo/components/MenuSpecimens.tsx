@@ -44,7 +44,6 @@ function ResizablePanel() {
   );
 }
 
-/** Shows lists and menus. */
 export function MenuSpecimens() {
   const { t } = useTranslation();
   return (

@@ -75,7 +75,6 @@ function MicrophoneChoice() {
   );
 }
 
-/** Shows the components for recording and uploading. */
 export function RecordingSpecimens() {
   const { t } = useTranslation();
   const [source, setSource] = useState<RecordingSource>('microphone');

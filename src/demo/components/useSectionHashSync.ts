@@ -3,7 +3,7 @@ import { onUserAct } from '#ui/environment/onUserAct.ts';
 
 /**
  * Writes the active section into the hash of the URL. After a jump to a section, the hash stays unchanged until the
- * visitor acts again.
+ * visitor scrolls, clicks or presses a key.
  */
 export function useSectionHashSync(activeId: string): void {
   const keepsHash = useRef(window.location.hash.length > 1);

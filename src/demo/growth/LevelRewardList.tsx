@@ -22,7 +22,6 @@ function statusOf(t: Translate, { claim, level }: LevelRewardItem, current: numb
   return t(level <= current ? 'growth.rewardUnlocked' : 'growth.rewardLocked');
 }
 
-/** Shows all rewards of a level. */
 export function LevelRewardList({ home, level, action, onClaim }: LevelRewardListProps) {
   const { t } = useTranslation();
   const current = home.level.current.level;

@@ -28,7 +28,7 @@ const conditions: Partial<Record<OnboardingScreen, (answers: DemoAnswers) => boo
 export const isAnswered = (screen: number, answers: DemoAnswers): boolean =>
   conditions[onboardingScreens[screen]!]?.(answers) ?? true;
 
-/** Returns how many screens the visitor can open. The first screen without its required answer is the last of them. */
+/** Returns how many screens the visitor can open. A screen without its required answer blocks all screens after it. */
 export function reachableScreens(furthest: number, answers: DemoAnswers): number {
   const passed = Array.from({ length: furthest }, (_, screen) => screen);
   const open = passed.find((screen) => !isAnswered(screen, answers));

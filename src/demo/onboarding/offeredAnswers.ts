@@ -37,7 +37,7 @@ export function useOfferedWork(): WorkOptions {
 
 export function useOfferedTopics(): UserOnboardingRecord['interest_options'] {
   const own = useAuthStore(({ onboarding }) => onboarding?.interest_options) ?? [];
-  // The service answers this request only for signed-in users.
+  // Only signed-in users may load the preset topics.
   const authed = useAuthStore((session) => session.authed);
   const { value: presets = [] } = useLoaded(authed ? 'presets' : undefined, () =>
     loadPresetKeywords(),

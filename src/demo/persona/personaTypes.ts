@@ -3,7 +3,7 @@ export interface PersonaAdjective {
   code: string;
   name: string;
   tone: 'it' | 'if' | 'et' | 'ef';
-  /** Continues the sentence of the noun. */
+  /** The second half of a description. The first half is the `sentence` of the noun. */
   sentence: string;
 }
 

@@ -11,7 +11,7 @@ export const buildDemoShare = () =>
       durationSec: sampleDuration,
     },
     document: shareDemoSummaryDocument,
-    // The recording of the real meeting has no transcript.
+    // There is a transcript only for the recording with synthetic voices.
     ...(!recordingCredit && { transcript: { segments: meetingSegments } }),
     recordingAvailable: true,
   });

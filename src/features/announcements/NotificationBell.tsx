@@ -17,7 +17,6 @@ export interface NotificationBellProps {
 const swing = [0, -16, 14, -10, 7, 0].map((degrees) => ({ transform: `rotate(${degrees}deg)` }));
 const ringAgainAfter = 20_000;
 
-/** Shows a button with a bell. The caller opens the news in `onClick`. */
 export function NotificationBell({
   label,
   hasPending,

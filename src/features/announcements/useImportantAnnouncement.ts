@@ -10,7 +10,10 @@ const longestList = 500;
 
 const lastOf = (ids: readonly string[]) => [...new Set(ids)].slice(-longestList);
 
-/** Ids that were stored since the page was loaded, in case the browser blocks local storage. */
+/**
+ * Ids of the announcements that the user has seen since the page was loaded. Needed if the browser blocks local
+ * storage.
+ */
 const inThisVisit = new Map<string, string[]>();
 
 function readNoticed(key: string): string[] {
@@ -33,8 +36,8 @@ const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;
 export function useImportantAnnouncement(userId: number, notice: RefObject<HTMLElement | null>) {
   const key = ownKey('noticedAnnouncements', userId);
   /**
-   * The ids in storage when this window last read them. Ids that this window adds by itself are missing, so that its
-   * notice stays until the user dismisses it.
+   * The stored ids as this window last read them. Ids that this window stores are not added here, so that the notice
+   * stays until the user dismisses it.
    */
   const [noticed, setNoticed] = useState(() => readNoticed(key));
   const path = useCurrentPath();

@@ -34,14 +34,14 @@ const useAccountGrowthStore = createSessionStore(
       readHome,
       load: singleFlight(async (): Promise<void> => {
         await untilIdle();
-        // If the request fails, the account is shown without a level.
+        // If the request fails, the account menu shows no level.
         if (!get().growth) await readHome().catch(() => {});
       }),
     };
   },
 );
 
-/** Loads the user's state in the growth program. The account then shows the same level. */
+/** Loads the user's state in the growth program. The account menu then shows the same level. */
 export const readGrowthHome = (): Promise<GrowthHome> =>
   useAccountGrowthStore.getState().readHome();
 

@@ -21,7 +21,7 @@ interface OnboardingCompletionSummaryProps {
   facts: { work: string; focus: string; about: string };
   /** Whether the user has a voiceprint. */
   voiceReady: boolean;
-  /** Undefined if the onboarding has interrupted the user on the way to another page, so that they go there next. */
+  /** Undefined if the user was redirected from another page to the onboarding, because that page opens next. */
   onRecordVoice?: () => void;
 }
 

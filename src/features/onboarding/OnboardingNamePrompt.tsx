@@ -23,7 +23,7 @@ function OnboardingEntry({ user }: { user: User }) {
 /** Asks a new user some questions before the application opens. */
 export default function OnboardingNamePrompt() {
   const user = useAuthStore((session) => session.user);
-  // If the user loads later, the route guard redirects here again.
+  // The user's data may still be loading. Afterwards, the route guard redirects here again.
   if (!user) return <Navigate to={appRoutes.home} replace />;
   return <OnboardingEntry key={user.id} user={user} />;
 }

@@ -19,7 +19,7 @@ const enteredAnswers = (userId: number) =>
 export async function loadWizard(store: WizardStore): Promise<void> {
   const language = currentLanguage();
   const record = await useAuthStore.getState().loadOnboarding();
-  // The language has changed since, so a newer request is loading the texts.
+  // The language has changed during the request, so a newer request is loading the texts.
   if (language !== currentLanguage()) return;
   if (!record) return store.setState({ error: 'onboard.loadFailed' });
   takeOptions(store, record, language);

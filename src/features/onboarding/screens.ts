@@ -1,7 +1,6 @@
 import type { OnboardingStep } from '#features/account/user/user.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 
-/** The screens in their order. */
 export const onboardingScreens = [
   'welcome',
   'voice',

@@ -22,7 +22,9 @@ async function settle(userId: number, recordingId: string): Promise<void> {
   }
 }
 
-/** Ends the recording of a broadcast whose page was closed, so that the service can write the minutes. */
+/**
+ * Ends the recording of a broadcast whose page was closed, so that the service can write the minutes of the session.
+ */
 export async function finishLeftRecording(
   userId: number,
   broadcast: Parameters<typeof associatedRecordingId>[1],

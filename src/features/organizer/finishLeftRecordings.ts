@@ -8,7 +8,7 @@ import { finishLeftRecording } from './finishLeftRecording.ts';
 
 /**
  * Finishes the interrupted recordings of this device whose broadcasts somebody else has ended, so that the service can
- * write the minutes. This device no longer offers to resume them.
+ * write the minutes of their sessions. This device no longer offers to resume these broadcasts.
  */
 export async function finishLeftRecordings(userId: number): Promise<void> {
   const isSameSession = sessionGuard();

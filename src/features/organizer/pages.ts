@@ -6,7 +6,6 @@ import type { pageFiles } from './pageFiles.ts';
 const organizerPage = (name: keyof typeof pageFiles) =>
   lazyPage(name, async () => (await import('./pageFiles.ts')).pageFiles[name]());
 
-/** The pages for organizers of conferences. */
 export const organizerPages: Page[] = [
   {
     path: appRoutes.meetingGuide,

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
 
-/** Saves something, with the key of the button that was pressed. Resolves to whether that has succeeded. */
+/**
+ * Runs a function that saves. `key` names the button that was pressed. Resolves to whether the function has succeeded.
+ */
 export type KeyedSave = (key: string, ...saving: Parameters<Save>) => Promise<boolean>;
 
 /** Saves for several buttons, only one at a time. `pending` is the key of the button that is saving. */

@@ -98,7 +98,7 @@ export function PeopleWorkspace({
         renderPerson={(person, actions) => {
           const relation = relationOf(person.id)!;
           const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () => {
-            // The other person may not have been loaded yet.
+            // For a merge or a new edge, the user chooses a second person, who may not have been loaded yet.
             if (kind !== 'edit') void loadAllRelations();
             setOpened({ kind, relation });
           };

@@ -30,7 +30,7 @@ export const graphEdge = (
 ): GraphEdge => ({
   id: edge_id,
   a: from_relation_id,
-  // This person isn't in the graph. With an id that belongs to no person, the edge isn't drawn.
+  // If the second person isn't in the graph, use an id that belongs to nobody, so that the edge isn't drawn.
   b: to.kind === 'relation' ? to.relation_id : `external:${edge_id}`,
   label: roleLabels(t, roles) || t('common.view'),
 });

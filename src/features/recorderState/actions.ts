@@ -1,6 +1,9 @@
 import type { RecorderPauseReason } from './pauseReasons.ts';
 
-/** The sound of a conference, recorded in place of the microphone. A function makes it from the microphone's stream. */
+/**
+ * The sound of a conference, which is recorded and transcribed in place of the microphone. Either a stream, or a
+ * function that creates the stream from the microphone's stream.
+ */
 export type ProgramStream =
   | MediaStream
   | ((microphone: MediaStream) => MediaStream | Promise<MediaStream>);
@@ -12,7 +15,6 @@ export interface StartRequest {
   continuedId?: string;
   /** When the user pressed "Record", in milliseconds since the epoch. Defaults to now. */
   askedAt?: number;
-  /** The sound of a conference, recorded and transcribed in place of the microphone. */
   programStream?: ProgramStream;
   /** The delay of `programStream` behind the microphone. */
   programBehindMs?: number;

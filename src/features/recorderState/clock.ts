@@ -151,7 +151,7 @@ export class RecordingClock {
     return time > (this.#suspendedAt ?? Infinity) || (time > from && time < until);
   }
 
-  /** Shows on every page how long has been recorded. */
+  /** Updates the recorded time that every page shows. */
   refresh(): void {
     this.#count();
     const elapsed = Math.floor(Math.max(0, this.offsetMs) / second + this.elapsedSeconds);

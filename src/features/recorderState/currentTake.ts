@@ -32,8 +32,8 @@ export interface CurrentTake {
   /** Assigns the copies on this device to the moment that the service has created for the recording. */
   assignMoment(momentId: number): void;
   /**
-   * Lets the copies on this device measure time by themselves, because live transcription has ended. Until then they
-   * use its clock.
+   * Lets the copies on this device measure time by themselves, because live transcription has ended. Until then, they
+   * use the clock of live transcription.
    */
   detachFromRealtimeClock(): void;
   /**

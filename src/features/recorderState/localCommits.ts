@@ -45,8 +45,8 @@ export function areRecordingsSafe(): Promise<boolean> {
 }
 
 /**
- * Connects a recording whose sound the disk has refused with the copy that the upload still tries to store.
- * `completeRecordingLocalRecoveryGuard` is called when that copy is stored, or no longer needed.
+ * Links a recording that could not be written to the disk with its copy in memory, which the upload still tries to
+ * store. `completeRecordingLocalRecoveryGuard` is called when that copy is stored, or no longer needed.
  */
 export function linkLocalCommitToRecovery(localId: string, commit: LocalCommit): void {
   if (!open.has(commit)) return;

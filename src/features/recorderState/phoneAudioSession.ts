@@ -52,7 +52,7 @@ class PhoneAudioSession {
     document.addEventListener('visibilitychange', look, { signal });
     window.addEventListener('focus', () => this.#onReturn(), { signal });
     window.addEventListener('pageshow', () => this.#onReturn(), { signal });
-    // Android reports neither a call nor its end, so there the recording resumes when the page is visible again.
+    // Android reports neither a phone call nor its end, so there the recording resumes when the page is visible again.
     const plugin = isIosShell() && getMobilePlugin('RecordingKeepAlive', ['addListener']);
     if (!plugin) return;
     const shell = addHostListener(plugin, 'recordingLifecycle', ({ phase }) =>
@@ -156,10 +156,10 @@ class PhoneAudioSession {
     if (status.microphone !== 'granted') return;
     await this.recorder.resume();
     this.#graceEnd = Date.now() + graceMs;
-    // If the recording could not resume, it is tried again at the next event.
+    // If the recording could not resume, the next event starts another attempt.
     if (this.#isPausedHere(pending)) return;
     this.#pending = undefined;
-    // Another call may have begun while the recording resumed.
+    // Another phone call may have begun while the recording resumed.
     if (!this.#mayCapture) this.#pause();
   }
 

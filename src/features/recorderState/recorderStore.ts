@@ -164,8 +164,8 @@ const actions = {
 };
 
 /**
- * The state of the recording on this device, with the actions that change it. `recording/recorderActions.ts` implements
- * the actions. It is loaded with the first recording.
+ * The state of the recording on this device, with the actions that change it. The actions are implemented in
+ * `recording/recorderActions.ts`, which is loaded with the first recording.
  */
 const store = create<RecorderState & typeof actions>()(() => ({ ...firstState(), ...actions }));
 export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = store;
@@ -187,7 +187,7 @@ async function untilFree(): Promise<void> {
   });
 }
 
-/** The recorder's state changes many times a second, so update the other store only if its own values differ. */
+/** The recorder's state changes many times a second, so update `useMicrophoneUse` only if its own values differ. */
 useRecorderStore.subscribe((recorder) => {
   const { microphone } = recorder;
   const busy = isRecordingUnderWay(recorder);

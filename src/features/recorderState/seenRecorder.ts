@@ -2,7 +2,10 @@ import { createListeners } from '#base/listeners.ts';
 import type { RecorderState } from './state.ts';
 import { useRecorderStore } from './recorderStore.ts';
 
-/** In milliseconds, a little longer than the time between two levels of the sound. */
+/**
+ * How long a change waits for the next sound level, so that the page renders both at once. In milliseconds, a little
+ * longer than the time between two levels.
+ */
 const patience = 300;
 /** In milliseconds. If the user hasn't touched the device for so long, the level meter needs no fast updates. */
 const attention = 10_000;

@@ -3,7 +3,6 @@ import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 
-/** Shows a button that opens the moment of a recording. */
 export function ViewMomentButton({ momentId }: { momentId: number }) {
   const { t } = useTranslation();
   return (

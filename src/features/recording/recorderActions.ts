@@ -28,7 +28,7 @@ export const recorderActions: RecorderActions = {
   async retryConferenceAttachment(): Promise<void> {
     const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
     const isSaved = recorder.savedRecordingKey === recorder.recordingKey;
-    // The recording may have ended, and have got its moment only then, because live transcription was missing.
+    // Without live transcription, a recording gets its moment only after its end.
     const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
     if (momentId === undefined) return;
     await attachConferenceMoment(momentId, conferenceTarget);

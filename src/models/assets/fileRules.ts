@@ -41,7 +41,7 @@ function kind(file: File, otherwise: AssetKind = 'file'): AssetKind {
 
 /**
  * Returns the kind of a file from which a new moment is made. A video is stored as `file`, so that the moment can show
- * its picture, too.
+ * the video, not only play its sound.
  */
 const importKind = (file: File): AssetKind => (isVideo(file) ? 'file' : 'audio');
 

@@ -15,8 +15,8 @@ import type {
 } from './uploadOptions.ts';
 
 /**
- * Uploads a file, so that it can become a source of a moment. The upload stops when the session ends, because the next
- * user must not send the file.
+ * Uploads a file from which a moment can be made. The upload stops when the user signs out, because it must not
+ * continue in the account of the next user.
  */
 export const uploadMomentAsset = (
   source: File | LocalRecordingReference,

@@ -10,7 +10,7 @@ import type { ConferenceRecord, ConferenceVenueRecord } from './conference.ts';
 import { optionalId } from './ids.ts';
 import type { ConferenceSessionRecord } from './session.ts';
 
-/** The members `Needed` of a record, and the members `Free`, which may be left out. */
+/** A part of the record `Whole`. The members `Needed` are required, and the members `Free` are optional. */
 type Form<Whole, Needed extends keyof Whole, Free extends keyof Whole> = Pick<Whole, Needed> &
   Partial<Pick<Whole, Free>>;
 

@@ -47,8 +47,8 @@ export const listConferenceSessions = (slug: string, page?: ConferencePageReques
   });
 
 /**
- * Loads a session with its current broadcast, or with the broadcast `broadcastId`. The response contains the minutes in
- * the requested languages, of which the service accepts five.
+ * Loads a session with its current broadcast, or with the broadcast `broadcastId`. The response contains the summary in
+ * the requested languages. The service accepts up to five languages.
  */
 export const getConferenceSession = (
   slug: string,

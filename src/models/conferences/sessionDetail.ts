@@ -29,9 +29,9 @@ export interface ConferenceSessionDetailRecord {
   conference: ConferenceRecord;
   session: ConferenceSessionRecord;
   broadcast: ConferenceBroadcastRecord | null;
-  /** The minutes in their original language. */
+  /** The summary in its original language. */
   summary_document: SummaryDocument | null;
-  /** The minutes in the requested languages, as far as they exist. */
+  /** The summary in the requested languages, as far as translations exist. */
   summary_documents: SummaryDocument[];
   available_languages: string[];
   transcript: EditableTranscript | null;

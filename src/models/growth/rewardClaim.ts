@@ -4,8 +4,8 @@ import { type RewardClaim, RewardClaimStatus } from '#schema/vorlane/growth/v1/r
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /**
- * Reads the content of a reward. The notes for administrators are left empty, but exist so that both kinds of records
- * have the same members.
+ * Reads the content of a reward. `item_code` and `fulfillment_note` are only for administrators, so they are empty
+ * here.
  */
 function mapRewardSpecification({ specification }: PublicGrowthReward) {
   switch (specification.case) {

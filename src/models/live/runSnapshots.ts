@@ -28,7 +28,7 @@ export interface LoadedSnapshot {
 const isFull = ({ change }: NonNullable<Snapshot['liveSummary']>): boolean =>
   change.case === 'fullMarkdown' || (change.case === 'blocks' && change.value.full);
 
-/** Adds the transcript of the same point in time. Throws if the parts of the snapshot don't belong together. */
+/** Adds the transcript to a snapshot. Throws if the parts of the snapshot don't belong together. */
 async function complete(
   name: string,
   snapshot: Snapshot | undefined,

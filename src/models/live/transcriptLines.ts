@@ -30,8 +30,8 @@ export function applyTranscriptRevision(
 }
 
 /**
- * Removes the last line if it is an interrupted part of the new line. Both then begin at the same time, or the new line
- * earlier.
+ * Removes the last line if its recognition was interrupted and the new line contains the same words. The new line then
+ * begins at the same time or earlier.
  */
 export function withoutFragmentOf(
   lines: LiveTranscriptSegment[],

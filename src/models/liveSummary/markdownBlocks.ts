@@ -5,7 +5,7 @@ const itemLine = /^ {0,3}(?:[-*+]|\d+[.)])\s+(.*\S)$/;
 
 /**
  * Splits a summary that is a single text into blocks, so that all summaries look the same. `before` is the number of
- * earlier blocks, after which the ids continue.
+ * earlier blocks. The ids of the new blocks continue from this number.
  */
 export function liveSummaryBlocksFromMarkdown(text: string, before = 0): LiveSummaryBlock[] {
   const blocks: LiveSummaryBlock[] = [];

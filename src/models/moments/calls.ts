@@ -117,7 +117,7 @@ export const addMomentSource = (
   momentId: number,
   source: MomentSource,
   idempotencyKey: string,
-  /** Set when the source replaces a live stream in which a part was missing. */
+  /** Whether the source replaces live audio in which a part was missing. */
   realtimeAudioIncomplete = false,
 ) =>
   apiCall('POST', `/moments/${momentId}/sources`, {

@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
-/** Contains the id of each pending moment once, and once more for each failure of the service. */
+/** Contains the id of each moment that needs a summary, and the same id again for each failure of the service. */
 const stored = () =>
   userRecord('momentsToSumUp', (ids): number[] => (Array.isArray(ids) ? ids.filter(isId) : []));
 

@@ -22,7 +22,6 @@ export const isStored = ({ asset_id, size_bytes = 0 }: MomentSource): boolean =>
 export const isReadable = (source: MomentSource): boolean =>
   hasText(source) || (isTextFileSource(source) && isStored(source));
 
-/** Whether the source contains sound. */
 export const hasAudio = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'audio' || /^(audio|video)\//i.test(mime_type);
 

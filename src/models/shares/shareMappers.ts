@@ -35,7 +35,6 @@ import {
   type SharedLiveView,
 } from './shareLiveProjection.ts';
 
-/** A link that was just created. */
 export interface CreatedShare {
   content_mode: ShareContentModeName;
   token: string;

@@ -12,7 +12,10 @@ export interface HotwordRecord {
   linked_relation_id?: string;
 }
 
-/** Returns a key that is the same for all spellings of a phrase. */
+/**
+ * Returns a key for comparing phrases. The key ignores upper and lower case, and the difference between full-width and
+ * normal characters.
+ */
 export const hotwordPhraseKey = (phrase: string): string =>
   phrase.trim().normalize('NFKC').toLocaleLowerCase();
 

@@ -22,8 +22,8 @@ export function speakerNamesFromMap(map?: SpeakerMap | SpeakerMapMessage): Speak
 }
 
 /**
- * Returns the current name of a speaker. First looks for the speaker from before a merge, then for the speaker from
- * after the merge.
+ * Returns the current name of a speaker. If the speaker was merged with another speaker, the name of the original
+ * speaker is preferred.
  */
 export const speakerNameOf = (
   { speakerId, sourceSpeakerId }: { speakerId: string; sourceSpeakerId?: string },

@@ -88,6 +88,6 @@ export function parseVoiceprint(voiceprint: VoiceprintMessage): Voiceprint {
   };
 }
 
-/** Reads the voiceprint of a response. */
+/** Reads the voiceprint from a response. Throws if there is none. */
 export const readVoiceprint = ({ voiceprint }: VoiceprintResponse): Voiceprint =>
   parseVoiceprint(requirePart(voiceprint, 'voiceprint'));

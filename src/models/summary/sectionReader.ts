@@ -21,10 +21,7 @@ export type SectionReader = ReturnType<typeof sectionReader>;
 
 type Template = Exclude<SummarizeTemplate['template'], { case: undefined }>;
 
-/**
- * For some kinds of sections, the functions that read them. The keys are the names of the kinds in the service's
- * messages.
- */
+/** Functions that read sections. The keys are the names that the service uses for the kinds of sections. */
 export type SectionReaders<Case extends Template['case'] = Template['case']> = {
   [Each in Case]: (
     template: Extract<Template, { case: Each }>['value'],

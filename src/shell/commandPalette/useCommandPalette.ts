@@ -43,7 +43,7 @@ function usePageItems(): PaletteItem[] {
               group: 'navigation',
               title: t(title),
               keywords: searchWords(t, keywords),
-              // Conference pages have their own frame. A user who comes from within the application keeps its frame.
+              // Conference pages have their own frame. `inApp` keeps the frame of the application instead.
               run: () => void go(path, frame === 'conference' ? { state: { inApp: true } } : {}),
             }
           : [],

@@ -15,7 +15,7 @@ export interface CommandScope {
    * below.
    */
   go: (to: To, options?: NavigateOptions) => Promise<void>;
-  /** Opens one of the main pages. They replace each other in the browser's history. */
+  /** Opens one of the main pages, which replaces the current entry in the browser's history. */
   goToTab: (to: To) => void;
   /** Undefined if the theme is always light or always dark. */
   setDark?: (dark: boolean) => void;

@@ -124,7 +124,7 @@ export function buildTranscriptFrame(
   return {
     phase: isRecording(recorder) ? 'recording' : 'starting',
     paused,
-    // If the user couldn't continue the recording, this shows the reason.
+    // Shows why the recording is paused, or why it could not be continued.
     pauseStatus: paused ? (recorder.error ?? t(pauseReasonMessageKeys[pauseReason])) : undefined,
     recordingControlBusy: resuming || phase === 'stopping',
     pauseLabel: t(paused ? 'microphone.continueRecording' : 'microphone.pause'),

@@ -11,7 +11,10 @@ import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
 
-/** Returns everything that a frame shows, except the clock: the floating window advances the clock by itself. */
+/**
+ * Returns the state that the floating transcript shows, except the clock. The floating window advances the clock by
+ * itself.
+ */
 const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.phase,
   recorder.pauseReason,
@@ -49,7 +52,7 @@ export function linkFloatingTranscriptFeed(
   };
   let installed = true;
   let languagesRequested = false;
-  /** What the last frame showed. Undefined while no recording is running. */
+  /** The state that was last sent to the floating transcript. Undefined while no recording is running. */
   let sent: unknown[] | undefined;
 
   const buildFrame = () => buildTranscriptFrame(useRecorderStore.getState(), view);

@@ -4,7 +4,8 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
 /**
- * Waits until the previous recording has ended. The next one can't begin before that, and the tray can't show an error.
+ * Waits until the previous recording has ended. A recording that starts earlier would fail, and the tray can't show an
+ * error.
  */
 function untilStopped(): Promise<void> {
   if (useRecorderStore.getState().phase !== 'stopping') return Promise.resolve();

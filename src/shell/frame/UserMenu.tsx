@@ -75,7 +75,7 @@ function AccountEntry({ link, badge }: AccountEntryProps) {
   );
 }
 
-/** Shows the signed-in user at the bottom of both sidebars, with a menu for everything about the account. */
+/** Shows the signed-in user at the bottom of the sidebar, with a menu for everything about the account. */
 export function UserMenu({ collapsed = false, workspace = false }) {
   const { t } = useTranslation();
   const scope = useCommandScope();

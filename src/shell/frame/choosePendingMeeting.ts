@@ -17,9 +17,8 @@ function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingRefere
 }
 
 /**
- * Called when the user switches from the recording side of the workspace to the assistant. Passes the open moment or
- * the running recording to the assistant. Returns the path to open: the last used one, unless the recording belongs to
- * another project.
+ * Passes the open moment or the running recording to the assistant, when the user switches from the recordings to the
+ * assistant. Returns the path to open: the last used path, unless the recording belongs to another project.
  */
 export function choosePendingMeeting(path: string, search: string, workPath: string): string {
   const { recordings, currentKey } = useWorkspaceMeetingStore.getState();

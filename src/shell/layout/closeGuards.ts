@@ -1,4 +1,4 @@
-/** Returns whether an item may be closed. It may ask the user first. */
+/** Returns whether an item of the review pane may be closed. The guard may ask the user first. */
 type CloseGuard = () => boolean;
 
 const guards = new Map<string, CloseGuard>();

@@ -27,7 +27,7 @@ export function ReviewContents() {
   return (
     <Tabs.Root
       // Changing the tab may open a question about unsaved work, so moving the focus with the arrow keys must not
-      // change it.
+      // change the tab.
       activationMode="manual"
       value={active.id}
       onValueChange={activateReview}

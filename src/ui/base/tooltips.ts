@@ -5,7 +5,7 @@ declare module 'react' {
   interface HTMLAttributes<T> {
     /** The text of the tooltip. Left out if the element itself shows the whole text. */
     'data-tooltip'?: string;
-    /** Text after the first one, such as the meaning of a badge on the element. */
+    /** Text that follows the text of `data-tooltip`, such as the meaning of a badge on the element. */
     'data-tooltip-detail'?: string;
     /** A keyboard shortcut, such as "⌘K". */
     'data-tooltip-keys'?: string;

@@ -5,7 +5,7 @@ export type RunAlone = <Result>(work: () => Promise<Result>) => Promise<Result |
 
 /**
  * Returns whether work is running, and a function that runs work unless other work is running. With `quietMs`, `busy`
- * becomes true only after that time, for work that a render would slow down.
+ * stays false for that time, because a render could slow down the work.
  */
 export function useOneAtATime(quietMs?: number): [busy: boolean, run: RunAlone] {
   const [busy, setBusy] = useState(false);

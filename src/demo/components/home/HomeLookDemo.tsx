@@ -129,7 +129,7 @@ function Capture({ source, onOpen }: OpensSheet & { source: DemoSource }) {
 interface CardHeadProps extends OpensSheet {
   title: string;
   count?: number;
-  /** The title of the sheet that opens for "show all". */
+  /** The title of the sheet that the "Show all" button opens. */
   all: string;
 }
 

@@ -104,7 +104,6 @@ export const coldStartGoals: readonly ColdStartGoal[] = [
   },
 ];
 
-/** The order in which the visitor sees the goals. */
 export const goalDisplayOrder = [
   'learning',
   'work',

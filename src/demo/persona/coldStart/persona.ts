@@ -95,7 +95,10 @@ export function presetPersonaFor({ code }: PersonaType): ColdStartPersona {
   );
 }
 
-/** Converts a persona for the components of the profile page. They add the hash signs before the tags themselves. */
+/**
+ * Converts a persona for the components of the profile page. The hash signs of the tags are removed, because these
+ * components add their own.
+ */
 export const personalityOf = ({ code, name, sentence, tags }: ColdStartPersona): Personality => ({
   code,
   title: name,

@@ -18,7 +18,7 @@ type Relation = '同事' | '家人' | '朋友';
 
 const tones: Record<Relation, RelationTone> = { 同事: 'work', 家人: 'family', 朋友: 'friend' };
 
-/** Each text follows the name of a person. */
+/** Each text continues a sentence that begins with the name of a person. */
 const colleagueMentions = [
   '和你过了一遍 Q4 的项目排期',
   '在周会上和你同步了进度',

@@ -117,7 +117,10 @@ function SkippedAttentionPreview() {
   );
 }
 
-/** `ready` has all data, `cold` only the answers to the persona questions, and `skipped` has no persona. */
+/**
+ * What the sample user has: all data (`ready`), only the answers to the persona questions (`cold`), or no persona
+ * (`skipped`).
+ */
 export type ProfileDemoMode = 'ready' | 'cold' | 'skipped';
 
 interface DemoAttentionSectionProps {

@@ -69,7 +69,7 @@ export const demoAttentionTopics: readonly RecentAttentionTopic[] = topicTable.m
   }),
 );
 
-/** Keywords by the id of a goal from the cold start. */
+/** Keywords by the id of a goal in `coldStartGoals`. */
 const goalKeywords: Partial<Record<string, string[]>> = {
   learning: ['读书', '课程', '笔记'],
   creation: ['选题', '写作', '灵感'],

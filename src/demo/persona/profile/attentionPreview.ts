@@ -22,7 +22,7 @@ export const previewAttentionAxes = (labels: readonly string[]): AttentionAxis[]
       };
     });
 
-/** Returns the keywords of a persona before there are any recordings. */
+/** Returns the keywords of a user who has no recordings yet. */
 export const coldKeywords = ({ customGoal, profile, goalIds }: ColdStartPersona): string[] =>
   distinct([
     ...(customGoal ? [customGoal] : []),

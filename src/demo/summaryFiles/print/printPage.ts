@@ -1,6 +1,9 @@
 import { picturesReady } from '../image/copiedPictures.ts';
 
-/** Some browsers never report that the print dialog was closed. The hidden page is removed after this time. */
+/**
+ * The hidden page is removed after this time at the latest, because some browsers never report that the print dialog
+ * was closed.
+ */
 const longestPrint = 60_000;
 
 /** The margin on each side of the page, in millimetres. */
@@ -21,8 +24,8 @@ function hiddenFrame(width: number): HTMLIFrameElement {
   const frame = document.createElement('iframe');
   frame.ariaHidden = 'true';
   frame.style.cssText = `position:fixed;right:0;bottom:0;width:${width}px;height:1px;border:0;opacity:0;pointer-events:none`;
-  // Browsers replace the initial document of a frame while the frame loads, so load an empty document before it is
-  // filled.
+  // A new iframe has a temporary document, which the browser replaces later. Load an empty document first, so that the
+  // browser doesn't replace the printed content.
   frame.srcdoc = '<!doctype html>';
   return frame;
 }

@@ -35,13 +35,13 @@ interface TranscriptPlace {
 }
 
 /**
- * Functions that load the current text of the place in which the user was writing, by the kind of place. The rest of
- * the moment is left out, because it may contain a short word by chance.
+ * Functions that load the stored text of the field in which the user was writing, by the kind of field. They don't load
+ * the whole moment, because a short text may also appear elsewhere in it by chance.
  */
 const readers: Record<string, (place: never, words: string) => Promise<unknown>> = {
   async transcript({ momentId, segmentId, revision }: TranscriptPlace, words) {
     let transcript = await transcriptsApi.getMomentTranscript(momentId);
-    // Nobody has changed the transcript since, so the words can be saved.
+    // The transcript hasn't changed since the user edited it, so the words can be saved now.
     if (transcript && transcript.revision === revision)
       transcript = await useMomentStore
         .getState()
@@ -67,8 +67,8 @@ async function readUnsaved(
   if (!read) {
     const draft = place.name === 'quick' && readNoteDraft(String(userId));
     if (!draft || missingWords(draft, words)) return words;
-    // The page was only reloaded and still shows the note. So store the text for this visit, and delete that of the
-    // previous one.
+    // The tab was only reloaded, and its draft still has the note. So store the draft for the new page, and return an
+    // empty text, which deletes the copy of the previous page.
     keepOnDevice(draft);
     return '';
   }
@@ -88,8 +88,8 @@ async function readUnsavedAfterLastSave(
 ): Promise<string | undefined> {
   const unsaved = await readUnsaved(words, userId);
   if (!unsaved) return unsaved;
-  // The previous page usually ended when this one started. So count from the start of this page: after a sign-in, the
-  // time is already over.
+  // The previous page usually closed when this page was loaded, so the time since then counts as waiting time. After a
+  // sign-in, it is already over.
   await abortableDelay(Math.max(0, latestArrivalMs - performance.now()));
   return readUnsaved(words, userId);
 }

@@ -26,8 +26,8 @@ export interface StartConsole {
   /** Closes the transcript of another device's recording before this device sends or ends a broadcast itself. */
   leaveTranscript: () => void;
   /**
-   * Asks the organizer whether this device should replace the device that has been sending the session since that time.
-   * Resolves to the answer.
+   * Asks the organizer whether this device should replace another device, which has been sending the session since the
+   * given time. Resolves to the answer.
    */
   confirmTakeOver: (since: string) => Promise<boolean>;
 }
@@ -57,8 +57,9 @@ function expectWanted(since: number): void {
 }
 
 /**
- * Ends the broadcast of another device, which keeps its recording, so that this device can send the session. Returns
- * undefined if the organizer declines. Throws before ending anything if this device has no microphone or can't send.
+ * Ends the broadcast of another device, so that this device can send the session. The recording of the other device is
+ * kept. Returns undefined if the organizer declines. Throws before ending anything if this device has no microphone or
+ * can't send.
  */
 async function takeOver(
   shown: Shown,
@@ -74,9 +75,9 @@ async function takeOver(
   expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
-  // After its organizer was shut out, this device may still be recording the open broadcast. Then nobody else is
-  // sending, and no question is needed. Compare with the recorder's target, because the console may already show a
-  // colleague's broadcast.
+  // The open broadcast may be this device's own, which it still records after its organizer was shut out. Then no
+  // question is needed. Compare with the recorder's target, because the console may already show a colleague's
+  // broadcast.
   const recorded = useRecorderStore.getState().conferenceTarget;
   const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;

@@ -157,7 +157,7 @@ export class BroadcastOutput {
   };
 
   /**
-   * Pauses and resumes the video together with the recording. The program stream is later than the microphone, so the
+   * Pauses and resumes the video together with the recording. The program stream lags behind the microphone, so the
    * video pauses after a delay.
    */
   followPause({ phase, pauseReason }: Pick<RecorderState, 'phase' | 'pauseReason'>): void {
@@ -246,7 +246,7 @@ export class BroadcastOutput {
     this.#archive = undefined;
   }
 
-  /** Ends the video. After the pause, the recorder records the microphone. */
+  /** Ends the video, and lets the recorder switch to the microphone after the next pause. */
   #endProgram(): void {
     this.#endVideo();
     broadcastSound()?.playMicrophoneLater();

@@ -324,7 +324,7 @@ export class BroadcastSteps {
     }
     const { new_broadcast, ...next } = entry.target;
     const { target } = this.store.getState();
-    // The choices were reset while the session could not be broadcast.
+    // While the session could not be broadcast, the chosen languages and transcription mode were reset.
     if (!target) readChoices(next);
     const isOver = isOpened(target) && new_broadcast === true;
     // The device that had taken over has ended its broadcast, too.

@@ -16,7 +16,7 @@ import { withdrawBroadcast } from './withdrawBroadcast.ts';
 const longestOpeningMs = 60_000;
 
 /**
- * Ends the broadcast that an unanswered start may have opened. Returns whether the start needs no further attention.
+ * Ends the broadcast that an unanswered start may have opened. Returns whether the record of this start can be deleted.
  */
 async function takeBack(
   userId: number,

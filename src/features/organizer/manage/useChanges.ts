@@ -2,7 +2,10 @@ import { useTranslation } from '#i18n/texts.ts';
 import { errorCode, isOutdatedError } from '#transport/failures/errors.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 
-/** Makes a change, with the key of the button that was pressed. Resolves to whether that has succeeded. */
+/**
+ * Runs a change of the conference. `key` names the button that was pressed. Resolves to whether the change has
+ * succeeded.
+ */
 export type Change = (key: string, work: () => Promise<unknown>) => Promise<boolean>;
 
 /**

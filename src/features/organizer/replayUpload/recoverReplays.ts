@@ -69,8 +69,8 @@ async function keepRefused(kept: Manifest): Promise<void> {
   if (size >= leastVideoBytes) {
     await putReplayManifest({ ...kept, isRefused: true });
   } else if (Date.now() - startedAtMs > longestWaitMs) {
-    // Too little is left here for a video. The service may have the rest and wait for the end of the upload, so the
-    // record is kept for a long time.
+    // The rest on this device is too small for a video. Delete it only after a long time, because the service may have
+    // the beginning and wait for the end of the upload.
     await deleteReplayUploadRecords(replayUploadId);
   }
 }

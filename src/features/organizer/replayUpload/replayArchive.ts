@@ -172,7 +172,7 @@ export class ConferenceReplayArchive {
     if (piece.size === 0) return;
     this.#unstored.push(piece);
     this.#writing.inTurn(this.#store).catch((failure: unknown) => {
-      // Leave the rest of the disk to the sound recording, together with the space that becomes free after the upload.
+      // The disk is full. Stop recording the video, so that the sound recording gets the remaining space.
       if (isDiskFull(failure)) {
         this.#endFilming();
         this.onFailure();

@@ -32,7 +32,8 @@ export function MergeRelationsDialog({
 }: MergeRelationsDialogProps) {
   const { t } = useTranslation();
   const saving = useProfileStore((state) => state.savingResource);
-  // Id of the target whose result is shown. Any other target begins with the selection of people.
+  // Id of the target for which the user sees the result of the merge. For any other target, the dialog begins with the
+  // selection of people.
   const [previewed, setPreviewed] = useState<string>();
   const previewing = target !== undefined && previewed === target.relation_id;
   const close = () => {
@@ -104,7 +105,7 @@ function MergeSteps({
           const merging = mergeRelations(target.relation_id, ids, person);
           const isMerged = await withErrorToast(merging, t('common.saveFailed'));
           const known = useProfileStore.getState().profile?.relations ?? [];
-          // All selected people have been deleted elsewhere, so the user has to select others.
+          // If all selected people have been deleted elsewhere, the user has to select others.
           if (!isMerged && !known.some(({ relation_id }) => ids.includes(relation_id)))
             onPreview(false);
           return isMerged;

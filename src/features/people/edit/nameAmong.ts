@@ -9,8 +9,8 @@ type Person = Pick<ProfileRelation, 'person_name' | 'roles' | 'aliases' | 'descr
 const longestNote = 40;
 
 /**
- * Returns a function that names a person in a list of these people. If several have the same name, their roles and
- * notes are added.
+ * Returns a function that creates the label of a person in a list. If several people have the same name, the label also
+ * contains their roles and a note.
  */
 export function nameAmong(t: Translate, people: readonly Person[]): (person: Person) => string {
   const names = people.map(({ person_name }) => personNameKey(person_name));

@@ -35,8 +35,8 @@ function subjectOf(target: EventTarget): GraphSubject | undefined {
 }
 
 /**
- * Shows the user in the middle of their people. For speed, a moving pointer doesn't change the people and lines: they
- * fade as a whole, and `LitGraph` draws the hovered ones on top.
+ * Shows the user in the middle of their people. For speed, people and lines aren't rendered again when the pointer
+ * moves. Instead, `LitGraph` draws the highlighted ones on top.
  */
 export function PeopleGraph({
   people,

@@ -94,7 +94,8 @@ export function PeopleGraphCard({
   }
 
   function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
-    // React also sends the key events of dialogs that this card has opened. Those handle Escape by themselves.
+    // React also calls this handler for keys that are pressed in a dialog of this card. Dialogs handle Escape
+    // themselves.
     const isOwn = event.currentTarget.contains(event.target as Node);
     if (event.key !== 'Escape' || !isOwn || !selection) return;
     event.stopPropagation();

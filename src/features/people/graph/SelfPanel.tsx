@@ -9,7 +9,7 @@ interface SelfPanelProps {
   onPreview?: () => void;
 }
 
-/** Shows the details of the user's own place in the graph. */
+/** Shows details about the user, who is in the middle of the graph. */
 export function SelfPanel({ userName, empty, onPreview }: SelfPanelProps) {
   const { t } = useTranslation();
   return (

@@ -15,7 +15,6 @@ export const relationTones: Record<RelationRole['type'], RelationTone> = {
   unspecified: 'friend',
 };
 
-/** A person in the graph. */
 export interface GraphPerson {
   id: string;
   name: string;
@@ -41,7 +40,6 @@ export interface GraphEdge {
 
 export const edgeKey = ({ id, a, b }: GraphEdge): string => id ?? [a, b].sort().join('~');
 
-/** A person or an edge of the graph. */
 export type GraphSubject = { kind: 'person'; id: string } | { kind: 'edge'; key: string };
 
 export type GraphSelection = GraphSubject | { kind: 'me' };

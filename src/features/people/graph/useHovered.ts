@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import type { GraphSubject } from './graphPerson.ts';
 
 /**
- * How long the pointer must rest on a person or edge until it is highlighted, and beside all of them until the
- * highlight ends. In milliseconds.
+ * How long the pointer must rest on a person or edge before the highlight begins (`arrive`), and how long the highlight
+ * stays after the pointer has left (`leave`). In milliseconds.
  */
 const pauses = { arrive: 40, leave: 120 };
 

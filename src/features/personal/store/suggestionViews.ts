@@ -20,7 +20,7 @@ export function suggestionViewKey(
   return hotwordSource ? `${name}:source-${hotwordSource}` : name;
 }
 
-/** Returns the keys of all lists that show a new suggestion at once. */
+/** Returns the keys of all lists to which a new suggestion is added without a reload. */
 function viewKeysOf({ kind, hotword, evidence }: Suggestion): string[] {
   const source = kind === 'user_hotword' ? hotword?.sources[0] : undefined;
   const moments =

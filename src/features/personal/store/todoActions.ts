@@ -98,7 +98,8 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
         return todosApi.listTodos({ ...filter, limit, page_token: token });
       },
       keep(items: Todo[]) {
-        // The user has changed the other todos since the request, so the response has outdated versions of them.
+        // Leave out todos that the user has changed since the request, because the response has outdated versions of
+        // them.
         const kept = items.filter(({ todo_id }) => !isChanged(todo_id));
         const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
         set(({ todos }) => ({ todos: { ...todos, ...loaded } }));

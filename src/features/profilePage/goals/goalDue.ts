@@ -23,7 +23,8 @@ export function goalDueState(
 }
 
 /**
- * Returns the time until a goal becomes due or due soon. At most a minute, because timers stop while the device sleeps.
+ * Returns the time until the next goal becomes due or due soon, but at most a minute. Timers stop while the device
+ * sleeps, so a long one would fire too late.
  */
 export function msUntilGoalDueChange(goals: readonly DatedGoal[], now: number): number {
   const changes = goals

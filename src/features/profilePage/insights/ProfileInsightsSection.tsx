@@ -15,7 +15,7 @@ const failedRecallWaitMs = 30_000;
 const unavailable: ShownInsights = { cards: [], status: 'unavailable' };
 
 /**
- * Shows the latest insights and a recall, which are memories of earlier days. Both are updated while the page is
+ * Shows the latest insights, and memories of earlier months and years (the recall). Both are updated while the page is
  * visible.
  */
 export function ProfileInsightsSection() {

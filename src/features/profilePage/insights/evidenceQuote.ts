@@ -85,7 +85,7 @@ const isListMarker = (word = '') => /^[-*+]$/.test(word);
 /** Restores the line breaks before headings and list items, in a text that was stored as a single line. */
 function unflatten(body: string): string {
   if (body.includes('\n') || !/(?:^|\s)#{1,6}\s/.test(body)) return body;
-  // The words, and the spaces between them.
+  // Words have even indexes, and the spaces between them odd ones.
   const parts = body.split(/([ \t]+)/);
   return parts
     .map((part, index) => {

@@ -73,7 +73,9 @@ function Profile() {
   });
   useEffect(() => showTop(), [tab]);
 
-  /** The other tab may be rendered with a delay, so remember the choice at once. */
+  /**
+   * React may render the new tab with a delay, so remember the choice at once. `share` compares it after its request.
+   */
   function chooseTab(next: ProfileTab) {
     chosenTab.current = next;
     selectTab(next);

@@ -8,13 +8,12 @@ import './personaCard.css';
 interface PersonaCardProps {
   personality: Personality;
   nickname: string;
-  /** Replaces the image of the persona. */
+  /** Shown instead of the persona's usual image. */
   image?: ReactNode;
   tone?: string;
   action?: ReactNode;
 }
 
-/** Shows the user's persona. */
 export function PersonaCard({ personality, nickname, image, tone, action }: PersonaCardProps) {
   const { t } = useTranslation();
   const { code, title, sentence, tags, image_key } = personality;

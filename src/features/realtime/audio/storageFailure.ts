@@ -8,7 +8,8 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 export function pauseForStorageFailure(failure: unknown): void {
   reportUnexpectedError(failure);
   const recorder = useRecorderStore.getState();
-  // A stopped recording lacks only live words. When it is saved, the user learns whether its sound is complete.
+  // If the recording has already stopped, only words of the live transcript are missing. Missing sound is reported when
+  // the recording is saved.
   if (!isRecording(recorder)) return;
   recorder.pauseRecording('storage');
   showError(t('errors.chunkSaveFailed'));

@@ -23,7 +23,7 @@ export function beginOnSocket(socket: WebSocket): void {
   if (!connection.isStarted) sendStart(socket);
   const now = Date.now();
   channel.progress.resume(now);
-  // Nothing could be sent without a socket, so the time for the next frame begins now.
+  // Without a socket, no frame could be sent, so measure the delay of the next frame from now.
   channel.audio.sentAt = now;
   counters.backpressureSince = 0;
   counters.isEstablished = true;

@@ -9,6 +9,7 @@ export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
     channel.managed?.assertActive();
     channel.managed?.note({ captureIntent: intent });
   } catch {
-    // The device is full, or another page controls the recording. The microphone still does what the user wants.
+    // Nothing can be stored if the device is full or another page controls the recording. The microphone is paused or
+    // resumed nevertheless.
   }
 }

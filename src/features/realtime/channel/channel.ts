@@ -86,7 +86,6 @@ const newCounters = () => ({
 
 const newConnection = () => ({
   socket: undefined as WebSocket | undefined,
-  /** Set while a socket is being opened. */
   isConnecting: false,
   /** Set when START was sent on this socket. */
   isStarted: false,

@@ -29,7 +29,7 @@ export async function connectRealtime(): Promise<void> {
   } catch (failure) {
     if (!isCurrent()) return;
     reportRealtimeChannel('connect_failed', { error: String((failure as Error)?.message) });
-    // The moment of the recording was deleted, so another attempt would fail, too. The recording continues without live
+    // If the moment of the recording was deleted, another attempt would fail, too. The recording continues without live
     // transcription.
     const isDeleted = channel.managed !== undefined && isNotFoundError(failure);
     if (isDeleted && isRecording(useRecorderStore.getState()))

@@ -19,7 +19,7 @@ export interface HealthRemedies {
   stall: AudioContextStallRecovery;
   /** Resumes the audio context, and sends waiting frames. */
   nudge(): void;
-  /** Whether the page may show now that the connection is lost. */
+  /** Whether the page may already show that the connection is lost. */
   mayShowLoss(): boolean;
   reportSilence(): void;
 }

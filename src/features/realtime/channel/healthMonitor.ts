@@ -12,8 +12,8 @@ import { AudioContextStallRecovery } from './stallRecovery.ts';
 
 const interval = 1000;
 /**
- * If more time than this has passed since the last check, the page itself was frozen. This says nothing about the
- * sound.
+ * If more time than this has passed since the last check, the page itself was frozen. Missing sound is then no sign of
+ * a failure.
  */
 const standstillMs = 2 * interval;
 /** The iOS app needs some time to wake up. During this time, the page doesn't show a lost connection. */

@@ -118,7 +118,7 @@ export function restartRealtimeSession({
 
 export const newSessionId = (): string => `vorlane-web-${randomUuid()}`;
 
-/** If the first socket opens late, leaves out all but the newest frames. */
+/** Keeps only the newest frames. Called when the first socket opens late. */
 export function trimToFreshSession(): void {
   const { recentAudio, sampleRate } = channel;
   const frames = pcmTailFrames(recentAudio.snapshot(), sampleRate, retainedMs);

@@ -51,8 +51,8 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   const stream = currentTake()?.sound?.stream;
   if (!stream || !managed) throw new Error('Realtime capture stream is missing');
   showConnectingAgain();
-  // This attempt pauses the recording at the service for a moment. If the attempt fails, the next one must know that
-  // the user didn't want that pause.
+  // This attempt briefly pauses the recording at the service. If the attempt fails, the next one must know that the
+  // user didn't want that pause.
   rememberCaptureIntent('active');
   const context = await createRealtimeAudioGraph(stream);
   if (!isSlowRecoveryCurrent(recovery)) return;

@@ -13,8 +13,8 @@ export const openTranscribeStream = (traceId: string): Promise<WebSocket> =>
   openStream(transcribePath, streamSubprotocols.realtimeTranscribe, traceId);
 
 /**
- * Connects to the service while the microphone opens. The first message is sent only when the recording has been
- * chosen.
+ * Connects to the service while the microphone opens. The first message is sent later, when it is clear whether an
+ * earlier recording is continued.
  */
 export function openSpareSocket(): void {
   closeSpareSocket();

@@ -12,7 +12,10 @@ export class AudioContextStallRecovery {
     this.#mayAct = mayAct;
   }
 
-  /** Suspends and resumes the context, but only once after the same last frame. Returns whether this has begun. */
+  /**
+   * Suspends and resumes the context. Doesn't repeat this until another frame has arrived. Returns whether it has
+   * begun.
+   */
   recover(frameAt: number): boolean {
     const isTried = this.isRecovering || this.#lastFrameAt === frameAt;
     if (!this.#mayAct() || this.#context.state !== 'running' || isTried) return false;

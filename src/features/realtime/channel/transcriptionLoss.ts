@@ -30,7 +30,7 @@ export function failRealtimeTransport(): void {
   // During a start, the message must say that nothing is recorded.
   const message = t(phase === 'starting' ? startFailure() : 'errors.recordingConnectionFailed');
   cancelReconnect();
-  // During a pause there are no words to miss yet, so show no error.
+  // During a pause, no words are lost, so show no error.
   if (phase === 'paused') return void goOnWithoutTranscription();
   if (phase === 'recording') return void goOnWithoutTranscription(message);
   if (phase === 'starting') failStart(message);

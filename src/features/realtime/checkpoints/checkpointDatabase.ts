@@ -13,7 +13,7 @@ interface StoredPart {
 
 interface StoredCheckpoint {
   key: string;
-  /** Contains only the lines after the last part. */
+  /** Contains only the newest transcript lines. Earlier lines are stored in separate parts. */
   checkpoint: ConferenceRealtimeCheckpoint;
   parts?: number;
 }

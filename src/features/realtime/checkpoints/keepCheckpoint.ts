@@ -52,7 +52,10 @@ async function write(): Promise<void> {
   writeCheckpointCopy(newest, checkpoint.responseSequence);
 }
 
-/** Writes one checkpoint at a time. Of those that are saved during a write, only the last one is written afterwards. */
+/**
+ * Writes one checkpoint at a time. If several checkpoints are saved during a write, only the last one is written
+ * afterwards.
+ */
 function scheduleWrite(delay: number): void {
   if (writing || (timer !== undefined && delay > 0)) return;
   clearTimeout(timer);

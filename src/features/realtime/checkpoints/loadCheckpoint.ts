@@ -34,7 +34,8 @@ export async function loadConferenceRealtimeCheckpoint(
 ): Promise<LoadedConferenceCheckpoint | undefined> {
   const copy = readCheckpointCopy(ownerId, target, now);
   const newest = await readStored(ownerId, target, now);
-  // The copy is newer than the database. If the database contains another transcription session, that one is over.
+  // The copy in local storage is newer than the database. If the database contains another transcription session, that
+  // session is over.
   const stored = copy && newest?.sessionId !== copy.sessionId ? undefined : newest;
   const known = copy ?? stored;
   if (!known) return undefined;

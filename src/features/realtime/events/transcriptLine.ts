@@ -74,7 +74,7 @@ export function finalLine(
 const isDisplayOnly = ({ target }: TranscribeRevision): boolean =>
   target !== TranscribeRevisionTarget.UNSPECIFIED && target !== TranscribeRevisionTarget.CANONICAL;
 
-/** Returns the content after the service has finished a line, or has revised some. */
+/** Returns the live transcript after an event that finishes a line or revises earlier lines. */
 export function withTranscribed(
   live: LiveContent,
   { sequence, payload }: TranscribeEvent,

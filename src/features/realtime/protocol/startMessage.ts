@@ -17,7 +17,6 @@ import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summa
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { rememberStart, startOptionsOf } from '#features/continuity/startOptions.ts';
 
-/** Returns the options for the translation of the transcript. */
 function realtimeTranscriptTranslation(
   isTranslated: boolean,
   languages: readonly string[],
@@ -27,7 +26,6 @@ function realtimeTranscriptTranslation(
   return { translateTranscript: isTranslated && outputLanguages.length > 0, outputLanguages };
 }
 
-/** Returns the options for the live summary. */
 const realtimeSummaryStartOptions = (
   detailLevel: SummaryDetailLevel,
   outputLanguages: readonly string[] = [],

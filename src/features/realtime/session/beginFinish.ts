@@ -52,7 +52,7 @@ export function beginRealtimeFinish({
   beginRealtimeDrain();
   const { connection, managed, session } = channel;
   const options = finishOptions();
-  // Some stored frames haven't been sent. Close this socket, because the handle opens a new connection to send them.
+  // If some stored frames haven't been sent, close this socket. The handle opens a new connection to send them.
   if (managed && managed.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, audience),

@@ -9,7 +9,7 @@ import { type FinishCallbacks, FinishedSession, type FinishOptions } from './fin
 import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
-/** Whether no more results will follow in a session that the service doesn't manage. */
+/** Whether a session that the service doesn't manage has delivered all its results. */
 export async function checkPlainFinish(
   session: FinishedSession,
   isListening: boolean,
@@ -44,7 +44,7 @@ export async function checkManagedFinish(
   const { stopReceipt, state, watermarks } = snapshot;
   const isStopped = state === RecordingState.STOPPED;
   const isCancelled = state === RecordingState.CANCELLED;
-  // The upload now supplies the missing audio. It still needs the data on this device, so don't delete that.
+  // The upload now sends the missing audio. It needs the data on this device, so return before that data is deleted.
   if (managed.kept.stopRecoveryHandOff && !stopReceipt && !isStopped) return true;
 
   const { momentId, runId = '' } = managed.kept;
@@ -68,9 +68,9 @@ export async function checkManagedFinish(
 
 /** Represents a stopped recording until the service has accepted its live transcript, or can't accept it. */
 export interface RealtimeFinishHandle {
-  /** Resolves when the handle has ended. */
+  /** Resolves when the client no longer waits for results of live transcription. */
   wait(): Promise<void>;
-  /** Ends the handle at once. */
+  /** Stops waiting for results at once, and closes the connection. */
   destroy(): void;
   /** Returns the moment that the session has created, or undefined if it isn't known yet. */
   momentId(): number | undefined;
@@ -160,7 +160,7 @@ export function createRealtimeFinishHandle(
       if (message && session.handleMessage(message)) void check();
     };
   }
-  // A STOP message is sent only for recordings that aren't managed. The others are stopped by a control.
+  // A managed recording is stopped by a control. All others are stopped by a STOP message.
   if (isListening() && isStarted && !isTerminal && !managed) {
     sendStop(socket!, options);
     checkAfter(firstCheckMs);

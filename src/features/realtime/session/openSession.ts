@@ -42,7 +42,7 @@ export interface RealtimeSessionPlan {
   assertGoesOn(): void;
   /** The source of the sound, for error reports. */
   source?: RecordingSource;
-  /** Set when there is nothing to record without live transcription. */
+  /** Set if the start must fail without live transcription, because nothing else is recorded. */
   isNeeded?: boolean;
   identity: RecordingIdentity;
   /** Undefined if nobody is signed in. */
@@ -56,7 +56,10 @@ export interface RealtimeSessionPlan {
   continuedId?: string;
   /** Whether this device still stores sound of an earlier recording that wasn't uploaded. */
   hasLocalMedia(ownerId: number, recordingId: string): Promise<boolean>;
-  /** Whether only the user can read what is added to an earlier recording. */
+  /**
+   * Whether nobody but the user can read an earlier recording. A recording that others can read is continued only if
+   * the user has chosen it.
+   */
   isPrivate(ownerId: number, recording: KeptRecording): Promise<boolean>;
   onStage?: (stage: string) => void;
 }
@@ -94,7 +97,7 @@ async function chooseManaged(
 export interface OpenedRealtimeSession {
   /** Whether an earlier recording is continued. */
   isRestored: boolean;
-  /** The data of the moment: that of the continued recording, or else the given one. */
+  /** The data of the moment, taken from the earlier recording if one is continued. */
   identity: RecordingIdentity;
 }
 

@@ -23,8 +23,8 @@ export function recordedEarlierMs(): number {
 export const placeToleranceMs = 2000;
 
 /**
- * Moves new live sound behind all earlier sound. This is necessary if the recording had continued without live sound.
- * Returns whether it was.
+ * Moves new live sound behind all earlier sound if the recording had continued without live sound. Returns whether it
+ * was moved.
  */
 export function placeAfterEarlierSound(recordedMs: number): boolean {
   const { managed } = channel;

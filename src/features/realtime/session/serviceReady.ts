@@ -33,8 +33,8 @@ async function reattach(
   channel.isRecovering = true;
   try {
     await waitForSnapshot(managed, () => channel.connection.isStarted);
-    // This attempt pauses the recording at the service for a moment. If the attempt fails, the next one must know that
-    // the user didn't want that pause.
+    // This attempt briefly pauses the recording at the service. If the attempt fails, the next one must know that the
+    // user didn't want that pause.
     rememberCaptureIntent('active');
     await reattachManagedRecording(managed, {
       failure: (code) =>

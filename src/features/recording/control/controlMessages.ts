@@ -7,7 +7,8 @@ import { t } from '#i18n/texts.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { Take } from '../take/take.ts';
 
-/* Messages about a pause or its end, which the service has refused, not confirmed or made itself. */
+/* Messages about pausing and resuming: the service has refused it, has not confirmed it, or has paused the recording
+   itself. */
 
 const hasAudience = (): boolean => useRecorderStore.getState().conferenceTarget !== undefined;
 
@@ -22,7 +23,10 @@ export function controlErrorMessage(failure: unknown): string {
     : recorderErrorMessage(failure);
 }
 
-/** Whether the recording is paused because this device can't store it. No other message may replace that one. */
+/**
+ * Whether the recording is paused because this device can't store it. No other message may replace the message about
+ * this.
+ */
 const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
 
 /** Shows the service's own reason for the pause, if there is one. */

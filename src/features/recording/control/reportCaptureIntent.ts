@@ -148,7 +148,7 @@ const reportUntilConfirmed = singleFlight(
       try {
         await sendNextRequest(take, managed);
         forgetFailures(take);
-        // The device hasn't waited for the service and records already. Now that the service answers, start live
+        // The recording has continued without waiting for the service. Now that the service responds, start live
         // transcription again.
         if (take.phase === 'recording') retryRealtimeTranscription();
       } catch (failure) {
@@ -187,8 +187,8 @@ export function reportCaptureIntent(take: Take, intent: CaptureIntent): void {
 }
 
 /**
- * How long a recording waits for the service before it continues, in milliseconds. The user is already speaking, so
- * only a service that needs every frame, and still receives them, gets more time.
+ * How long a recording waits for the service before it continues, in milliseconds. The user is already speaking, so the
+ * wait is short. It is longer if the service needs every frame.
  */
 const patience = { live: 1000, everyFrame: 10_000 };
 

@@ -53,8 +53,8 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
 }
 
 /**
- * Ends the recording. Without a cause, the stop counts as made by the user. Then the broadcast of the recording ends,
- * too, and a start that has not led to a recording is cancelled.
+ * Ends the recording. Without a cause, the user has stopped it: this also ends its broadcast, and cancels a start that
+ * has not led to a recording.
  */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();

@@ -42,7 +42,7 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   }
 }
 
-/** Assigns the sound to its moment. Only now may the upload add the sound to a moment. */
+/** Assigns the sound to its moment. Before this call, the upload adds no sound to a moment. */
 async function assignMoment({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
   const momentId = handle.momentId();
   const realtimeFinalized = handle.finalized();
@@ -88,7 +88,7 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   return delivery;
 }
 
-/** Shows why a recording could not be saved, and whether this device has no copy of it, either. */
+/** Shows why a recording could not be saved, and warns the user if this device has no safe copy of it. */
 function showFailure({ copy }: RecordingFinish, failure: unknown): void {
   reportUnexpectedError(failure);
   const warning = copy?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;

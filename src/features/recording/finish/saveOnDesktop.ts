@@ -54,7 +54,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   const ownerId = request.ownerId ?? currentUserId() ?? '';
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
-  // The moment was deleted elsewhere. The sound stays on this device until the user decides about it.
+  // If the moment was deleted elsewhere, the sound stays on this device until the user decides about it.
   if (await withSoftTimeout(isMomentGone(momentId), patienceMs))
     throw new UserFacingError(t('recordingRecovery.attachmentUnavailable'));
   markRecordingSaved(momentId, finish);

@@ -18,7 +18,7 @@ let requested = noLease;
 let isPageGone = false;
 
 interface HostConnection {
-  /** Ends by itself when the user leaves the page. */
+  /** The subscription to interruptions. It ends by itself when the user leaves the page. */
   subscription?: object;
   /** The last lease that the host has accepted, as JSON. */
   lease?: string;

@@ -8,13 +8,16 @@ const patienceMs = 10_000;
 const retryDelayMs = 500;
 
 let isWanted = false;
-/** Whether the client has started the service. The system may have stopped it since. */
+/** Whether the client has started the phone's keep-alive service. The system may have stopped that service since. */
 let isRunning = false;
 
-/** Starts or stops the phone's own service, which keeps the system from stopping a recording in the background. */
+/**
+ * Starts or stops the phone's keep-alive service, which prevents the system from stopping a recording in the
+ * background.
+ */
 async function callService(start: boolean): Promise<void> {
   const plugin = getMobilePlugin('RecordingKeepAlive', ['start', 'stop']);
-  // Phones refuse to start the service for a hidden page.
+  // Phones refuse to start the keep-alive service for a hidden page.
   if (!plugin || (start ? document.hidden : !isRunning)) return;
   try {
     await withTimeout(
@@ -30,7 +33,9 @@ async function callService(start: boolean): Promise<void> {
   }
 }
 
-/** Starts or stops the service. Starts it even if it seems to run, because the system may have stopped it. */
+/**
+ * Starts or stops the keep-alive service. Starts it even if it seems to run, because the system may have stopped it.
+ */
 const synchronize = restartable((signal) =>
   retry(
     () => callService(isWanted),
@@ -40,8 +45,8 @@ const synchronize = restartable((signal) =>
 );
 
 /**
- * Requests the service, or lets it stop. A new recording always starts the service again, because the system may have
- * stopped it.
+ * Starts the phone's keep-alive service, or lets it stop. A new recording always starts the service again, because the
+ * system may have stopped it.
  */
 export function keepShellAlive(wanted: boolean, isNewRecording: boolean): void {
   if (wanted === isWanted && !isNewRecording) return;
@@ -49,13 +54,16 @@ export function keepShellAlive(wanted: boolean, isNewRecording: boolean): void {
   synchronize();
 }
 
-/** Starts the service again if it is still needed. The phone's own recorder stops this service when it ends. */
+/**
+ * Starts the keep-alive service again if it is still needed. The phone's own recorder stops this service when it ends.
+ */
 export function resetKeepAliveAfterNativeRecorder(): void {
   isRunning = false;
   if (isWanted) synchronize();
 }
 
-// While the page was hidden, the system may have stopped the service without an event, or a call may have failed.
+// While the page was hidden, the system may have stopped the keep-alive service without an event, or a call may have
+// failed.
 document.addEventListener('visibilitychange', () => {
   if (!document.hidden && (isWanted || isRunning)) synchronize();
 });

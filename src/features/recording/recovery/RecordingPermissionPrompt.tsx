@@ -29,7 +29,8 @@ function useLostSystemAudioToast(): void {
       persistent: true,
       action: restore && { label: t(restoreLabelKey()), onClick: restore },
       onClose() {
-        // A press on the button closes the toast, too. If it has failed, a new toast replaces this one: keep the message.
+        // The button also closes the toast. If capturing has failed again, a new toast replaces this one, so keep the
+        // message.
         if (useRecorderStore.getState().restoreSystemAudio === restore)
           writeRecorder({ systemAudioLoss: undefined });
       },

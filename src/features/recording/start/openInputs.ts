@@ -68,7 +68,7 @@ const nativeInputs = (take: Take, microphone: NativeRecorderCapture): RecordingC
     return undefined;
   },
   cleanup() {
-    // Once the recording has begun, the encoder ends it and keeps its file.
+    // After the recording has begun, the encoder stops the phone's recorder and keeps its file.
     if (take.phase === 'starting') microphone.abandon().catch(() => {});
   },
 });

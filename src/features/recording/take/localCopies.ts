@@ -145,7 +145,10 @@ export class LocalCopies {
     named?.catch(reportUnexpectedError);
   }
 
-  /** Lets the copy measure time by itself, because live transcription has ended. Until then it uses that clock. */
+  /**
+   * Lets the copy measure time by itself, because live transcription has ended. Until then, the copy uses the clock of
+   * live transcription.
+   */
   detachFromRealtimeClock(): void {
     this.pieces?.detachFromRealtimeClock();
   }

@@ -10,8 +10,8 @@ import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
 /**
- * Deletes the copy of the phone, or on a drive that was removed, because this device has stored another one. Runs in
- * the background.
+ * Deletes the phone's own copy, and the file on a drive that was removed, because this device has stored another copy.
+ * Runs in the background.
  */
 export function discardNativeCopy({ encoder, copies }: PreparedTake): void {
   if (encoder instanceof NativeMediaRecorder) encoder.discard().catch(reportUnexpectedError);

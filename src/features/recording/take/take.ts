@@ -53,7 +53,9 @@ interface PauseAndStop {
   answer?: (refusal?: unknown) => void;
   /** Ends the wait before the next attempt to report a pause or its end to the service. */
   wake?: () => void;
-  /** How many of these attempts have failed in a row. `failure` is the message that the user sees. */
+  /**
+   * How many attempts to report a pause or its end have failed in a row. `failure` is the message that the user sees.
+   */
   failures: number;
   failure?: string;
   /** Resolves when the last frames have been sent after a stop. */

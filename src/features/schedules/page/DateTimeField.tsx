@@ -22,8 +22,8 @@ interface DateTimeFieldProps {
   /** The time that is filled in when the user chooses a day first. */
   usualTime: string;
   /**
-   * The local time or day to which this field relates. For an end, this is the start. If the user enters only a time,
-   * the same day is used. Without `from`, the next day is used on which this time isn't over.
+   * A local time or day, for example the start if this field is for the end. If the user enters only a time, the day of
+   * `from` is added. Without `from`, today is added, or tomorrow if the time is already over.
    */
   from?: string;
   clearable?: boolean;

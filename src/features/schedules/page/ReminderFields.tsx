@@ -23,7 +23,7 @@ interface ReminderFieldsProps {
 export function ReminderFields({ reminders, errorOf, onChange }: ReminderFieldsProps) {
   const { t } = useTranslation();
 
-  /** Returns the usual times, and the current time of the reminder. */
+  /** Returns the options for a reminder: the usual times before the start, and the time that is currently set. */
   function optionsOf({ minutes }: ReminderDraft) {
     const own = minutes.trim() === '' ? [] : [Number(minutes)].filter(Number.isFinite);
     const leads = [...new Set([...reminderPresets, ...own])].sort((one, other) => one - other);

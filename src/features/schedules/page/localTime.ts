@@ -9,7 +9,10 @@ export function toLocalTime(instant = ''): string {
   return day && `${day}T${formatTimeOfDay(instant)}`;
 }
 
-/** Formats a local time such as "2026-03-05T09:00" for the user, in any time zone of the device. */
+/**
+ * Formats a local time such as "2026-03-05T09:00" for the user. The result doesn't depend on the time zone of the
+ * device.
+ */
 export const sayLocalTime = (local: string): string =>
   formatShortDateTime(`${local}Z`, { timeZone: 'UTC' });
 

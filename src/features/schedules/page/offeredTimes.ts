@@ -4,8 +4,8 @@ import { twoDigits } from '#i18n/twoDigits.ts';
 const msOf = (localTime: string) => Date.parse(`${localTime}Z`);
 
 /**
- * Returns the end after the start has moved to another day. The number of days between them stays the same. An end
- * before the start isn't moved, because one of the two was wrong.
+ * Returns the new end of an appointment whose start has moved to another day. The number of days between start and end
+ * stays the same. An end before the start isn't moved, because one of the two was wrong.
  */
 export function endMovedWith(end: string, start: string, movedTo: string): string {
   if (msOf(end) < msOf(start)) return end;

@@ -9,7 +9,10 @@ export function useStartAndEnd(
   [start, end]: [start: string, end: string],
   change: (start: string, end: string) => void,
 ) {
-  /** The times when the start field got the focus. Half-typed times are ignored for the length of the appointment. */
+  /**
+   * The start and end when the start field got the focus. The length is calculated from these values, because the start
+   * may be incomplete while the user types.
+   */
   const before = useRef({ start, end });
   return {
     startField: {

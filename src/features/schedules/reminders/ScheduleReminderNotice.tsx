@@ -31,7 +31,7 @@ export function DueReminders({ className }: { className?: string }) {
   const index = Math.max(0, keys.indexOf(selected ?? ''));
   const shown = due[index];
   // Another reminder may appear just when the user clicks. So the button works only after the reminder has been visible
-  // for a moment.
+  // for a short time.
   const isRead = useIsRead(keys[index]);
   if (!shown) return null;
 

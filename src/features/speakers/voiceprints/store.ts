@@ -10,7 +10,6 @@ interface VoiceprintState extends Loading {
   items: Voiceprint[] | null;
 }
 
-/** Stores the user's voiceprints. */
 export const useVoiceprintStore = createSessionStore(
   (): VoiceprintState => ({ items: null, loading: false }),
   (set, get) => {

@@ -18,7 +18,7 @@ interface BriefViewerProps {
 
 const step = 0.25;
 
-/** Shows the picture in a dialog, where the user can zoom in up to three times. */
+/** Shows the executive brief in a dialog, where the user can zoom in up to three times. */
 export function BriefViewer({ open, onClose, address, alt, aspect, onError }: BriefViewerProps) {
   const { t } = useTranslation();
   const [zoom, setZoom] = useState(1);

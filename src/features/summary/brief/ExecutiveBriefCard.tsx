@@ -52,9 +52,8 @@ function PictureButton({ brief }: { brief?: ExecutiveBrief }) {
 const patienceMs = 500;
 
 /**
- * Decides how much space the picture gets. While it is `awaited`, the text below stays hidden. If this takes too long,
- * the text appears below a space of fixed height (`kept`), which stays so that the text doesn't move. With `open`, the
- * space fits the content.
+ * Returns how the space for the picture behaves. `awaited`: the picture is loading, and the text below is hidden.
+ * `kept`: loading takes long, so the text appears below a space of fixed height. `open`: the space fits its content.
  */
 function useRoom(loading: boolean): 'awaited' | 'kept' | 'open' {
   const [room, setRoom] = useState<'awaited' | 'kept' | 'open'>('awaited');

@@ -8,8 +8,8 @@ import { sectionAnchorId } from './sectionAnchorId.ts';
 /** Time after the last scroll event until scrolling counts as ended. */
 const scrollEndMs = 120;
 /**
- * On a busy device, two `scroll` events can be further apart than that. So wait for `scrollend` if the browser supports
- * it.
+ * On a busy device, two `scroll` events can be further apart than `scrollEndMs`. So wait for `scrollend` if the browser
+ * supports it.
  */
 const lastScrollEvent = 'onscrollend' in globalThis ? 'scrollend' : 'scroll';
 

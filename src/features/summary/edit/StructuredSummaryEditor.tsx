@@ -23,8 +23,8 @@ interface StructuredSummaryEditorProps {
 }
 
 /**
- * Returns the unsaved texts of the section. Another document, language or revision gets a new session. The component
- * isn't mounted again for this, because it would lose the focus.
+ * Returns the unsaved texts of a section, and starts anew for another document, language or revision. A `key` would do
+ * this, too, but a remounted component would lose the focus.
  */
 function useTextSession({
   editing,

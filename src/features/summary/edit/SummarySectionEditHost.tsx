@@ -28,7 +28,7 @@ interface SummarySectionEditHostProps extends Pick<WrittenSection, 'save' | 'onN
   children: ReactNode;
 }
 
-/** Makes the summary card within it editable: single texts in place, and whole sections in a form. */
+/** Makes the summary card in `children` editable: single texts in place, and whole sections in a form. */
 export function SummarySectionEditHost({
   editable,
   open,

@@ -21,7 +21,6 @@ export interface SummaryTextEditorProps {
 
 const lineBreaks = /\s*[\r\n]\s*/g;
 
-/** Edits a single text of a summary. */
 export function SummaryTextEditor({
   text,
   heading,

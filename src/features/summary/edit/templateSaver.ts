@@ -69,7 +69,10 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
     newest = next;
     onNewer(next);
   }
-  /** If others have saved in between, their changes are loaded at the next conflict. */
+  /**
+   * Adds a saved section to the newest known document. If others have saved in between, the whole document is loaded at
+   * the next conflict instead.
+   */
   function addSaved(revision: number, saved: SummarySection): void {
     if (revision !== newest.revision + 1) return;
     const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
@@ -146,8 +149,8 @@ export interface WrittenTemplate extends WrittenSection {
 }
 
 /**
- * Returns a function that saves a whole section. The editor doesn't show changes of others. So `project` applies the
- * edits to the section as it was opened, and the result is merged with the changes of others.
+ * Returns a function that saves a whole section. `project` applies the edits to the section as it was opened, because
+ * the editor doesn't show changes of others. The result is then merged with these changes.
  */
 export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
   const opened = written.section.template_json;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** Returns the value from the moment when `key` was last changed. Without a key, returns the current value. */
+/** Returns the value that was current when `key` last changed. Without a key, returns the current value. */
 export function useFrozen<Value>(key: string | undefined, value: Value): Value {
   const [held, hold] = useState<{ key: string; value: Value }>();
   if (held?.key === key) return held ? held.value : value;

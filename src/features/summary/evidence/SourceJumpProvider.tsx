@@ -12,7 +12,7 @@ interface SourceJumpProviderProps {
   children: ReactNode;
 }
 
-/** Gives the evidence within it a function that shows the source in the transcript. */
+/** Gives all evidence in `children` a function that shows its source in the transcript. */
 export const SourceJumpProvider = ({ jump, resolveSource, children }: SourceJumpProviderProps) => (
   <SourceJumpContext value={jump}>
     <SourceResolverContext value={resolveSource ?? null}>{children}</SourceResolverContext>

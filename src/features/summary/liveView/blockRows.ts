@@ -1,7 +1,7 @@
 import { isCompactPoint } from './blockText.ts';
 import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
-/** Blocks that are shown together: several short points as a list, or one block of another kind. */
+/** Blocks that are shown together: several simple points as a list, or one block of another kind. */
 export interface BlockRow {
   key: string;
   compact: boolean;

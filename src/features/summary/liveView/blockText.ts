@@ -36,7 +36,10 @@ export const repairBoldSpacing = (text: string): string =>
 
 const specialLabel = /^\s*-?\s*\*\*\s*(?:待办|决策|风险|分歧|问题|观点|行动|决定)/;
 
-/** Whether a point is short enough to be shown in a list with its neighbours. */
+/**
+ * Whether a point can be shown in a list with its neighbours. Decisions, tasks and other special points are shown
+ * separately.
+ */
 export const isCompactPoint = ({ block_type, kind = 'info', markdown }: LiveSummaryBlock) =>
   block_type === 'point' &&
   (kind === 'info' || kind === 'unspecified') &&

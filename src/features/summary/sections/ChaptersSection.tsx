@@ -23,7 +23,6 @@ const Chapter = ({ chapter }: { chapter: ChapterItem }) => (
   </>
 );
 
-/** Shows the chapters of a conversation in their order. */
 export const ChaptersSection = ({ section }: { section: SummarySection<'chapters'> }) => (
   <SummarySectionShell section={section} count={section.chapters.length}>
     <ol className="vl-final-summary-chapters">

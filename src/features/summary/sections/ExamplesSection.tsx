@@ -40,7 +40,6 @@ function Example({ example }: { example: ExampleItem }) {
   );
 }
 
-/** Shows examples, step by step. */
 export const ExamplesSection = ({ section }: { section: SummarySection<'examples'> }) => (
   <SummarySectionShell section={section} count={section.examples.length}>
     <DividedList>

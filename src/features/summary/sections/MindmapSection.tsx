@@ -78,7 +78,6 @@ function Branch({ node }: { node: MindmapItem }) {
   );
 }
 
-/** Shows a mind map as a tree. */
 export function MindmapSection({ section }: { section: SummarySection<'mindmap'> }) {
   const { root } = section;
   if (!root) return null;

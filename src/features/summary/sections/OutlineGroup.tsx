@@ -42,7 +42,6 @@ function KindMark({ kind }: Pick<ContentItem, 'kind'>) {
 
 interface OutlineGroupProps {
   group: ContentGroup;
-  /** Index of the group. */
   index: number;
   continued?: boolean;
   continues?: boolean;

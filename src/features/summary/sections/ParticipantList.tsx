@@ -5,7 +5,6 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { ParticipantItem } from '#models/summary/records.ts';
 import '../text/summaryText.css';
 
-/** Lists the participants of a meeting. */
 export function ParticipantList({ participants }: { participants: readonly ParticipantItem[] }) {
   const { t } = useTranslation();
   const toneOf = useToneClass(participants.map(({ name }) => speakerLabel(name)));

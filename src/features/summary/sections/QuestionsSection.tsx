@@ -42,7 +42,6 @@ function Answer({ item, index }: { item: QuestionItem; index: number }) {
   );
 }
 
-/** Shows questions and their answers. */
 export const QuestionsSection = ({ section }: { section: SummarySection<'questions'> }) => (
   <SummarySectionShell section={section} count={section.questions.length}>
     <div className="vl-final-summary-questions">

@@ -43,7 +43,6 @@ function Footer({ quote }: { quote: QuoteItem }) {
   );
 }
 
-/** Shows memorable quotes from a conversation. */
 export const QuotesSection = ({ section }: { section: SummarySection<'quotes'> }) => (
   <SummarySectionShell section={section} count={section.quotes.length}>
     <div className="vl-final-summary-quotes">

@@ -31,7 +31,6 @@ const Event = ({ event }: { event: TimelineItem }) => (
   </>
 );
 
-/** Shows events with their times. */
 export const TimelineSection = ({ section }: { section: SummarySection<'timeline'> }) => (
   <SummarySectionShell section={section} count={section.events.length}>
     <ul className="vl-final-summary-timeline">

@@ -21,8 +21,8 @@ export function useClampToggle(
   function move(from: number, to: number, done: () => void): void {
     block.current!.classList.add(movingClass);
     const height = [from, to].map((pixels) => `${pixels}px`);
-    // The animation keeps its last height until the text is shortened again. Otherwise the whole text would appear for
-    // a moment.
+    // The animation keeps its last height until the text is shortened again. Otherwise, the whole text would appear
+    // briefly.
     const animation = block.current!.animate({ height }, { ...timing, fill: 'forwards' });
     animation.onfinish = done;
     movement.current = animation;

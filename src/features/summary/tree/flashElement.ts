@@ -5,7 +5,7 @@ const flashTimeMs = 6000;
 
 const ends = new WeakMap<Element, number>();
 
-/** Highlights an element for a moment, for example after the page has scrolled to it. */
+/** Highlights an element for a few seconds, for example after the page has scrolled to it. */
 export function flashElement(element: HTMLElement): void {
   clearTimeout(ends.get(element));
   end(element);

@@ -22,7 +22,7 @@ export class CaptureClock {
   #pausedAt?: number;
   #pausedFor = 0;
   #detached?: { time: number; ownTime: number };
-  /** How much earlier pages have recorded of the same recording. This copy doesn't contain their sound. */
+  /** Length of the sound that earlier pages have recorded for the same recording. This copy doesn't contain it. */
   #mediaBeforeMs = 0;
 
   /**

@@ -16,7 +16,7 @@ export const joinParts = (...parts: (string | undefined)[]): string =>
 /** Returns a time in the user's format. Any other text is returned unchanged. */
 export const instant = (value = ''): string => formatDateTime(value) || value;
 
-/** Indents the further lines of a text, so that they stay in the same list item. */
+/** Indents all lines of a text except the first, so that they stay in the same list item. */
 export const continued = (text: string, indent: number | string): string =>
   statement(text).replaceAll('\n', `\n${typeof indent === 'string' ? indent : ' '.repeat(indent)}`);
 

@@ -2,8 +2,8 @@ import { type IParagraphOptions, Paragraph, Table } from 'docx';
 import { gap } from './formats.ts';
 
 /**
- * The options of a paragraph, or a table. Paragraphs are created at the end, because a list still adds its markers to
- * them.
+ * A table, or the options of a paragraph. The paragraph itself is created last, because a list still adds its markers
+ * to the options.
  */
 export type Block = IParagraphOptions | Table;
 

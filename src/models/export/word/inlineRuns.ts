@@ -4,7 +4,7 @@ import type { Parents, PhrasingContent } from 'mdast';
 import { plainTextOf } from '../paperMarkdown.ts';
 import { fill, isRightToLeft, paragraph, type ParagraphFormat, type RunFormat } from './formats.ts';
 
-/** Returns one run for each line of the text. */
+/** Returns one `TextRun` for each line of the text. */
 export const textRuns = (text: string, format: RunFormat): TextRun[] =>
   text
     .replace(/\r\n?/g, '\n')
@@ -21,7 +21,7 @@ export function writtenParagraph(
   ...formats: ParagraphFormat[]
 ): IParagraphOptions {
   const fromRight = isRightToLeft(plainTextOf(words)) || undefined;
-  // Each run needs the direction as well. Otherwise, punctuation appears at the wrong end.
+  // Each `TextRun` needs the direction as well. Otherwise, punctuation appears at the wrong end.
   const runs = inlineRuns(words, { ...format, rightToLeft: fromRight });
   return paragraph(runs, ...formats, { bidirectional: fromRight });
 }

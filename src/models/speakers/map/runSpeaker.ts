@@ -18,7 +18,7 @@ import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 export interface SpeakerVoiceprintResolution {
   kind: 'matched' | 'userConfirmed' | 'discovered';
   feature_id: string;
-  /** The name of the voiceprint at that time. Empty for a discovered voiceprint. */
+  /** The name that the voiceprint had when it was assigned. Empty for a discovered voiceprint. */
   display_name_snapshot: string;
   /** The quality of a match. */
   score?: number;

@@ -5,7 +5,7 @@ import type { SummaryCapabilities } from './summaryCapabilities.ts';
 let shared: Promise<SummaryCapabilities | null> | undefined;
 let known: SummaryCapabilities | undefined;
 
-/** Returns the capabilities if they were loaded in this session, otherwise undefined. */
+/** Returns the capabilities if they have already been loaded, otherwise undefined. */
 export const cachedSummaryCapabilities = (): SummaryCapabilities | undefined => known;
 
 async function load(): Promise<SummaryCapabilities | null> {
@@ -17,7 +17,10 @@ async function load(): Promise<SummaryCapabilities | null> {
   return capabilities;
 }
 
-/** Loads the capabilities once per session. Returns null if loading fails. In that case, the next call tries again. */
+/**
+ * Loads the capabilities once for each signed-in user. Returns null if loading fails. In that case, the next call tries
+ * again.
+ */
 export const loadSummaryCapabilities = (): Promise<SummaryCapabilities | null> =>
   (shared ??= load());
 

@@ -98,8 +98,8 @@ export const mergeTranscriptLines =
   };
 
 /**
- * Converts all lines of a transcript into one text and back into edits, so that they can be saved together. Lines that
- * were added since are recognized by their text, because the service chooses their ids.
+ * Converts all lines of a transcript into one text and back into edits, so that they can be saved together. New lines
+ * are recognized by their text, because the service chooses their ids.
  */
 export function transcriptLines({ segments: opened }: Transcript) {
   const texts = new Map(opened.map(({ segment_id, text }) => [segment_id, text]));

@@ -98,7 +98,10 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
   };
 }
 
-/** Saves all lines of a transcript together. The ids of added lines are only in the `newest` transcript. */
+/**
+ * Saves all lines of a transcript together. The service chooses the ids of added lines, so read them from `newest`
+ * after saving.
+ */
 export function createLinesSaver(written: WrittenTranscript) {
   const { textOf, editsFor } = transcriptLines(written.transcript);
   const { inTurn, newest, ...saver } = createTranscriptSaver(written, {

@@ -76,7 +76,7 @@ export function useTranscriptBatch({
     if (outcome === 'saved') {
       // If another person has changed the same lines, offer the user's text for copying.
       offer(saver.refused.filter(Boolean).join('\n\n'));
-      // Render now: the caller may close the editor next, which then looks for unsaved lines.
+      // Render immediately. The caller may close the editor next, and the saved lines would still count as unsaved.
       flushSync(() => {
         setBase(saved);
         setRows(rowsOf(saved));
@@ -118,7 +118,7 @@ export function useTranscriptBatch({
     : rows.some(isBlank)
       ? t('detail.transcriptEmptySegment')
       : undefined;
-  /** Saves and closes the editor, for an action that needs what was written. */
+  /** Saves the lines and closes the editor, before another action uses the transcript. */
   const finish = useEffectEvent(async () => {
     if (isChanged && refusal) {
       setHasEmptyLine(true);

@@ -6,8 +6,8 @@ const earliestMs = 2 * 60 * 60_000;
 type Shown = Pick<BroadcastWorkspaceProps, 'target' | 'phase' | 'stopped' | 'sentElsewhere'>;
 
 /**
- * Returns since when a paused or interrupted broadcast has been open if it began as a rehearsal. The audience could read
- * the rehearsal if the organizer continued the broadcast with the talk.
+ * Returns the start time of a paused or interrupted broadcast that began as a rehearsal, otherwise undefined. If the
+ * organizer resumed this broadcast for the talk, the audience could also read the rehearsal.
  */
 export function rehearsedSince({
   target,

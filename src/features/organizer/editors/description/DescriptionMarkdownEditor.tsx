@@ -17,8 +17,8 @@ interface DescriptionMarkdownEditorProps {
 }
 
 /**
- * Edits a description beside its preview. The user edits the guests in a form and the text below them, or the source of
- * the whole description.
+ * Edits a description beside its preview. The user edits either the guests in a form and the remaining text in a field,
+ * or the source of the whole description.
  */
 export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdownEditorProps) {
   const { t } = useTranslation();

@@ -11,7 +11,6 @@ import { DunhuangMedallion } from './DunhuangMedallion.tsx';
 const cinnabar = paint('--dh-cinnabar');
 const foil = paint('--dh-foil');
 
-/** Creates a drawing with golden lines. */
 const GoldDrawing = (drawing: DrawingProps) => (
   <Drawing
     stroke={paint('--dh-gold')}

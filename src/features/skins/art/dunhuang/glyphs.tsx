@@ -180,7 +180,6 @@ interface DunhuangLampGlyphProps {
   lit?: boolean;
 }
 
-/** Draws an oil lamp. */
 export const DunhuangLampGlyph = ({ size = 24, lit = false }: DunhuangLampGlyphProps) => (
   <Drawing {...chisel} size={size} strokeWidth={1.6}>
     <circle cx="12" cy="3" r="1.5" strokeWidth={1.3} fill={lit ? 'currentColor' : undefined} />

@@ -141,7 +141,6 @@ export const fruitfizzMomentGlyphs: Glyphs<DrawnMoment> = {
   },
 };
 
-/** Draws a bottle of soda. */
 export const SodaBottle = ({ size = 24, fizzing = false }) => (
   <Drawing {...round} size={size} strokeWidth={1.8}>
     <path d="M9.8 2.5h4.4v4.7c0 1.8 3.3 2.8 3.3 6.4v6a2.1 2.1 0 0 1-2.1 2.1H8.6a2.1 2.1 0 0 1-2.1-2.1v-6c0-3.6 3.3-4.6 3.3-6.4Z" />

@@ -173,7 +173,6 @@ interface InkBrushGlyphProps {
   wet?: boolean;
 }
 
-/** Draws the tip of a brush. */
 export const InkBrushGlyph = ({ size = 24, wet = false }: InkBrushGlyphProps) => (
   <Drawing size={size} fill="currentColor">
     <path d="M11.45 1c-.7 4-4.9 6.5-4.9 10.7 0 2.6 1.9 4.3 4.9 4.3ZM12.55 1c.7 4 4.9 6.5 4.9 10.7 0 2.6-1.9 4.3-4.9 4.3Z" />

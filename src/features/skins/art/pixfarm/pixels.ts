@@ -1,4 +1,7 @@
-/** Returns an SVG path for all cells that contain the mark. Neighbouring cells in a row become one rectangle. */
+/**
+ * Returns an SVG path for all pixels that are drawn with this character. Neighbouring pixels in a row become one
+ * rectangle.
+ */
 const runsOf = (rows: readonly string[], mark: string): string =>
   rows
     .flatMap((row, y) =>
@@ -9,7 +12,8 @@ const runsOf = (rows: readonly string[], mark: string): string =>
     .join('');
 
 /**
- * Reads a picture in which each character is a cell, written row by row. Returns one SVG path for each of the marks.
+ * Reads a picture in which each character is a pixel, written row by row. Returns one SVG path for each of the given
+ * characters.
  */
 export function readPixels<Mark extends string>(
   picture: string,

@@ -10,7 +10,7 @@ interface FigureProps {
   children: ReactNode;
 }
 
-/** Sets the size of the drawing inside. */
+/** Wraps a drawing, and sets its size. */
 export const Figure = ({ className, size, height = size, children }: FigureProps) => (
   <span
     className={cn('block [&>svg]:size-full', className)}

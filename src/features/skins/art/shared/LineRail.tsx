@@ -37,7 +37,8 @@ export const LineRail = ({
             {/* The filter of the texture reaches only slightly beyond the shapes in its group, and ignores their
                strokes. This invisible shape extends the filter to the whole rail. */}
             {texture && <path d="M0 0h260v18H0Z" />}
-            {/* The round end of a stroke is visible even if the stroke has no length. */}
+            {/* The round end of a stroke is visible even if the stroke has no length, so draw it only after playback has
+               begun. */}
             {share > 0 && (
               <path
                 d={line}

@@ -11,7 +11,6 @@ import { VelisseRosette } from './VelisseRosette.tsx';
 const gold = paint('--ve-gold');
 const ink = paint('--ve-ink');
 
-/** Creates a drawing with golden lines. */
 const GoldDrawing = (drawing: DrawingProps) => (
   <Drawing
     stroke={gold}

@@ -1,7 +1,10 @@
 import { createAudioContext } from '#features/microphone/audio/context.ts';
 import type { VoiceprintPcmSample } from './pcm.ts';
 
-/** Plays a sample once, and returns a function that stops it. `onEnded` is called in both cases. */
+/**
+ * Plays a sample once, and returns a function that stops it. `onEnded` is called when the sample has ended or was
+ * stopped.
+ */
 export function playPcm(
   { pcm, sample_rate }: VoiceprintPcmSample,
   onEnded: () => void,

@@ -55,7 +55,7 @@ function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
   if (speaker) Object.assign(speaker, { displayName: text, speakerId: '', sourceSpeakerId: '' });
 }
 
-/** Updates the full text of a main text that consists of groups. The full text repeats their titles and items. */
+/** Updates `fullContent`, which repeats the titles and items of all groups in the main text. */
 function updateOutlineText({ template: { case: kind, value: content } }: SummarizeTemplate): void {
   if (kind !== 'fullContentTemplate' || content.sections.length === 0) return;
   const lines = content.sections.flatMap(({ title, items }) => [
