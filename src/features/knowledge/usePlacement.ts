@@ -10,7 +10,7 @@ import { knowledgeFoldersApi } from './api.ts';
 export function usePlacement(moment: Moment, run: RunAlone) {
   const { t, language } = useTranslation();
   const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
-  // Another device may have moved the moment since the page has loaded it.
+  // Load the moment's folder again, because another device may have moved the moment.
   const place = useLoaded(
     moment.id,
     async () => (await momentsApi.getMoment(moment.id)).moment.knowledge ?? null,

@@ -120,7 +120,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
       // Keep the dialog open after a refusal, so that the user can change the correction.
       return !useSpeakerCorrectionStore.getState().entries[idempotency_key]?.rejected;
     } catch (reason) {
-      // The user has cancelled the recording of the voice.
+      // Show no error if the user has cancelled the recording of the voice.
       if (isAbortError(reason)) setEntryKey(undefined);
       else toast(t('common.saveFailed'), 'error');
       return false;

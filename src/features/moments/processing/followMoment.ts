@@ -99,7 +99,7 @@ export async function* followMoment(
     for (let pollsSinceEnd = 0; ; await pause()) {
       const next = await poll();
       const { moment } = next;
-      // A response may be older than the previous one.
+      // Ignore a response that is older than the previous one.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
       const isSame =
         moment.status === 'pending'

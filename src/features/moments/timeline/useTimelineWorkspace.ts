@@ -60,7 +60,6 @@ function useSelectedRowInView(options: RowInViewOptions): void {
   }, [list, selectedId, enabled, sections]);
 }
 
-/** Manages the state and the actions of the timeline page. */
 export function useTimelineWorkspace() {
   const navigate = useNavigate();
   const [params, setParams] = useSearchParams();
