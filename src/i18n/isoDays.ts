@@ -1,9 +1,6 @@
 const dayMs = 24 * 60 * 60 * 1000;
 
-/**
- * Returns the day that is so many days later, for example "2026-03-05". It calculates in UTC, where every day has 24
- * hours.
- */
+/** Adds days to a date such as "2026-03-05". Calculates in UTC, where every day has 24 hours. */
 export const daysAfter = (day: string, days: number): string =>
   new Date(Date.parse(day) + days * dayMs).toISOString().slice(0, 10);
 

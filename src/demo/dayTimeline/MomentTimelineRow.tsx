@@ -31,7 +31,6 @@ interface MomentTimelineRowProps {
   selection?: RowSelection;
 }
 
-/** Shows one moment of a day. */
 export function MomentTimelineRow({
   moment,
   title,

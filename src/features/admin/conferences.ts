@@ -14,7 +14,6 @@ import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp, requireEtag } from '#transport/calls/requestValues.ts';
 
-/** A conference with its organizer and administrators. */
 export interface AdminConferenceRecord {
   conference: ConferenceRecord;
   organizer_user_id: number;

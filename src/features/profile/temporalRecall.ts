@@ -16,7 +16,7 @@ export interface TemporalRecallItem {
   /** A day such as "2025-03-05". */
   occurred_on: string;
   headline: string;
-  /** How this has changed until today. */
+  /** Compares the memory with the user's life today. */
   comparison?: string;
   playback?: RecallPlayback;
 }

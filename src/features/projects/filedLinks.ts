@@ -24,7 +24,10 @@ export const waitingLinks = (userId?: number) =>
     userId,
   });
 
-/** The number of keys to keep. Another page may go on with a recording, but never with so many. */
+/**
+ * The number of keys to keep. A key is needed only while another page may go on with its recording, and there are never
+ * so many of these recordings.
+ */
 const mostFiled = 100;
 
 /**

@@ -24,7 +24,6 @@ const scopeNames = Object.keys(belongs) as ProjectScope[];
 const byId = (projects: readonly ProjectRecord[]) =>
   Object.fromEntries(projects.map((project) => [project.project_id, project]));
 
-/** The user's projects. */
 export const useProjectStore = createSessionStore(
   (): Projects => ({
     scopes: { all: emptyView, owned: emptyView, shared: emptyView },

@@ -13,7 +13,7 @@ const isOne = (value: unknown): value is RecordingProject =>
 export const isProject = (value: unknown): value is ProjectReference =>
   isRecord(value) && typeof value.id === 'string' && typeof value.name === 'string';
 
-/** The number of recordings to remember. A page never leaves more than this behind. */
+/** The number of recordings to remember. A lost page never leaves more unfinished recordings than this. */
 const maxStored = 20;
 
 /**

@@ -103,8 +103,8 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   });
   subscribeHostListener(windows, 'closed', (window) => {
     if (window.id !== id) return;
-    // `closeWindow` clears `opened` before it closes the window. So this time, the user has closed the window with a
-    // system shortcut.
+    // `closeWindow` clears `opened` before it closes the window. If `opened` is still set, the user has closed the
+    // window with a system shortcut.
     if (opened) dismissed = true;
     opened = ready = collapsed = false;
     visibility.tell(false);

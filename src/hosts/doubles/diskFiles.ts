@@ -1,6 +1,6 @@
 /**
- * How a disk compares file names: "exact" as Linux does, "loose" without regard to upper and lower case as Windows
- * does. "apart" is an old Mac, which also stores an accent as a separate character.
+ * How a disk compares file names. "exact": like Linux, every difference counts. "loose": like Windows, upper and lower
+ * case are the same. "apart": like old Macs, which also store each accent as a separate character.
  */
 export type DiskKind = 'exact' | 'loose' | 'apart';
 

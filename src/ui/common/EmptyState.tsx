@@ -8,7 +8,7 @@ import type { StateArtKind } from '#ui/motion/stateArt.ts';
 interface EmptyStateProps {
   title: ReactNode;
   hint?: ReactNode;
-  /** Such as a button with which the user creates the first item. */
+  /** What the user can do now, for example a button that creates the first item. */
   action?: ReactNode;
   icon?: IconComponent;
   art?: StateArtKind;

@@ -21,7 +21,7 @@ interface ListRowProps {
   selected?: boolean;
   /** Makes the row a link to this path. */
   to?: string;
-  /** Makes the row a button. If the row is a link, called instead of following the link on a plain click. */
+  /** Called on a plain click, instead of following the link. Without `to`, the row is a button. */
   onOpen?: () => void;
   ariaLabel?: string;
   /** More buttons at the end of the row. */

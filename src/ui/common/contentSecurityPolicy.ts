@@ -11,7 +11,10 @@ export const framePolicy = [
   'media-src data: blob:',
 ].join('; ');
 
-/** Forbids scripts as well. The page can't send requests, so its author doesn't learn when somebody reads it. */
+/**
+ * The policy for pages that may not even run scripts. These pages can't send requests, so their authors don't learn
+ * when somebody reads them.
+ */
 const scriptlessPolicy = framePolicy.replace("script-src 'unsafe-inline'; ", '');
 
 function withPolicy(html: string, policy: string): string {

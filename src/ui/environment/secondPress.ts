@@ -4,7 +4,7 @@ const longTexts = 'textarea, [contenteditable]:not([contenteditable="false"])';
 
 /** A user who clicks again within this time can't have read what the first click has changed. */
 const readingTimeMs = 600;
-/** The largest distance between the two clicks, in pixels. */
+/** The largest distance between the two clicks of a double click, in pixels. */
 const reach = 24;
 
 interface Press {
@@ -13,7 +13,10 @@ interface Press {
   look?: string;
 }
 
-/** The first click in each document. Times of events can't be compared between windows. */
+/**
+ * The last accepted click in each document. Event times of different windows can't be compared, so each document has
+ * its own.
+ */
 const firstPresses = new WeakMap<Document, Press>();
 
 function controlAt(target: Element): Element | null {
@@ -70,8 +73,8 @@ function pressKeyOnce(event: KeyboardEvent): void {
 }
 
 /**
- * Ignores the second click of a double click, because many people double-click everything. The click still counts if
- * the control means the same as before. So it can't confirm a question that has just appeared, or undo the first click.
+ * Ignores the second click of a double click, unless the control still means the same. Many people double-click
+ * everything, and could confirm a question that has just appeared, or undo their first click.
  */
 export function refuseSecondPresses({ documentElement }: Document): void {
   documentElement.addEventListener('click', pressOnce, { capture: true });

@@ -30,7 +30,8 @@ export function noteTranslations(changes: MutationRecord[]): void {
     const translation = found.find((node) => !originals.has(node)) ?? found[0];
     if (!translation) return;
     for (const text of [...removedNodes].flatMap((node) => originals.get(node) ?? node)) {
-      // The change is inside the translation of this text, which stays the same element.
+      // The browser has only changed the content of this text's translation, so the stored element is still the right
+      // one.
       if (translations.get(text)?.contains(target)) continue;
       translations.set(text, translation);
       originals.set(translation, [...(originals.get(translation) ?? []), text]);

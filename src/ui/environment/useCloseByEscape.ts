@@ -26,9 +26,7 @@ const overPage = stackLayers();
  */
 export const LayersContext = createContext<ReturnType<typeof stackLayers> | undefined>(overPage);
 
-/**
- * Whether a layer is open over the page that Escape closes. If so, the back button of a phone closes this layer, too.
- */
+/** Whether Escape would close a layer over the page. If so, the back button of a phone closes this layer, too. */
 export const closesByEscape = overPage.isAnyOpen;
 
 /**

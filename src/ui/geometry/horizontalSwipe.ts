@@ -2,7 +2,7 @@ import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 
 export type SwipeDirection = 'forward' | 'back';
 
-/** The shortest distance in pixels, and the longest time in milliseconds. */
+/** The shortest distance of a swipe in pixels, and its longest time in milliseconds. */
 const shortestSwipe = 64;
 const longestTime = 700;
 /** Swipes that begin this close to the edge of the screen, in pixels, are gestures of the system. */

@@ -56,7 +56,8 @@ export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: Dock
   useEffect(() => {
     const pageChanged = () => keepInside();
     window.addEventListener('resize', pageChanged);
-    // The height of the chat composer is a CSS variable in the style of the root element.
+    // The root element's style contains the height of the chat composer, which the dock must not cover. So watch this
+    // style.
     const rootStyle = new MutationObserver(pageChanged);
     rootStyle.observe(document.documentElement, { attributeFilter: ['style'] });
     return () => {

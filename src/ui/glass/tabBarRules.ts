@@ -21,8 +21,8 @@ export function slotAt(pointerX: number, bar: { left: number; width: number }, t
 }
 
 /**
- * Returns how strongly the lens colours a tab, from 0 to 1. `distance` is the distance between both, and `reach` is
- * half the width of the tab's content, all measured in tabs.
+ * Returns how strongly the lens colours a tab, from 0 to 1. `distance` is the distance between the lens and the tab,
+ * and `reach` is half the width of the tab's content, all measured in tabs.
  */
 export function litShare(distance: number, reach: number, halfLens: number): number {
   return Math.sqrt(Math.min(Math.max((halfLens + reach - distance) / reach, 0), 1));

@@ -47,8 +47,8 @@ export function GroupedList<Item>({
       {groups.map(({ group, rows }) => (
         <div
           key={group}
-          // `scrollPosition.ts` stores the user's place as the number of such an element and the number of the row in
-          // it.
+          // `scrollPosition.ts` finds the groups by this attribute. It stores the scroll position as the number of a
+          // group and of a row in this group.
           data-long-list=""
           style={{
             contentVisibility: 'auto',

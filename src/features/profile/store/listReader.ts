@@ -3,7 +3,7 @@ import { invalidReply } from '#transport/calls/replyChecks.ts';
 import type { OwnWrites, WritesSeen } from './ownWrites.ts';
 import type { ListCursor } from './state.ts';
 
-/** The response for a profile contains at most this number of goals, and as many people. */
+/** The response for a profile contains at most this many goals and this many people. */
 const firstPageSize = 100;
 
 interface Reading<Item> {

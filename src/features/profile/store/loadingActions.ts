@@ -10,7 +10,7 @@ import type { ProfileScope } from './state.ts';
 /** The delays between requests for a new profile. The service needs time to learn from a new conversation. */
 const newProfileDelaysMs = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
 
-/** Creates the actions that load the profile, and those of its goals and people that the response leaves out. */
+/** Creates the actions that load the profile, and the goals and people that are missing in its response. */
 export function loadingActions(
   { get, set, signal }: ProfileScope,
   { goals, people }: ProfileLists,

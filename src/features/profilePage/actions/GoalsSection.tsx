@@ -24,7 +24,7 @@ const furthestFirst = (goals: readonly ProfileGoal[]) =>
   goals.toSorted((one, other) => goalProgress(other) - goalProgress(one));
 
 interface GoalsSectionProps {
-  /** Undefined while the list is closed. */
+  /** The filter of the goal list. Undefined while the goals are shown as tiles. */
   list?: GoalListView;
   onList: (list?: GoalListView) => void;
 }

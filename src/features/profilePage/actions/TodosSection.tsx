@@ -21,7 +21,6 @@ interface TodosSectionProps {
   onShowCompleted: (shown: boolean) => void;
 }
 
-/** Lists the user's open and completed todos. */
 export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionProps) {
   const { t } = useTranslation();
   const report = useErrorToast();

@@ -29,8 +29,8 @@ const isRecording = ({ type, duration_sec, realtime_finalization_accepted }: Mom
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
 /**
- * Summarizes the last seven days. Until `heatmap` has loaded, `moments` are counted. They must include all moments of
- * these days, or none.
+ * Summarizes the last seven days. `moments` must contain all moments of these days, or be empty. They are counted until
+ * `heatmap` has loaded.
  */
 export function weeklyReview(
   heatmap: ActivityHeatmap | undefined,

@@ -79,8 +79,8 @@ function Questions({
     });
 
   /**
-   * Shows the next step after an answer, even if another window has sent the answer. If the user has returned to the
-   * entry, the entry stays.
+   * Shows the next step after an answer, even if another window has sent the answer. A user who has gone back to the
+   * first page (`entry`) stays there.
    */
   const followService = useEffectEvent(() => {
     if (result || saving) return;

@@ -11,7 +11,7 @@ export function PersonaPreviewEntry({
   wheel = <PersonaCodesWheel />,
 }: {
   onStart: () => void;
-  /** Replaces the wheel with the animals of all personas. */
+  /** A picture of all personas. By default, a wheel with their codes. */
   wheel?: ReactNode;
 }) {
   const { t } = useTranslation();

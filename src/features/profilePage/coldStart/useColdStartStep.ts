@@ -28,7 +28,10 @@ export function useColdStartStep() {
     replace,
     open: (next: ColdStartStep) =>
       void navigate(addressOf(next), { state: { profileOnboardingStep: true } }),
-    /** If the user has opened the URL of this step directly, the previous entry of the history isn't a step. */
+    /**
+     * If the user has opened the URL of this step directly, the previous history entry isn't a step, so show the first
+     * page of the questionnaire.
+     */
     back: () => (state?.profileOnboardingStep === true ? void navigate(-1) : replace('entry')),
   };
 }

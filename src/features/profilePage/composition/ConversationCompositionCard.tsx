@@ -128,7 +128,8 @@ function MonthSwitcher({ month, onMonthChange, loading }: MonthSwitcherProps) {
         aria-label={loading ? `${name} · ${t('common.loading')}` : undefined}
         role={loading ? 'status' : undefined}
       >
-        {/* The names of all months are there, but invisible. The widest one keeps the buttons in their place. */}
+        {/* Render the names of all months invisibly. The widest name sets the width, so that the buttons don't move when
+           the month changes. */}
         {year.map((each) => (
           <span key={each} aria-hidden className="invisible">
             {each}

@@ -3,7 +3,7 @@ import type {
   ConversationFunction,
 } from '#features/profile/conversationComposition.ts';
 
-/** The CSS class with the colours of each function. */
+/** The CSS class with the colours of each purpose of a conversation. */
 export const compositionToneClasses: Record<ConversationFunction, string> = {
   information_organization: 'vl-composition-tone--information',
   exploration: 'vl-composition-tone--exploration',
@@ -14,7 +14,7 @@ export const compositionToneClasses: Record<ConversationFunction, string> = {
 
 export type FunctionShare = ConversationComposition['function_shares'][number];
 
-/** Functions with equal shares are shown in this order. */
+/** Purposes with equal shares are shown in this order. */
 const conversationFunctions: ConversationFunction[] = [
   'information_organization',
   'exploration',
@@ -23,7 +23,7 @@ const conversationFunctions: ConversationFunction[] = [
   'relationship_emotion',
 ];
 
-/** Returns all functions, beginning with the largest share. */
+/** Returns all purposes, beginning with the largest share. */
 export const displayShares = (shares: readonly FunctionShare[]): FunctionShare[] =>
   conversationFunctions
     .map(
@@ -49,7 +49,7 @@ const shortest = 0.2;
 
 const degrees = (length: number) => ((length / arcRadius) * 180) / Math.PI;
 
-/** The angle that is needed for half of a round end and half of a gap. */
+/** Each arc is shortened by this angle at both ends, to make room for its round ends and for the gaps. */
 const allowance = degrees(strokeWidth / 2) + degrees(gap) / 2;
 
 /** Arranges the shares in a circle, beginning at the top. */

@@ -53,7 +53,6 @@ interface GoalTilesProps {
   onSelect?: (goal: ProfileGoal) => void;
 }
 
-/** Shows the first goals as tiles. */
 export function GoalTiles({ goals, now, count = 4, onSelect }: GoalTilesProps) {
   const { t } = useTranslation();
 

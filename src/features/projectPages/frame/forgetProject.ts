@@ -5,8 +5,8 @@ import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingSto
 import { currentUserId } from '#transport/session/currentUser.ts';
 
 /**
- * Removes a project from the client's state after the user has left the project or the project was deleted. Running
- * recordings are no longer made for this project.
+ * Removes a project from the client's state after the user has left the project or the project was deleted. A running
+ * recording no longer belongs to this project.
  */
 export function forgetProject(projectId: string): void {
   const userId = currentUserId();

@@ -8,8 +8,8 @@ import { unlessGone } from '../frame/unlessGone.ts';
 const mostAtOnce = 50;
 
 /**
- * Returns the ids of the moments that a member has added to the project. `ids` is undefined if the moments can't be
- * loaded, because the member can be removed all the same.
+ * Returns the ids of the moments that a member has added to the project. If they can't be loaded, `ids` is undefined
+ * instead of an error, so that the member can still be removed.
  */
 export async function findMemberRecordings(
   projectId: string,

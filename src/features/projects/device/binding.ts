@@ -15,8 +15,8 @@ const isBoundHere = (projectId: string): boolean =>
   useDesktopProjectStore.getState().bindings[projectId] !== undefined;
 
 /**
- * Registers this computer at the service before the folder is bound. The project's current folder may belong to another
- * user of this computer. Then the service refuses, and that folder stays bound.
+ * Registers this computer at the service, and then binds the folder. If the service refuses, the project's current
+ * folder stays bound, because it may belong to another user of this computer.
  */
 async function registerAndBind(
   bridge: ProjectsBridge,
@@ -68,7 +68,7 @@ export async function bindProjectFolder(
     void reportFolder(project.project_id, true);
     return binding;
   } finally {
-    // Release the picked folder. If it was bound, the shell keeps it all the same.
+    // Release the picked folder. This has no effect if the folder was bound.
     if (selectionId) void bridge.releaseFolder?.(selectionId).catch(() => false);
   }
 }

@@ -63,7 +63,7 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
   ]);
   const fromCloud = new Set<string>();
   const fromFolder = new Set<string>();
-  /** Paths that lose each content, by its hash. */
+  /** The paths from which the plan removes a content, by the hash of the content. */
   const taken = new Map<string, Set<string>>();
   function take(path: string, { sha256 }: { sha256: string }, from: Set<string>): void {
     if (sha256 === emptySha256) return;
@@ -144,7 +144,7 @@ function planSync(
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
     const isAgreed = versionId !== '' && versionId !== elsewhere;
     const isEmptied = mine?.sha256 === emptySha256 && hasText(theirs);
-    // A download first creates an empty file. This download has failed, so the empty file isn't a change by the user.
+    // A download first creates an empty file. If the download then fails, the empty file isn't a change by the user.
     const isBlank = isEmptied && !isAgreed;
     const isChangedHere = !isUnseen && !isBlank && isNewHere;
     // A file may be empty because the user has deleted its text, or because the disk was full. So treat this as a

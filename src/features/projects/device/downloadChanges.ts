@@ -12,7 +12,8 @@ const downloadsAtOnce = 4;
 
 /** Applies the changes in the cloud to the folder: downloads files, and deletes local files. */
 export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
-  // Keep a local file whose content hasn't reached the cloud. The user could delete the other local copy at any time.
+  // Keep a local file whose content isn't in the cloud yet. Another local file may have the same content, but the user
+  // could delete that file at any time.
   const isInCloud = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
     !run.onlySent.has(sha256);
   const downloads = plan.downloads.filter(isInCloud);

@@ -83,8 +83,8 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.taken = new Set([...cloud.keys(), ...notes.keys(), ...run.scanned.keys()].map(looseName));
   const neverSent = found.movedOut.filter((path) => !run.taken.has(looseName(path)));
   for (const path of neverSent) run.fail(path);
-  // These files can't be read, and each of them may be a renamed file that now seems to be deleted. So delete no files
-  // with the same extension in the cloud.
+  // Files that a Mac has moved to iCloud can't be read. One of them may be a renamed file, whose old name now seems to
+  // be deleted. So delete no files with the same extension in the cloud.
   const endings = neverSent.map(endingOf);
   const isGone = ({ path }: { path: string }) => !endings.includes(endingOf(path));
   for (const each of plan.cloudDeletions) if (!isGone(each)) run.fail(each.path);

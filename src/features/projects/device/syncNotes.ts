@@ -22,7 +22,7 @@ const notBound = localToolFailureKey('project_not_bound');
 
 /**
  * Finds out whether a sent change has arrived although its response was lost. Returns the valid baseline entry. Returns
- * undefined if another member has changed the file since, even if the content is the same.
+ * undefined if another member has changed the file in the meantime, even if the content is the same.
  */
 function settle(
   { askedSha256, ...before }: SentChange,
@@ -57,9 +57,9 @@ export function settleNotes(
 }
 
 /**
- * Records the baseline: the versions that the folder and the cloud have in common. A file without an entry is safe,
- * because if its texts differ, both are kept. So a file has no entry while it is being changed. The same holds for the
- * remaining copy of a text that is removed elsewhere.
+ * Records the baseline: the versions that the folder and the cloud have in common. If a file has no entry and its texts
+ * differ, a sync keeps both texts. So a file has no entry while it is being changed. A copy of a text that this sync
+ * removes from another path has no entry either.
  */
 export class SyncNotes {
   /**

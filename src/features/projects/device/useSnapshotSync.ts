@@ -90,7 +90,7 @@ export function useSnapshotSync(
   });
   useEffect(() => {
     if (!question) return;
-    // If the user leaves the page, the dialog closes without an answer.
+    // If the user leaves the page, the dialog closes, but the sync still waits for an answer.
     let isLeft = false;
     void confirmSync(question).then((isWanted) => isLeft || question.answer(isWanted));
     return () => {

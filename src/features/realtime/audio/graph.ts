@@ -19,7 +19,7 @@ import { openWorkletPath } from './workletPath.ts';
 
 const backlogLimit = 2000;
 
-/** Receives the frames that the phone's own recorder has already cut. */
+/** Receives the sound of the phone's own recorder, which already delivers it in frames. */
 function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): CapturePath {
   let take: TakeFrame | undefined = takeFrame;
   recorder.onFrame = ({ pcm, level, startMs, durationMs }) => {

@@ -23,7 +23,7 @@ export class PcmFrameRingBuffer {
     return this.#frames.at(-1)?.sequence ?? 0n;
   }
 
-  /** Returns the frames that were deleted because they no longer fit, like `append`. */
+  /** Changes the limit. Like `append`, returns the frames that were deleted because they no longer fit. */
   setMaximumBytes(bytes: number): RealtimeAudioFrame[] {
     this.#maximumBytes = Math.max(0, bytes);
     return this.#trim();

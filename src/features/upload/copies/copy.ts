@@ -105,7 +105,7 @@ export interface Copy {
   updatedAt: number;
 }
 
-/** Whether the copy is still being recorded, or was when its page was closed. */
+/** Whether the recording is still running, or was running when its page was closed. */
 export const isBeingCaptured = ({ phase }: Copy): boolean =>
   phase === 'CAPTURING' || phase === 'STOPPING';
 

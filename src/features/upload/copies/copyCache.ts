@@ -70,7 +70,7 @@ function toItem(copy: Copy): RecordingUploadRecoveryItem {
 
 let nextUpdate: ReturnType<typeof setTimeout> | undefined;
 
-/** Updates the list of waiting recordings. Those that are already with the service come last. */
+/** Updates the list of waiting recordings. Recordings that the service already has come last. */
 export function publishNotices(): void {
   const now = Date.now();
   const waiting = [...knownRecordings.values()].filter(isWaiting);

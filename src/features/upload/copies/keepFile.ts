@@ -15,7 +15,7 @@ import type { FallbackMoment, Copy, RecordingTarget } from './copy.ts';
 import { fileOf, copyOfFile, storedFileOf } from './storedFile.ts';
 
 export interface WholeFile {
-  /** Needed if the recording already has pieces, or if the caller must know the id in advance. */
+  /** Id of the recording. Needed if the recording already has pieces, or if the caller must know the id in advance. */
   localId?: string;
   /** User who started the recording. At its end, that user may have signed out. */
   ownerId: number;

@@ -4,7 +4,8 @@ import { uploadFailureMessage } from '../service/failureMessage.ts';
 import type { Copy } from './copy.ts';
 
 /**
- * After this many attempts, the recording is uploaded in another way. The delays between them add up to four minutes.
+ * After this many attempts, the whole file is uploaded instead of the pieces. The delays between the attempts add up to
+ * four minutes.
  */
 const mostTries = 8;
 
@@ -40,8 +41,8 @@ export function nextTry(retries: Retries, first: number, most = Infinity): Parti
 }
 
 /**
- * Returns what to store after an upload in pieces has failed. If the service doesn't respond, another way of uploading
- * wouldn't help either.
+ * Returns the changes to a copy after an upload in pieces has failed. While the service doesn't respond, the upload
+ * never counts as stuck, because uploading the whole file would fail, too.
  */
 export function nextRetry(
   retries: Retries,
@@ -58,7 +59,7 @@ export function nextRetry(
   };
 }
 
-/** Resets the attempts when the upload goes on in another way. */
+/** Resets the attempts when the next attempt is different: with the whole file, with new parts, or for a new moment. */
 export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined } as const;
 
 /** Resets the attempts after some of the recording has been uploaded. */

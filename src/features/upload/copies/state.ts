@@ -17,8 +17,8 @@ export function stateOf(copy: Copy): RecordingState {
 const shortWaitMs = 60_000;
 
 /**
- * Returns from when on the user should see that the upload is delayed. `Infinity` if the upload isn't delayed, or if
- * the recording is still shown by its own page.
+ * Returns the time from which the user should see that the upload is delayed. `Infinity` if the upload isn't delayed,
+ * or if the recording is still shown by its own page.
  */
 export const showDelayAt = (copy: Copy): number =>
   stateOf(copy) === 'WAITING_FOR_NETWORK' &&

@@ -15,7 +15,7 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
   );
 }
 
-/** Whether the record doesn't know this file yet. The current version always stores both. */
+/** Whether the record doesn't know this file yet. The current version always stores a file together with its record. */
 const isUnrecorded = (known: Copy | undefined, { blob }: StoredFile): boolean =>
   !known || blob.size > (known.localBackupSizeBytes ?? -1);
 

@@ -25,8 +25,8 @@ function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
 }
 
 /**
- * Stores that the moment has the recording. The period keeps this even after the copy has been deleted, because callers
- * may still wait for the moment's id.
+ * Stores that the moment has the recording. The moment's id also stays in memory after the copy has been deleted,
+ * because callers may still wait for it.
  */
 export async function noteSaved(work: RecordingWork, momentId: number): Promise<void> {
   currentPeriod().saved.set(work.localId, momentId);

@@ -17,8 +17,8 @@ import { discardRecording } from './discard.ts';
 const patienceMs = 5000;
 
 /**
- * Keeps a copy of an imported file while `send` uploads it. If the page is closed or the network fails, the copy
- * continues the same upload, and creates the same moment. Returns undefined if that has begun.
+ * Keeps a copy of an imported file while `send` uploads it. If the page is closed or the network fails, the same upload
+ * continues from the copy, and creates the same moment. Returns undefined if the copy has taken over the upload.
  */
 export async function keepWhileSent<Result>(
   file: File,

@@ -27,7 +27,6 @@ export interface RecordingUploadQueueRowProps {
   onDelete: () => void;
 }
 
-/** Shows one recording in the upload queue. */
 export function RecordingUploadQueueRow({
   filename,
   failed,

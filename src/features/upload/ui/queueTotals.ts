@@ -5,8 +5,8 @@ const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';
 
 /**
- * Whether the user should know about the recording. Only a short wait needs no notice, if the upload will start by
- * itself.
+ * Whether the user should know about the recording. A short wait for the network needs no notice, because the upload
+ * then starts by itself.
  */
 export const concernsUser = (
   { state, durable, lastError }: RecordingUploadRecoveryItem,
