@@ -82,7 +82,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
         chooseFound(created.id);
       }, t('knowledge.saveFailed'));
     },
-    /** Returns the folder and the tags to save, or undefined if the user hasn't changed the folder. */
+    /** Returns the folder and the tags to save, or undefined if there is no change. */
     placement: (): MomentKnowledge | undefined =>
       knowledge && chosenId === undefined
         ? undefined

@@ -28,7 +28,7 @@ interface ConferenceAudienceQrProps {
   /** Whether the button shows only its icon. */
   compact?: boolean;
   className?: string;
-  /** The guide finds the button by this name, to point at it. */
+  /** Name by which the guide for organizers finds this button and highlights it. */
   guideTarget?: string;
   /** Set when the caller opens and closes the dialog itself. */
   open?: boolean;

@@ -1,8 +1,8 @@
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 
 /**
- * Returns the name of a speaker after the user has said whether the speaker is the user. The user's own name replaces a
- * generated name. If the user changes this choice, the previous name comes back.
+ * Returns the name of a speaker whom the user has marked as themselves or as another person. The user's own name
+ * replaces a generated name. If the user changes this choice, the previous name comes back.
  */
 export function nameOfSubject(
   subject: 'self' | 'other',

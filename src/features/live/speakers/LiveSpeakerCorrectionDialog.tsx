@@ -92,7 +92,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const isPending = entry !== undefined && !entry.rejected;
   const isCorrected = entry?.operation?.speaker !== undefined;
   const close = useEffectEvent(onClose);
-  // Close the dialog, because the transcript shows the rest of the progress.
+  // Close the dialog once the speaker has been corrected. The transcript shows the progress of the remaining steps.
   useEffect(() => {
     if (isCorrected) close();
   }, [isCorrected]);

@@ -16,7 +16,7 @@ import { streamMomentProgress } from './momentStream.ts';
 /** Polling is slower while the service also streams the progress. */
 const pollDelaysMs = { alone: 2000, besideStream: 5000 };
 const longestPause = 10_000;
-/** After this many failed attempts to read the run, only the status of the moment counts. */
+/** After this many failed attempts to read the run, only the status of the moment is used. */
 const triesOfRun = 5;
 
 export interface MomentNews {

@@ -109,7 +109,7 @@ export function useTimelineWorkspace() {
 
   const list = useRef<HTMLDivElement>(null);
   const { loadMoments } = store;
-  // Start before the first paint. Otherwise, the page would look empty for a moment.
+  // Start before the first paint. Otherwise, the page would look empty at first.
   useLayoutEffect(() => void loadMoments(), [loadMoments]);
   useMomentRevalidation(() => isAtTop(list.current));
   useSelectedRowInView({

@@ -14,7 +14,7 @@ const frameLengthMs = 200;
 
 /**
  * Returns how many frames are delivered together. If the user isn't watching, a managed recording gets its frames once
- * a second, when its clock ticks, so that the page wakes up only once.
+ * a second, together with the tick of its clock, so that the page wakes up less often.
  */
 function framesAtOnce(): number {
   if (!channel.managed || isWatched()) return 1;
@@ -22,8 +22,8 @@ function framesAtOnce(): number {
 }
 
 /**
- * In milliseconds. If the worklet takes longer to load, the sound is cut in another way, because the user is waiting to
- * speak.
+ * In milliseconds. If the worklet takes longer to load, `openScriptPath` captures the sound instead, because the user
+ * is waiting to speak.
  */
 const patience = 10_000;
 

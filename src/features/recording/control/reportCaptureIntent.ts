@@ -148,7 +148,7 @@ const reportUntilConfirmed = singleFlight(
       try {
         await sendNextRequest(take, managed);
         forgetFailures(take);
-        // The device hasn't waited for the service and records already. Now that the service answers, start live
+        // The recording has continued without waiting for the service. Now that the service responds, start live
         // transcription again.
         if (take.phase === 'recording') retryRealtimeTranscription();
       } catch (failure) {

@@ -41,7 +41,7 @@ export async function followLiveShare(
         onCompleted(latest);
         return 'completed';
       }
-      // Some networks block websockets. The state in this response still shows the guest how the recording goes on.
+      // Some networks block websockets. With the state in this response, the guest can still follow the recording.
       if (latest.live) onView((view = latest.live));
       return undefined;
     } catch (failure) {

@@ -21,7 +21,7 @@ interface ShareLiveStream {
   signal: AbortSignal;
   /**
    * Called after each disconnect, because the client may have missed the last event. Returns how the share has ended,
-   * or undefined if it goes on.
+   * or undefined if it hasn't.
    */
   recover: () => Promise<'ended' | 'completed' | undefined>;
   onConnecting: () => void;

@@ -61,8 +61,8 @@ export async function removeSharedRecording(momentId: number): Promise<void> {
 }
 
 /**
- * Ends all links to the moment, including those on posters: a user who stops sharing a moment means the moment, not one
- * address.
+ * Ends all links to the moment, including those on posters, because the user no longer wants to share the moment at
+ * all.
  */
 export async function endSharing(momentId: number): Promise<void> {
   const shares = await listOpenShares(momentId);

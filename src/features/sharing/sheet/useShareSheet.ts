@@ -61,7 +61,8 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
         setUnsureToken(undefined);
         return known;
       }
-      // The link on screen was ended elsewhere. Show this instead of creating a new link, which the user may not want.
+      // If the link on screen was ended elsewhere, show this. Don't create a new link, because the user may not want
+      // one.
       if (before)
         return isOpen(before) ? { ...before, revoked_at: new Date().toISOString() } : before;
       try {

@@ -28,8 +28,8 @@ interface MergeProps {
 }
 
 /**
- * Merge without a response. The service may already have carried it out, so only the identical request may be sent
- * again.
+ * Merge whose response was lost. The service may already have merged the voiceprints, so only the identical request may
+ * be sent again.
  */
 interface PendingMerge {
   partner: Voiceprint;

@@ -30,7 +30,7 @@ export async function makeSelf(voiceprint: Voiceprint, keep: Keep): Promise<void
     const [now, beforeNow] = await reread([id, before]).catch(() => {
       throw failure;
     });
-    // The change has succeeded, and only the response was lost.
+    // If the voiceprint is already the user's own, the change has succeeded and only the response was lost.
     if (now?.subject === 'self') return;
     const undo = async (work: Promise<Voiceprint>) => void (await keep(work).catch(() => {}));
     if (before && beforeNow?.subject !== 'self')

@@ -25,7 +25,7 @@ export interface SpeakerReviewItem {
 export interface SpeakerReviewPrompt {
   moment_id: number;
   items: SpeakerReviewItem[];
-  /** Undefined if the prompt came with the end of the processing. */
+  /** Undefined if the prompt came with the `completed` event of a run. */
   review_id?: string;
   transcript_revision?: number;
 }
@@ -74,8 +74,8 @@ export const hasSameItems = (one: SpeakerReviewPrompt, other: SpeakerReviewPromp
   itemsOf(one) === itemsOf(other);
 
 /**
- * Whether both prompts are the same. The prompt that comes with the end of the processing has no id. Seconds later, the
- * same prompt comes with an id, so the speakers are compared.
+ * Whether both prompts are the same. The prompt in the `completed` event of a run has no id. Seconds later, the same
+ * prompt comes with an id, so the speakers are compared.
  */
 export function isSameReview(one?: SpeakerReviewPrompt, other?: SpeakerReviewPrompt): boolean {
   if (!one || !other) return one === other;

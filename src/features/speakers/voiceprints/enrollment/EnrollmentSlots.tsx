@@ -122,7 +122,7 @@ export function EnrollmentSlots({
     onNavigationChange,
   });
 
-  /** `useEnrollmentReports` reports a failure. */
+  /** Ignores a failure here, because `useEnrollmentReports` reports it. */
   const cancelAnd = (goOn: () => void) => void cancel().then(goOn, () => {});
 
   if (step === 'loading') return <output className="text-muted">{t('common.loading')}</output>;
