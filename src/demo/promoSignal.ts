@@ -84,7 +84,6 @@ function createPromoSignal() {
       fadePulse();
       pulse.set(pulse.value + clamp(amount, 0, 1));
     },
-    /** Returns the current strength of the pulse. */
     pulseAt(): number {
       fadePulse();
       return pulse.value;

@@ -9,7 +9,6 @@ export interface MomentContext {
 /** A question that the assistant answers as soon as its page opens. */
 export interface AssistantTask {
   prompt: string;
-  /** The moment that the question is about. */
   moment?: MomentContext;
   /** The title of the new thread. */
   title?: string;

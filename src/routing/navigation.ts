@@ -24,7 +24,6 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
   return appRouter;
 }
 
-/** Returns the location of the page that is shown. */
 export const currentLocation = (): Location => router!.state.location;
 
 /** Returns all routes of the application. The `handle` of a route is its `Page`. */

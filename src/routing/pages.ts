@@ -77,7 +77,6 @@ export const patternAt = (path: string): string => routesTo(path)?.at(-1)?.route
 export const pathParams = (address: string, path: string) =>
   matchPath(pathPattern(address), path)?.params;
 
-/** Returns all pages of the application. */
 export const everyPage = (routes: DataRouteObject[] = routerRoutes()): Page[] =>
   routes.flatMap(({ handle, children }) => (handle ? [handle as Page] : everyPage(children ?? [])));
 

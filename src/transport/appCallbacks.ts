@@ -10,7 +10,7 @@ export interface Leave {
   forget?: 'device' | 'window';
   /** The text that the sign-in page shows, such as why the session has ended. */
   reason?: string;
-  /** The page to open after the next sign-in. Set when the user has signed out to sign in in another way. */
+  /** The page to open after the next sign-in. Set when the user signs out in order to sign in with another method. */
   returnTo?: string;
   /** Work that must be finished before the page reloads. */
   until?: Promise<unknown>;
@@ -32,7 +32,10 @@ interface UpperLayers {
    * Ends the session on this device and opens the sign-in page. The page shows the reason if the user didn't sign out.
    */
   signOutToLogin(reason?: string): void;
-  /** Reloads the page for the user who is signed in then, as soon as all recordings are stored. */
+  /**
+   * Reloads the page as soon as all recordings are stored. The new page belongs to the user who is signed in at that
+   * time.
+   */
   reloadAfterSession(leave: Omit<Leave, 'userId'>): void;
   /** Resolves when this page stops recording. Returns undefined if there is no recording. */
   untilRecordingEnds(): Promise<void> | undefined;

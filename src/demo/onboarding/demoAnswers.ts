@@ -1,7 +1,6 @@
 import { type OnboardingScreen, onboardingScreens } from '#features/onboarding/screens.ts';
 import type { InterestTopic } from '#models/people/interestTopic.ts';
 
-/** The visitor's answers in the onboarding demo. */
 export interface DemoAnswers {
   name: string;
   voice: 'idle' | 'recording' | 'recorded';

@@ -10,7 +10,7 @@ import { knowledgeFoldersApi } from './api.ts';
 export function usePlacement(moment: Moment, run: RunAlone) {
   const { t, language } = useTranslation();
   const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
-  // Another device may have moved the moment since the page has loaded it.
+  // Load the moment's folder again, because another device may have moved the moment.
   const place = useLoaded(
     moment.id,
     async () => (await momentsApi.getMoment(moment.id)).moment.knowledge ?? null,
@@ -82,7 +82,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
         chooseFound(created.id);
       }, t('knowledge.saveFailed'));
     },
-    /** Returns the folder and the tags to save, or undefined if the user hasn't changed the folder. */
+    /** Returns the folder and the tags to save, or undefined if there is no change. */
     placement: (): MomentKnowledge | undefined =>
       knowledge && chosenId === undefined
         ? undefined

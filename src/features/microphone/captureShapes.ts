@@ -23,7 +23,7 @@ export interface RecordingCapture {
    */
   releaseMicrophone?(): void;
   pauseMicrophone(): void;
-  /** Undefined if the input can't be opened again. */
+  /** Opens the input again after a pause. Undefined if that isn't possible. */
   resumeMicrophone?(): Promise<MicrophoneDevice | undefined>;
   /** Closes all inputs. Can be called more than once. */
   cleanup(): void;

@@ -72,7 +72,6 @@ export function buildConferenceRecordingTarget(
   return { ...target, new_broadcast: true, broadcast_sequence: earlierBroadcasts + 1 };
 }
 
-/** The ids that identify a session. */
 export type ConferenceSessionIds = Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id'>;
 
 export const sameConferenceSession = (

@@ -11,7 +11,6 @@ const sides: Partial<Record<FlowchartNodeItem['type'], [string, string]>> = {
   end: ['([', '])'],
 };
 
-/** Returns the Mermaid code of a flowchart. */
 export function flowchartMermaid({ nodes, edges }: SummarySection<'flowchart'>): string {
   const ids = new Map(nodes.map(({ id }, index) => [id, `n${index}`]));
   const boxes = nodes.map(({ title, content, type }, index) => {

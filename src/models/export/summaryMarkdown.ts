@@ -82,7 +82,6 @@ function writeSection(section: SummarySection, wording: Wording): string[] {
   return [`## ${heading}`, '', ...write(section, wording), ''];
 }
 
-/** Writes the summary of a moment in Markdown. */
 export function summaryMarkdown(
   { moment, summary_document }: SummarizedMoment,
   mode: MarkdownMode = 'markdown',

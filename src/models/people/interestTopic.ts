@@ -1,5 +1,4 @@
 import type { WordOf } from '#schema/readers/enumWords.ts';
 import type { InterestTopic as InterestTopicEnum } from '#schema/vorlane/identity/v1/user_pb.ts';
 
-/** A topic in which a user can be interested. */
 export type InterestTopic = WordOf<typeof InterestTopicEnum>;

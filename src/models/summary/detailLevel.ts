@@ -2,7 +2,6 @@ import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import { storedText } from '#base/stored.ts';
 
-/** The amount of detail in a summary. */
 export type SummaryDetailLevel = 'concise' | 'standard' | 'detailed';
 
 const stored = storedText('vorlane.summary-detail-level');

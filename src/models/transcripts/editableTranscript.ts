@@ -31,7 +31,6 @@ export interface EditableTranscriptSegment {
   translations?: { language: string; text: string }[];
 }
 
-/** A transcript that the user can edit. */
 export interface EditableTranscript {
   run_id: string;
   moment_id?: string;

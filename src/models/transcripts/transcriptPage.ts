@@ -3,7 +3,6 @@ import { mapServiceWarnings, type MomentWarning } from '#transport/failures/erro
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { type EditableTranscript, mapEditableTranscript } from './editableTranscript.ts';
 
-/** A page of a transcript, with some of its segments. */
 export interface TranscriptPage {
   transcript: EditableTranscript | null;
   next_page_token?: string;

@@ -52,7 +52,7 @@ function makeRoom(notices: HTMLElement | null) {
 
 /**
  * Shows the notices that can appear on every page, one at a time. Notices that disappear by themselves come first, then
- * those about a certain time. On phones, notices are below the header. Notices about rewards are at the bottom, where
+ * reminders of appointments. On phones, notices are below the header. Notices about rewards are at the bottom, where
  * they cover no buttons.
  */
 export function FloatingNotices({ userId }: { userId?: number }) {

@@ -12,7 +12,6 @@ interface PageRegionProps {
   className?: string;
 }
 
-/** Shows the page in the main region of the frame. */
 export function PageRegion({ mode, swipe, className }: PageRegionProps) {
   const path = useCurrentPath();
   const pageKey = useCurrentPage()?.key ?? path;

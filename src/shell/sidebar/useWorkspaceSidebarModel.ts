@@ -36,7 +36,7 @@ function useProjectThreads(nodes: ProjectNodeModel[]) {
     for (const id of shown.split(' ')) {
       if (!id || requested.current.has(id)) continue;
       requested.current.add(id);
-      // If this fails, the threads are loaded at the next change.
+      // If this fails, the threads are requested again when the user expands or collapses a project.
       const { loadProjectThreads } = useChatStore.getState();
       loadProjectThreads(id).catch(() => requested.current.delete(id));
     }

@@ -101,7 +101,6 @@ export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
   change({ loading: false });
 }
 
-/** Loads the next page. */
 export async function loadNextPage<Item>({
   get,
   change,

@@ -63,8 +63,8 @@ export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<I
   (await collectPages(readPage, Infinity)).items;
 
 /**
- * Makes a list throw if the service returns a former page token again. Used where an incomplete list must not pass for
- * the whole list.
+ * Makes a list throw if the service returns a former page token again. Used where an incomplete list would be mistaken
+ * for the whole list.
  */
 export function withCursorCheck<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
   const given = new Set<string>();

@@ -9,7 +9,7 @@ export type PlainReply<Message> = Message extends readonly (infer Item)[]
     : Message;
 
 /**
- * Reads a small response without the library for messages, for calls that must not wait until the library has loaded.
+ * Reads a small response without the protobuf library, for calls that must not wait until this library has loaded.
  * Field names become camelCase.
  */
 export const readPlainReply = <Reply>(body: unknown): Reply =>

@@ -9,8 +9,8 @@ export const retryDelayAfter = (failure: unknown, attempt: number): number | und
   attempt < maxRetries && isRetryableError(failure) ? backoffDelay(attempt) : undefined;
 
 /**
- * Creates a runner that makes up to five attempts, with growing delays. Simultaneous callers share one run. After the
- * last attempt has failed, all callers get its error until `reset` is called.
+ * Creates a runner that makes up to five attempts, with growing delays. Simultaneous callers share these attempts.
+ * After the last attempt has failed, all callers get its error until `reset` is called.
  */
 export function createRetryRunner() {
   let control = new AbortController();
@@ -27,7 +27,7 @@ export function createRetryRunner() {
       run.then(forget, () => {});
       return run;
     },
-    /** Aborts the run with an "AbortError", and allows a new run. */
+    /** Aborts the current attempts with an "AbortError". The next call of `run` begins anew. */
     reset(): void {
       control.abort();
       control = new AbortController();

@@ -10,14 +10,14 @@ interface Attempt {
 }
 
 /**
- * After this time in milliseconds, the same input counts as a new request. In the same `form`, it always counts as a
- * repetition.
+ * How long after a lost response the same input counts as a retry, in milliseconds. Input from the same `form` always
+ * counts as a retry.
  */
 const longestDoubt = 5 * 60_000;
 
 /**
- * Adds an idempotency key to a call that creates something. The service may have created it although the response was
- * lost, so the same call reuses the key. The same input in another `form` is a new request.
+ * Adds an idempotency key to a call that creates something. If the response is lost, the service may still have carried
+ * out the call, so the next call with the same input reuses the key. The same input from another `form` gets a new key.
  */
 export function withIdempotencyKey<Input, Result>(
   send: (attempt: Attempt, input: Input) => Promise<Result>,

@@ -16,8 +16,8 @@ async function lossesOf(userIds: (number | undefined)[]): Promise<Losses> {
 }
 
 /**
- * Asks the user whether these users may be signed out. Asks again if more would be lost by now than in `confirmed`, the
- * losses that the user has already accepted.
+ * Asks the user whether these users may be signed out. If the user has already accepted the losses in `confirmed`, asks
+ * again only if more would be lost now.
  */
 export async function confirmLosses(
   userIds: (number | undefined)[],

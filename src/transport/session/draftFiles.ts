@@ -60,8 +60,8 @@ const idsOnDevice = (userId: number): string[] =>
   ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []);
 
 /**
- * Returns the places that hold the ids of a draft's files. Each tab has its own list, and reads that first. The device
- * has the list of the tab that changed the files last.
+ * Returns the stored lists of ids of a draft's files. The list of this tab comes first. The list of the device comes
+ * from the tab that changed the files last.
  */
 const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
   userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),

@@ -15,8 +15,8 @@ function noteUser(): void {
 }
 
 /**
- * Follows who uses the device. If several users are signed in, a new window belongs to the last one, who may have
- * opened it with a link. Returns a function that stops this.
+ * Keeps track of the user who used the device last. If several users are signed in, a new window belongs to this user.
+ * Returns a function that stops the tracking.
  */
 export function followUse(): () => void {
   // A user who has just signed in may open another window at once.

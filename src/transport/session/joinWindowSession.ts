@@ -32,7 +32,7 @@ export async function joinWindowSession(): Promise<void> {
   if (userId === undefined) return;
   const before = [windowToken.owner(), windowToken.read()];
   const session = await findWindowSession(userId);
-  // A user may have signed in in this window since.
+  // A user may have signed in in this window while it was waiting for the answer.
   if (windowToken.owner() !== before[0] || windowToken.read() !== before[1]) return;
   if (session) windowToken.write(session);
   else windowUser.remove();

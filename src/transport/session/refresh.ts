@@ -60,8 +60,9 @@ export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
   );
 
 /**
- * Exchanges the refresh token. If another window has stored a newer token since, that one is exchanged instead,
- * whatever the response was. A refusal removes only this window's own token, not one that other windows share.
+ * Exchanges the refresh token for new tokens. If another window has stored a newer refresh token in the meantime,
+ * exchanges the newer token, too. After a refusal, only a token of this window is removed, not a token that other
+ * windows share.
  */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
   let refusal: unknown;

@@ -2,8 +2,8 @@ import { currentSessionGeneration } from './generation.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 
 /**
- * Returns a function whose equal simultaneous calls share one run, like `singleFlight`. Calls of different sessions
- * never share a run.
+ * Returns a function that, like `singleFlight`, calls `work` only once for equal simultaneous calls. Calls of different
+ * sessions are always separate.
  */
 export const sessionFlight = <Inputs extends unknown[], Result>(
   work: (...inputs: Inputs) => Promise<Result>,

@@ -8,7 +8,7 @@ export function storedToken(token: StoredText) {
     read: token.read,
     write({ token: next }: KeptSession): void {
       token.write(next);
-      // On a full device, the old token is still there. Sending it again would end the session, so remove it.
+      // If the storage is full, the old token is still there. Sending it again would end the session, so remove it.
       if (token.read() !== next) token.remove();
     },
     remove: token.remove,

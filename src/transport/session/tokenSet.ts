@@ -24,8 +24,8 @@ export function requireTokenSet(
 }
 
 /**
- * Reads the response to a refresh without the library for messages. That library may fail to load, and the new tokens
- * would be lost although the old one is used up.
+ * Reads the response to a refresh without the protobuf library. If that library failed to load, the new tokens would be
+ * lost, although the old refresh token is already used up.
  */
 export function readTokenReply(body: unknown): TokenSet {
   const { tokens }: PlainReply<RefreshTokenResponse> = readPlainReply(body);

@@ -39,7 +39,7 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   windowToken.belongTo(userId);
   if (rememberDevice) lastingToken.begin(session);
   else lastingToken.renew(session, spent);
-  // If the device is full, the window may still have room for the token.
+  // If local storage is full, the window's own storage may still have room for the token.
   if (!lastingToken.read(userId)) windowToken.write(session);
 }
 
@@ -54,8 +54,8 @@ export function forgetTokens(): void {
 }
 
 /**
- * Also removes the stored refresh token. If another user is signed in on the device, the window still belongs to its
- * former user, so that it doesn't switch to the other user unnoticed.
+ * Removes the tokens from memory and from storage. If another user is signed in on the device, the window still belongs
+ * to its former user, so that it doesn't switch to the other user unnoticed.
  */
 export function clearTokens(): void {
   lastingToken.remove(windowUserId());
@@ -97,8 +97,9 @@ export const getRefreshToken = (): string | undefined =>
   readStoredRefreshToken() ?? current?.refresh_token;
 
 /**
- * Returns the user whose other windows must be asked for their session when this window starts. The window either has
- * no user yet or belongs to this user. In the second case, another window may already have renewed its token.
+ * Returns the user whose session this window should request from other open windows at its start. Undefined if this
+ * window belongs to another user. A window that already has a token also needs this request, because another window may
+ * have renewed the token.
  */
 export function windowUserToJoin(): number | undefined {
   const noted = Number(windowUser.read()) || undefined;

@@ -1,4 +1,4 @@
-/** The connection of an event stream has failed. An error in the handling of an event is thrown unchanged. */
+/** Thrown when the connection of an event stream fails. An error in the handling of an event is thrown unchanged. */
 export class EventStreamInterrupted extends Error {
   override name = 'EventStreamInterrupted';
 }

@@ -17,8 +17,8 @@ export class StreamDisconnected extends Error {
 }
 
 /**
- * How the caller reacts to a disconnect: ends the stream, or resumes at once after another frame. Undefined leads to an
- * ordinary retry.
+ * How the caller reacts to a disconnect: it ends the stream, or resumes the stream at once after the frame
+ * `afterSequence`. If undefined, the stream makes an ordinary retry.
  */
 type Recovery<End> = { end: End } | { afterSequence: bigint } | undefined;
 

@@ -23,7 +23,7 @@ export interface SignedInUser {
  * stops this.
  */
 export function installUiExperienceReporter(user: SignedInUser): () => void {
-  /** Returns a text for the current session and its user. Returns undefined during an impersonation. */
+  /** Returns a key for the current session and its user. Returns undefined during an impersonation. */
   function currentAccount(): string | undefined {
     const id = user.id();
     const isCertain = id !== undefined && accessTokenUserId() === id && !isImpersonating();

@@ -18,7 +18,6 @@ export interface ConferencePanesInput {
   transcriptFollow: LiveTranscriptInput['follow'];
   /** Scrolls the transcript to the line on which a part of the summary is based. */
   onJumpToSegment: (segmentId: string) => void;
-  /** Asks the assistant about a line of the transcript. */
   onAskAI?: (line: LiveTranscriptSegment) => void;
   audioDropped?: boolean;
   summaryAction?: ReactNode;

@@ -11,7 +11,6 @@ export interface RecoveredEvents {
 }
 
 interface RecordingEventStream {
-  /** Opens the websocket of a new connection. */
   openSocket: () => WebSocket | Promise<WebSocket>;
   /**
    * Returns the first message of each connection, which requests the events after `cursor`. The cursor is the sequence

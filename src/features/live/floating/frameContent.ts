@@ -20,7 +20,7 @@ const readLine = ({
     speaker_key: speakerToneKey ?? line.speaker_key,
   }) as LiveTranscriptSegment;
 
-/** Returns the line that is still being spoken. Some frames contain only its text. */
+/** Returns the line that is still being spoken. Some frames contain only the text of this line. */
 function interimOf({
   partialSegment,
   interim = '',
@@ -46,7 +46,7 @@ const summaryOf = ({
     markdown_identity: summaryMarkdownIdentity,
   }) as LiveSummaryModel;
 
-/** The part of a frame that the panes show. */
+/** The transcript and the summary from a `TranscriptFrame`, as the panes need them. */
 export interface FrameContent {
   lines: LiveTranscriptSegment[];
   interim?: LiveTranscriptSegment;

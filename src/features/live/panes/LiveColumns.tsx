@@ -40,7 +40,7 @@ export function LiveColumns({ first, second, label, split }: LiveColumnsProps) {
         onPointerDown={split.onPointerDown}
       >
         <div
-          // A separator that can be moved is a control, so it needs a role and the focus.
+          // A separator that can be moved is a control, so it needs a role and must be focusable.
           // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
           role="separator"
           // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex

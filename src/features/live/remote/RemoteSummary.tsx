@@ -12,7 +12,7 @@ interface RemoteSummaryProps extends Pick<ConferenceLiveState, 'summary' | 'segm
   onFocus: () => void;
 }
 
-/** Shows the summary of a recording. Memoized, so that the summary doesn't render again with every spoken word. */
+/** Memoized, so that the summary doesn't render again with every spoken word. */
 export const RemoteSummary = memo(function RemoteSummary({
   summary,
   segments,

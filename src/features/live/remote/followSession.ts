@@ -95,7 +95,7 @@ export async function followSession(
       signal,
     });
     if (signal.aborted) return;
-    // The run may have ended while there was no connection.
+    // The run may have ended while there was no connection, so request its status.
     known.end = end === 'exhausted' ? await readEnd(runId) : end;
     if (signal.aborted) return;
     set({ finishing: known.end !== undefined, failed: !known.end });

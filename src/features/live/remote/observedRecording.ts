@@ -11,7 +11,7 @@ export interface ObservedRecording {
   runId: string;
   live: ConferenceLiveState;
   recording?: ActiveRecordingSession['recording'];
-  /** Set when the connection to the recording is lost. */
+  /** Set when the live events of the recording no longer arrive. */
   failed: boolean;
   /** Set when the recording has ended, but its summary isn't finished. */
   finishing: boolean;

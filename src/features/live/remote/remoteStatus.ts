@@ -3,7 +3,6 @@ import type { TextKey } from '#i18n/keys.ts';
 
 export type RemoteStatus = 'recording' | 'paused' | 'unknown' | 'finishing';
 
-/** The texts for the status of a recording on another device. */
 export const remoteStatusLabels: Record<RemoteStatus, TextKey> = {
   recording: 'record.remoteRecording',
   paused: 'microphone.paused',

@@ -33,7 +33,9 @@ const ends: Partial<Record<RunStatus, RunEnd>> = {
   [RunStatus.CANCELLED]: 'cancelled',
 };
 
-/** Follows a run of the user until it ends. Without a known event, this begins with a snapshot of everything so far. */
+/**
+ * Follows a run of the user until it ends. If `afterSequence` is 0, a snapshot of everything so far is loaded first.
+ */
 export async function streamRunEvents({
   runId,
   recordingId,

@@ -8,7 +8,6 @@ import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { Maximize2Icon, PictureInPicture2Icon, Share2Icon } from '#ui/icons/icons.ts';
 import { useFloatingTranscript } from './useFloatingTranscript.ts';
 
-/** Shows from which source the sound is recorded. */
 function SourceRow() {
   const { t } = useTranslation();
   const source = useRecorderStore((recorder) => recorder.source);

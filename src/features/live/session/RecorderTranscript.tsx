@@ -25,7 +25,7 @@ function TranscriptionStatusNote() {
   const loss = useConnectionLoss();
   const { retryRealtimeTranscription } = useRecorderStore.getState();
   if (status === 'degraded') {
-    // The text says that the recording continues, which would be wrong during a pause.
+    // Show nothing during a pause, because the text says that the recording continues.
     if (paused) return null;
     return (
       <LiveNote tone="warning" icon={<AlertIcon size={14} />}>

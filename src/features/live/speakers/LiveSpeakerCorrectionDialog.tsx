@@ -92,7 +92,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const isPending = entry !== undefined && !entry.rejected;
   const isCorrected = entry?.operation?.speaker !== undefined;
   const close = useEffectEvent(onClose);
-  // Close the dialog, because the transcript shows the rest of the progress.
+  // Close the dialog once the speaker has been corrected. The transcript shows the progress of the remaining steps.
   useEffect(() => {
     if (isCorrected) close();
   }, [isCorrected]);
@@ -120,7 +120,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
       // Keep the dialog open after a refusal, so that the user can change the correction.
       return !useSpeakerCorrectionStore.getState().entries[idempotency_key]?.rejected;
     } catch (reason) {
-      // The user has cancelled the recording of the voice.
+      // Show no error if the user has cancelled the recording of the voice.
       if (isAbortError(reason)) setEntryKey(undefined);
       else toast(t('common.saveFailed'), 'error');
       return false;

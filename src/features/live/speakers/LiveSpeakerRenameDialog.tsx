@@ -141,7 +141,6 @@ function RenameForm({
   );
 }
 
-/** Lets the user name a speaker during the recording. */
 export function LiveSpeakerRenameDialog({
   open = true,
   onClose,

@@ -84,7 +84,6 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
   empty?: ReactNode;
   /** The status of the recording, below the newest line. */
   footer?: ReactNode;
-  /** Asks the assistant about a line. */
   onAskAI?: (line: LiveTranscriptSegment) => void;
   className?: string;
   ref?: Ref<LiveTranscriptHandle>;

@@ -10,7 +10,6 @@ interface LineOptions {
   language?: string;
 }
 
-/** Returns the translation of a line, or undefined if there is none. */
 export const translationOf = (
   { translations }: LiveTranscriptSegment,
   language: string,

@@ -2,8 +2,8 @@ import { createAudioContext } from './context.ts';
 
 /**
  * Creates an audio context with the stream as its source. Some browsers accept a stream only at the sample rate of the
- * device. They get a context with that rate, whatever `create` asks for. Returns undefined if the platform has no audio
- * contexts.
+ * device. In them, the context has this rate instead of the one that `create` requests. Returns undefined if the
+ * platform has no audio contexts.
  */
 export function createStreamSource(
   stream: MediaStream,

@@ -11,7 +11,6 @@ export interface ActiveMicrophoneControlProps {
   compact?: boolean;
 }
 
-/** Shows which microphone the recording uses. */
 export function ActiveMicrophoneControl({
   microphone,
   paused,

@@ -11,7 +11,6 @@ interface MicrophoneRowProps {
   onChoose: () => void;
 }
 
-/** A microphone in a list from which the user chooses. */
 export const MicrophoneRow = ({
   name,
   icon: Icon,

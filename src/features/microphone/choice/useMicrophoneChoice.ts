@@ -10,7 +10,6 @@ export interface MicrophoneChoice {
   busy: boolean;
   /** The message of the last failure. */
   error?: string;
-  /** Lets the user choose another microphone. */
   choose: () => Promise<void>;
   toggleTest: () => Promise<void>;
 }

@@ -12,7 +12,7 @@ export interface MicrophonePrompt {
   /** The system's default microphone comes first. */
   devices: MicrophoneDevice[];
   suggestedId: string;
-  /** Whether the microphone that was chosen before is missing. */
+  /** Whether the microphone that the user has chosen before isn't connected now. */
   missing: boolean;
   /** Searches again and returns the microphones that `accept` now allows. */
   refresh(): Promise<MicrophoneDevice[]>;

@@ -58,7 +58,7 @@ export function watchMicrophoneDevice(
   };
   const checkList = async () => {
     if (isRealMicrophoneId(device.deviceId)) {
-      // If the list can't be read, the microphone may still be there.
+      // If the list can't be read, assume that the microphone is still there.
       const listed = await listMicrophones().catch(() => undefined);
       if (listed?.every(({ deviceId }) => deviceId !== device.deviceId)) return lose();
     }

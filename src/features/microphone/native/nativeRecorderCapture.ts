@@ -134,7 +134,7 @@ export class NativeRecorderCapture {
       await this.#discarding;
       removeNativeSessionMetadata(sessionId);
     } catch (failure) {
-      // Let the next call try again.
+      // Forget the failed request, so that the next call tries again.
       this.#discarding = undefined;
       throw failure;
     }

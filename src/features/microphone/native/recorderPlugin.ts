@@ -1,7 +1,6 @@
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 
-/** The format of the phone's recordings. */
 export const NATIVE_RECORDER_MIME_TYPE = 'audio/mp4;codecs="mp4a.40.2"';
 
 /**

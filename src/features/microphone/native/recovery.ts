@@ -122,7 +122,7 @@ export async function recoverNativeRecorderSessions(
 
   await Promise.all([restoreNativeSessionMetadata(), endLostRecording()]);
   const { sessions } = await answerOfPhone(plugin.listSessions()).catch((failure: unknown) => {
-    // Let the next call try again.
+    // Allow the next call to try again.
     hasRun = false;
     throw failure;
   });

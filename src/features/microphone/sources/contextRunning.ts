@@ -22,13 +22,13 @@ export function keepContextRunning(
   resume();
 }
 
-/** How long to wait between two attempts. The system may suspend a hidden page for a short time. */
+/** Time between two attempts to resume a suspended context. */
 const patienceMs = 4000;
 
 /**
- * Reports when the browser suspends the audio context of a recording, and when the context runs again. Resumes the
- * context even if the page is hidden, but not during a pause, because other applications may then use the device's
- * sound.
+ * Calls `onChange` when the audio context of a recording is suspended, and when the context runs again. Tries to resume
+ * the context even on a hidden page, but not while the recording is paused, because other applications may then use the
+ * device's sound.
  */
 export function watchStandstill(
   context: AudioContext,

@@ -70,7 +70,7 @@ export class SystemAudioPlayback {
     return Math.max(0, this.#player.queued * 1000);
   }
 
-  /** Resolves once there is sound. */
+  /** Resolves when the first sound has arrived. */
   async start(): Promise<void> {
     const failed = t('errors.systemAudioFailed');
     const late = this.host === 'android' ? failed : t('errors.systemAudioTimeout');

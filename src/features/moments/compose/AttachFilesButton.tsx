@@ -12,7 +12,6 @@ interface AttachFilesButtonProps {
   onChange: (files: File[]) => void;
 }
 
-/** Opens the file picker for the attachments of a note. */
 export function AttachFilesButton({ files, disabled, onChange }: AttachFilesButtonProps) {
   const { t } = useTranslation();
   const input = useRef<HTMLInputElement>(null);

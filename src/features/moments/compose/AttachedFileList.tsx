@@ -10,7 +10,6 @@ interface AttachedFileListProps {
   onChange: (files: File[]) => void;
 }
 
-/** Lists the attachments of a note, each with a button that removes it. */
 export function AttachedFileList({ files, disabled, onChange }: AttachedFileListProps) {
   const { t } = useTranslation();
   if (files.length === 0) return null;

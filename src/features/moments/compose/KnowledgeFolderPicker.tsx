@@ -30,7 +30,7 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
     if (isWanted) void folders.refresh();
     else setWanted(true);
   }
-  // The folder may have been renamed or deleted on another device.
+  // Use the loaded folder, because it may have been renamed or deleted on another device.
   const chosen = folders.value ? folders.value.find(({ id }) => id === value?.id) : value;
   const name = chosen?.name ?? t('knowledge.noFolder');
   const isGone = value !== undefined && chosen === undefined;

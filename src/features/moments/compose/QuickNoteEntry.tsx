@@ -91,7 +91,7 @@ function NewNote(note: QuickNoteEntryProps) {
   const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
   useEffect(() => {
     if (hasDraft) return undefined;
-    // An earlier page may have stored a draft that consists only of files.
+    // Look for files, too, because the draft of an earlier page may consist only of files.
     return afterUserBlocking(() => {
       const open = ({ length }: File[]) =>
         length > 0 && setState((now) => (now === 'folded' ? 'open' : now));

@@ -10,7 +10,6 @@ import type { TextKey } from '#i18n/keys.ts';
 export const NOTE_DRAFT_MAX_FILES = 20;
 export const COMPOSE_TEXT_LIMIT = 100_000;
 
-/** A note that has not been saved yet. */
 export interface NoteDraft {
   title: string;
   markdown: string;

@@ -80,7 +80,10 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
   );
 }
 
-/** Shows buttons that scroll to the passage being played, or return to the place from which the user came. */
+/**
+ * Shows a button that scrolls to the passage being played, and one that leads back to where the user came from, such as
+ * the summary.
+ */
 function FloatingActions({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
   const { returnTo, jumps, playback } = workspace;

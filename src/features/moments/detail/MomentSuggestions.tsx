@@ -31,7 +31,7 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
   const { accept, dismiss, confirmDialog } = useSuggestionActions();
   const busyIds = usePersonalizationStore((store) => store.busySuggestionIds);
   const { suggestions } = useMomentSuggestions(momentId);
-  // The dialog for naming speakers already asks whether to keep a voice.
+  // Leave out suggestions to create a voiceprint, because the speaker review already asks about them.
   const open = suggestions.filter((each) => !isVoiceCreate(each));
   const [shownId, setShownId] = useState<string>();
   const suggestion = open.find(({ suggestion_id }) => suggestion_id === shownId) ?? open[0];

@@ -34,7 +34,7 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
         const known = shown();
         if (known && mayRefresh() && isMomentOutdated(known, found)) await refreshIfFree();
       } catch (failure) {
-        // Loading the moment again makes the page say that it no longer exists.
+        // The moment was deleted. Load it again, so that the page shows the error.
         if (isNotFoundError(failure) && shown()) await loadMoment(momentId);
       }
     }

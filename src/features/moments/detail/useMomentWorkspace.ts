@@ -31,7 +31,6 @@ import { usePrintedMoment } from './usePrintedMoment.ts';
 
 const noSegments: [] = [];
 
-/** The dialogs of the moment page. */
 type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
 
 /** Loads the moment, and cancels the request when the page closes. */

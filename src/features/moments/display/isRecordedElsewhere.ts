@@ -4,8 +4,8 @@ import type { MomentState } from '../store/state.ts';
 /**
  * Whether another window or device is recording the moment. If there is progress of its upload or processing, the
  * recording has ended.
- * `isOwn`: this window has recorded the moment. The service may still list its run.
- * `isColleagues`: the moment belongs to a colleague, so `recordingRuns` doesn't contain its run.
+ * - `isOwn`: this window has recorded the moment. The service may still list its run.
+ * - `isColleagues`: the moment belongs to a colleague, so `recordingRuns` doesn't contain its run.
  */
 export function isRecordedElsewhere(
   { recordingRuns, summaryJobs }: Pick<MomentState, 'recordingRuns' | 'summaryJobs'>,

@@ -6,7 +6,9 @@ import { withoutCounts } from '#ui/markdown/withoutCounts.ts';
 const longestSource = 2000;
 const longestPreview = 400;
 
-/** Applied in this order, each to the result of the previous replacement. */
+/**
+ * Replacements that remove Markdown syntax. The order matters, because each works on the result of the previous one.
+ */
 const rewrites: [pattern: RegExp, replacement: string][] = [
   [/```[\s\S]*?```/g, ' '],
   [/!\[([^\]]*)\]\([^)]*\)/g, '$1'],

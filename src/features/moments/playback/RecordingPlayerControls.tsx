@@ -23,7 +23,6 @@ interface RecordingPlayerControlsProps {
 
 const clock = (seconds: number) => formatClock(seconds, { hours: false });
 
-/** Renders the buttons and the slider of a player. */
 export function RecordingPlayerControls({
   toggleRef,
   current,

@@ -1,7 +1,6 @@
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
-/** A file that a player can play. */
 export interface PlaybackSource {
   url: string;
   filename: string;

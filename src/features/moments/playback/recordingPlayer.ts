@@ -159,7 +159,6 @@ export function recordingPlayer(first: PlayerInput) {
   }
 
   return {
-    /** Sets the audio element. */
     attach: (next: HTMLAudioElement | null): void => void (element = next),
     moveTo,
     play,
@@ -192,12 +191,11 @@ export function recordingPlayer(first: PlayerInput) {
 
     cycleRate(): void {
       const rate = nextPlaybackRate(element!.playbackRate);
-      // The element resets its speed to the default speed when its URL changes.
+      // Set the default speed, too, because the element returns to it when its URL changes.
       element!.defaultPlaybackRate = rate;
       element!.playbackRate = rate;
     },
 
-    /** Event handlers for the audio element. */
     events: {
       onLoadedMetadata() {
         const place = pendingSeek ?? input.start;
@@ -215,7 +213,7 @@ export function recordingPlayer(first: PlayerInput) {
         if (isPlaced && !ended) showTime(currentTime);
       },
       onPlay() {
-        // Playback can also be resumed by headphones or by the end of a phone call.
+        // Playback can also be resumed from outside the page, for example with headphones or after a phone call.
         if (!element!.paused) wantsPlay = true;
         hearAlone(element!);
         showPlaying(true);

@@ -16,7 +16,7 @@ import { streamMomentProgress } from './momentStream.ts';
 /** Polling is slower while the service also streams the progress. */
 const pollDelaysMs = { alone: 2000, besideStream: 5000 };
 const longestPause = 10_000;
-/** After this many failed attempts to read the run, only the status of the moment counts. */
+/** After this many failed attempts to read the run, only the status of the moment is used. */
 const triesOfRun = 5;
 
 export interface MomentNews {
@@ -99,7 +99,7 @@ export async function* followMoment(
     for (let pollsSinceEnd = 0; ; await pause()) {
       const next = await poll();
       const { moment } = next;
-      // A response may be older than the previous one.
+      // Ignore a response that is older than the previous one.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
       const isSame =
         moment.status === 'pending'

@@ -35,7 +35,7 @@ export async function* followShownMoment(
       const { summary_run_id: runId, processing_generation: generation } = each.detail.moment;
       const isUnderWay = each.missing === 'summary';
       if (isUnderWay) {
-        // Another device may have started the processing again.
+        // Show the progress again if another device has restarted the processing.
         endJob ??= jobs.begin(momentId);
         jobs.mark(momentId, runId, generation);
         if (each.run) jobs.merge(momentId, { ...progressFromRun(each.run), generation });

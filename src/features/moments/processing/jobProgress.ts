@@ -3,7 +3,7 @@ import type { SummaryProgressView } from '#models/summary/progressView.ts';
 /** The progress of a moment's processing, with the fields that show whether other progress is newer. */
 export interface SummaryJobProgress extends SummaryProgressView {
   run_id?: string;
-  /** The processing generation of the moment in which the run was started. */
+  /** The moment's processing generation when the run was started. */
   generation?: number;
   /** The generation that was known when this run replaced another. Progress of an earlier generation is outdated. */
   generation_floor?: number;

@@ -2,7 +2,6 @@ import type { SummaryRun } from '#models/summary/run.ts';
 import { t } from '#i18n/texts.ts';
 import type { Moment } from '#models/moments/moment.ts';
 
-/** Returns the message that explains why a run has created no summary. */
 export function missingSummaryReason({ processing_error }: Moment, run: SummaryRun): string {
   const otherwise = run.status === 'cancelled' ? 'errors.summaryCancelled' : 'errors.summaryFailed';
   return processing_error?.message || run.error?.message || t(otherwise);

@@ -43,8 +43,8 @@ export function processingJobs() {
     },
 
     /**
-     * Call this after a save that replaced `revision` of the transcript. A running job without a known revision must
-     * have started from this one.
+     * Call this after a save that replaced `revision` of the transcript. A running job without a known revision has
+     * started from `revision`.
      */
     savedTranscript(momentId: number, revision: number): void {
       const intent = pending.get(momentId)?.intent;

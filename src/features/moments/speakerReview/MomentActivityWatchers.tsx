@@ -66,7 +66,7 @@ export function MomentActivityWatchers() {
   const [openId, setOpenId] = useState<number>();
   if (userId === undefined) return null;
 
-  // The page of an open moment asks for its speakers itself.
+  // Leave out the moment whose page is open, because that page itself asks for the speakers.
   const seen = momentInView(path, search);
   const watched = tracked.filter((id) => id !== seen);
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;

@@ -42,7 +42,7 @@ export function SpeakerClipPlayer({
 
   useEffect(() => {
     const element = audio.current!;
-    // An audio element continues to play after React has removed it.
+    // Pause the audio element, because it would continue to play after React has removed it.
     return () => element.pause();
   }, []);
 

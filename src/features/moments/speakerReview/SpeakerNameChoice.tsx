@@ -76,7 +76,7 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
         maxLength={longestSpeakerName}
         autoComplete="off"
         data-autofocus
-        // A disabled field would lose the focus.
+        // Use `readOnly`, because a disabled field would lose the focus.
         readOnly={saving}
         disabled={review.voiceprintInputLocked}
         onFocus={(event) => event.target.select()}

@@ -119,7 +119,7 @@ export function SpeakerReviewPanel({
       {current ? (
         <CurrentSpeaker review={review} />
       ) : (
-        // Visible while the sheet closes.
+        // Shown while the sheet closes after the last speaker.
         <EmptyState
           compact
           icon={CheckIcon}

@@ -82,7 +82,7 @@ const withPromptItem = (
 ): SpeakerReviewCandidate => ({
   ...candidate,
   flagged: true,
-  // The review may have been created before the speaker got a name.
+  // If the review has no name for the speaker, use the name from the transcript. It may be newer than the review.
   display_name: isNameless(item.display_name)
     ? candidate.display_name || item.display_name
     : item.display_name,

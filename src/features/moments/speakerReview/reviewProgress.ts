@@ -28,11 +28,9 @@ export interface SpeakerProgress {
    */
   registration?: VoiceprintEnrollmentInput;
   confirmed?: boolean;
-  /** Whether the user has skipped the speaker. */
   skipped?: boolean;
 }
 
-/** The state of a speaker review. */
 export interface ReviewProgress {
   /** The answers by speaker id. */
   speakers: Partial<Record<string, SpeakerProgress>>;
@@ -116,7 +114,6 @@ export function speakersInReview(
   };
 }
 
-/** Returns the id of the speaker's voiceprint, or undefined if there is none. */
 const voiceprintIdOf = (
   candidate: SpeakerReviewCandidate,
   { voiceprint, addedFeatureId }: SpeakerProgress,

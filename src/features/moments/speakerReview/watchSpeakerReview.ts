@@ -85,7 +85,7 @@ export function watchSpeakerReview(momentId: number): () => void {
 
   const handleReview = (event: Event) => take((event as CustomEvent<SpeakerReviewPrompt>).detail);
   speakerReviewEvents.addEventListener('ready', handleReview, { signal });
-  // Stopping aborts the delay, which then rejects.
+  // Ignore the error that the aborted delay throws when polling is stopped.
   poll().catch(() => {});
   return () => control.abort();
 }

@@ -13,7 +13,7 @@ async function readTranslations(
   return read.moment.summary_run_id === summary_run_id ? read.summary_documents : [];
 }
 
-/** Loads the shown translations again, so that a user who reads one can continue. */
+/** Loads the shown translations again, so that they aren't lost when the moment is refreshed. */
 export async function rereadTranslations(shown?: MomentDetail): Promise<SummaryDocument[]> {
   if (!shown?.summary_documents.length) return [];
   const languages = shown.summary_documents.map(({ language }) => language);

@@ -5,7 +5,6 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import '../detail/detail.css';
 
-/** Placeholder for the page of a moment while it loads. */
 export function MomentDetailSkeleton({ variant = 'embedded' }: { variant?: 'embedded' | 'page' }) {
   const { t } = useTranslation();
   return (

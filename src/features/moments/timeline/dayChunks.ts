@@ -1,7 +1,7 @@
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 
-/** Small enough that a chunk renders within one frame. */
+/** The largest number of moments in a chunk. A chunk of this size renders within one frame. */
 const mostMoments = 4;
 
 /** A day, or a part of a day with many moments. */

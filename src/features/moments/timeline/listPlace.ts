@@ -4,7 +4,6 @@ export interface ListPlace {
   drawerOpen: boolean;
   /** Whether the user has pinned the list, so that it never collapses by itself. */
   pinned: boolean;
-  /** Whether the assistant is open beside the page. */
   assistantOpen: boolean;
   /** Whether the list was already collapsed when the assistant opened. */
   collapsedBefore: boolean;

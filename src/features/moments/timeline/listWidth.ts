@@ -11,7 +11,6 @@ export const { read: readTimelineListWidth, write: writeTimelineListWidth } = pe
   'vorlane.ui2.timeline_list_width',
 );
 
-/** Returns the maximum width of the list for a page of the given width. */
 export const maxTimelineListWidth = (pageWidth: number): number =>
   Math.max(usualWidth, Math.min(mostWidth, pageWidth - detailWidth));
 

@@ -60,7 +60,6 @@ function useSelectedRowInView(options: RowInViewOptions): void {
   }, [list, selectedId, enabled, sections]);
 }
 
-/** Manages the state and the actions of the timeline page. */
 export function useTimelineWorkspace() {
   const navigate = useNavigate();
   const [params, setParams] = useSearchParams();
@@ -109,7 +108,7 @@ export function useTimelineWorkspace() {
 
   const list = useRef<HTMLDivElement>(null);
   const { loadMoments } = store;
-  // Start before the first paint. Otherwise, the page would look empty for a moment.
+  // Start before the first paint. Otherwise, the page would look empty at first.
   useLayoutEffect(() => void loadMoments(), [loadMoments]);
   useMomentRevalidation(() => isAtTop(list.current));
   useSelectedRowInView({

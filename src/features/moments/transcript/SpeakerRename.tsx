@@ -51,7 +51,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
         aria-label={t('speakerReview.name')}
         aria-describedby={lines > 1 ? hint : undefined}
         value={draft}
-        // A disabled field would lose the focus.
+        // Use `readOnly`, because a disabled field would lose the focus.
         readOnly={saving}
         onFocus={({ currentTarget }) => currentTarget.select()}
         onChange={(event) => setDraft(event.currentTarget.value)}

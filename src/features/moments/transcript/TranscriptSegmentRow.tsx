@@ -34,7 +34,6 @@ function TranscriptTimeLink({ start, onSeek, className }: TranscriptTimeLinkProp
   );
 }
 
-/** Actions for each row of a transcript. */
 export interface TranscriptRowActions {
   /** `time` is in milliseconds. */
   onSeekRecording?: (time: number) => void;
@@ -52,7 +51,6 @@ interface TranscriptSegmentRowProps extends TranscriptRowActions {
   /** Whether this segment is being played. */
   current: boolean;
   asDocument: boolean;
-  /** Returns the number of lines by a speaker. */
   countLines: (speakerId: string) => number;
 }
 

@@ -131,7 +131,8 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
     onSeekRecording: isPlayable ? page.onSeekRecording : undefined,
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
-    // Without this, the plain text would appear for a moment before its lines have loaded.
+    // Show a placeholder while the lines are loading. Otherwise, the plain text would appear first and then be
+    // replaced.
     if (!isWritten && areLinesLoading(detail)) return <TranscriptPlaceholder />;
     return (
       <TranscriptPanel

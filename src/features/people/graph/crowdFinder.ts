@@ -3,8 +3,8 @@ import { edgeKey, type GraphEdge, type GraphSubject } from './graphPerson.ts';
 import { edgeCurve, type GraphPoint } from './layoutPeopleGraph.ts';
 
 /**
- * The largest distances from the pointer, in pixels: `on` and `beside` for a person, `line` for an edge. A person
- * within `on` comes before an edge, and an edge before a person within `beside`.
+ * How close the pointer must be, in pixels. The search first looks for a person within `on`, then for an edge within
+ * `line`, and then for a person within `beside`.
  */
 const reaches = { on: 12, line: 7, beside: 22 };
 

@@ -30,7 +30,6 @@ interface GoalListProps {
   onEdit: (goal: ProfileGoal) => void;
 }
 
-/** Lists the goals that match the filter. */
 export function GoalList({
   goals,
   now,

@@ -24,7 +24,7 @@ interface AttentionFocusCardProps {
   activeDayCount?: number;
   /** The topics in which the user has declared an interest. */
   declaredTopics?: readonly string[];
-  /** Invented trends for an example. */
+  /** Invented trends for a demo page. */
   demoTrends?: Partial<Record<string, AttentionTrend>>;
   /** Example keywords for each topic. By default, they are loaded when they are needed. */
   presetTopics?: readonly AttentionTopicPresetKeywords[];

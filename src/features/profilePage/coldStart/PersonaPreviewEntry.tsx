@@ -11,7 +11,7 @@ export function PersonaPreviewEntry({
   wheel = <PersonaCodesWheel />,
 }: {
   onStart: () => void;
-  /** A picture of all personas. By default, a wheel with their codes. */
+  /** A picture to show instead of `PersonaCodesWheel`. */
   wheel?: ReactNode;
 }) {
   const { t } = useTranslation();

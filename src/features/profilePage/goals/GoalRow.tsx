@@ -24,7 +24,6 @@ interface GoalRowProps {
   onDelete: () => void;
 }
 
-/** Shows a goal, and the buttons that change it. */
 export function GoalRow({
   goal,
   pending,

@@ -1,6 +1,5 @@
 import type { DiffLine } from './diffLines.ts';
 
-/** A row of the split view. */
 export interface SplitRow {
   before?: DiffLine;
   after?: DiffLine;

@@ -13,7 +13,6 @@ interface ProjectFileTreeProps {
   enabled: boolean;
 }
 
-/** Shows the files of a project in the sidebar. */
 export function ProjectFileTree({ projectId, source, enabled }: ProjectFileTreeProps) {
   const { t } = useTranslation();
   const tree = useProjectFileTree(projectId, source, enabled);

@@ -70,8 +70,8 @@ export function createDirectoryListing<Entry extends { path: string }>(
   }
 
   /**
-   * Loads a directory again, as far as it was loaded before. If the user loads something else in the meantime, the
-   * result is ignored.
+   * Loads as many entries of a directory again as were loaded before. If the directory's state changes during the
+   * requests, for example because the user loads the next page, the result is ignored.
    */
   async function readAgain(directory: string): Promise<void> {
     const known = read(directory);

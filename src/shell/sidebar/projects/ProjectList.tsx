@@ -22,7 +22,6 @@ function NoProjects({ model }: { model: WorkspaceSidebarModel }) {
   );
 }
 
-/** Lists the user's projects in the sidebar. */
 export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const [all, showAll] = useState(false);

@@ -61,7 +61,6 @@ function Days({ groups, titles, selected, deletion }: DaysProps) {
   );
 }
 
-/** Lists the latest recordings in the sidebar. */
 export function RecentRecordings() {
   const { t } = useTranslation();
   const recent = useRecentRecordings();

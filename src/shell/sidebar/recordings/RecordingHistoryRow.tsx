@@ -25,7 +25,6 @@ interface RecordingHistoryRowProps {
   to?: string;
 }
 
-/** Shows a recording in the sidebar. */
 export function RecordingHistoryRow({
   moment,
   title,

@@ -35,7 +35,7 @@ function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'dow
           loading="lazy"
           decoding="async"
           fetchPriority={download.asset.size_bytes > largePicture ? 'low' : 'auto'}
-          // Few browsers can show all picture formats of phones, such as HEIC.
+          // Show an icon instead, because few browsers support all picture formats of phones, such as HEIC.
           onError={() => setUndrawable(true)}
         />
       ) : (

@@ -70,7 +70,6 @@ function Attachments({ sources }: { sources: readonly MomentSource[] }) {
   );
 }
 
-/** Lists the attachments of a moment, to open or download. */
 export function MomentAttachments({ detail }: { detail: MomentDetail }) {
   const found = useMemo(() => attachmentSources(detail), [detail]);
   const [known, keep] = useState(found);

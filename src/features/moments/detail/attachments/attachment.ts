@@ -4,7 +4,6 @@ import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
 
 const fallbackNames: Partial<Record<MomentSource['type'], string>> = { image: 'Image', pdf: 'PDF' };
 
-/** Returns a name for an attachment without a file name. */
 export const attachmentFallbackName = ({ type }: MomentSource, fallback: string): string =>
   fallbackNames[type] ?? fallback;
 

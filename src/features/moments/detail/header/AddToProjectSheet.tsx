@@ -133,7 +133,6 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   );
 }
 
-/** Lets the user choose the project to which the moment is added. */
 export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheetProps) {
   const { t } = useTranslation();
   const [linking, run] = useOneAtATime();

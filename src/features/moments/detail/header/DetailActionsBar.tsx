@@ -77,7 +77,7 @@ function FavoriteToggle({ momentId }: { momentId: number }) {
   const [favorite, setFavorite] = useState(() => momentReaction(momentId).read().fav);
   const [turnedOn, setTurnedOn] = useState(false);
   useEffect(() => {
-    // Another window may change the favourite, too.
+    // Update the button when another window changes the favourite.
     const reaction = momentReaction(momentId);
     return reaction.follow(() => setFavorite(reaction.read().fav));
   }, [momentId]);

@@ -32,7 +32,7 @@ export function useRemoveFromProject(
         try {
           await projectRecordingsApi.takeFromProject(project, [momentId]);
         } catch (failure) {
-          // Somebody else has removed the moment already, or the project was deleted.
+          // Ignore the error if somebody else has already removed the moment, or the project was deleted.
           if (isProjectGone(failure)) return;
           report(failure, { fallback: t('detail.takeOut.failed', { name }) });
           throw failure;

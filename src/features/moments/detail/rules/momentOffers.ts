@@ -30,7 +30,7 @@ interface MomentInView {
   readOnly: boolean;
 }
 
-/** Returns which actions are available for the moment in the open tab. */
+/** Returns which actions the user can take on the moment in the open tab. */
 export function momentOffers({
   detail,
   capabilities,

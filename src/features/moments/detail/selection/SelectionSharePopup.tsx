@@ -60,7 +60,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
             size="sm"
             className="fixed z-60 w-max -translate-x-1/2 shadow-lg"
             style={{ left: selected.left, top: selected.top }}
-            // Otherwise the press would clear the selection.
+            // Without this, pressing the button would clear the selection.
             onPointerDown={(event) => event.preventDefault()}
             onClick={() => share(selected)}
           >

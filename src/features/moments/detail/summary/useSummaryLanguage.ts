@@ -13,7 +13,7 @@ export function useSummaryLanguage({ moment, summary_document, summary_documents
 
   const options = summaryLanguageOptions(summary_document, summary_documents);
   const languages = options.map(({ language }) => language);
-  // A regenerated summary may lack the selected language.
+  // Return to the original if a regenerated summary lacks the selected language.
   if (selected && !languages.includes(selected)) select('');
   return {
     selected,

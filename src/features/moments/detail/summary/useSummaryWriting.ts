@@ -33,7 +33,7 @@ export function useSummaryWriting(id: number) {
   return {
     confirmRegenerateDialog,
     async handleGenerate() {
-      // If processing has failed, the previous summary still exists.
+      // A moment whose processing has failed may still have its previous summary, so ask before replacing it.
       const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
       if (!summary || (await agreeToReplace())) await reportOutcome(id, processMoment(id));
     },

@@ -11,7 +11,6 @@ export interface RecentMomentProps {
   to: string;
 }
 
-/** Renders a recent moment as a card with a preview of its text. */
 export function RecentMomentCard({ moment, title, date, to }: RecentMomentProps) {
   const { status, live, preview } = useMomentDisplay(moment);
   return (

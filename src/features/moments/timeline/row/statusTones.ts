@@ -1,6 +1,5 @@
 import type { MomentStatus } from '#models/moments/moment.ts';
 
-/** The text colour for each status. */
 export const statusTones: Record<MomentStatus, string> = {
   uploaded: 'text-muted',
   pending: 'text-warn',

@@ -1,7 +1,6 @@
 import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import type { Moment } from '#models/moments/moment.ts';
 
-/** Returns the title that lists show for a moment. */
 export const timelineTitle = (
   { id, title, occurred_at, created_at }: Moment,
   summaryTitles: Record<number, string>,

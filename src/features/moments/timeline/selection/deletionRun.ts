@@ -49,7 +49,7 @@ export const useDeletionRun = createSessionStore(
               leaveDeletedMoment(id);
             } catch (failure) {
               result.failed++;
-              // The service would refuse the other moments, too.
+              // Stop, because the service would refuse to delete the other moments, too.
               if (isForbiddenError(failure)) stop();
             }
           }

@@ -27,7 +27,7 @@ export function useMomentDeletion() {
       confirmLabel: t('common.delete'),
       danger: true,
     });
-    // A recording may have started while the dialog was open.
+    // Check again, because a recording may have started while the dialog was open.
     if (!confirmed || !isSameSession() || refuses(moment.id)) return;
     try {
       await deleteMoment(moment.id);

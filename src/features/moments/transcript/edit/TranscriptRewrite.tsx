@@ -65,7 +65,7 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
           aria-label={t('detail.inlineEditPlaceholder')}
           placeholder={t('detail.inlineEditPlaceholder')}
           value={instruction}
-          // A disabled field would lose the focus.
+          // Use `readOnly`, because a disabled field would lose the focus.
           readOnly={generating}
           onChange={({ target: { value } }) => {
             setInstruction(value);
