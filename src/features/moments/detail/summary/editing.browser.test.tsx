@@ -356,8 +356,9 @@ test('the form of a section saves all its fields, and sends no request if nothin
 });
 
 test('an incomplete date shows an error instead of being removed', async () => {
+  const { title } = await storedSection('meeting_overview');
   open();
-  await page.getByRole('button', { name: 'Edit Meeting' }).click();
+  await page.getByRole('button', { name: `Edit ${title}` }).click();
   await page.getByLabelText('Start time').fill('');
   await page.getByLabelText('Start time').click();
   await userEvent.keyboard('0305{Escape}');
