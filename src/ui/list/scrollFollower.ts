@@ -122,7 +122,6 @@ export function scrollFollower(
       if (element && following && !wasEmpty && smoothScrollHeight === undefined) keepUp(element);
     },
 
-    /** Called after every change of the content. */
     contentChanged(empty: boolean) {
       const element = getElement();
       // With scroll anchoring, the browser keeps the visible rows in place. When the oldest rows are removed, that

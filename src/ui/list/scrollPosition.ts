@@ -68,7 +68,7 @@ export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollP
   const holder = row === undefined ? undefined : longListsIn(scroller)[list];
   if (row !== undefined && !holder) return false;
   const target = top + (holder ? topOfRow(scroller, holder, row!) : 0);
-  // Until the row is rendered, its position is only an estimate.
+  // Until the row is rendered, its position is only an estimate, so the element may not be there yet.
   if (Math.abs(scroller.scrollTop - target) < 2) return !holder || Boolean(drawnRow(holder, row!));
   scroller.scrollTop = target;
   return false;

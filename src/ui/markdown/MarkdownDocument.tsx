@@ -4,8 +4,8 @@ import { WindowedMarkdown } from './WindowedMarkdown.tsx';
 export interface MarkdownDocumentProps extends MarkdownAdditions {
   markdown: string;
   /**
-   * Whether to mount only the blocks near the view if the text is long. Not for a text that is edited on click, because
-   * the clicked place is searched for in the whole text.
+   * Whether to mount only the blocks near the view if the text is long. Don't set this if a click opens the editor,
+   * because the clicked place is found only if all blocks are mounted.
    */
   windowed?: boolean;
 }

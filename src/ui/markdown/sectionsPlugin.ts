@@ -36,7 +36,7 @@ function move(node: Nodes, offset: number, lines: number): void {
   if ('children' in node) for (const child of node.children) move(child, offset, lines);
 }
 
-/** Parses a long text section by section. The result is the same as in one go. */
+/** Parses a long text section by section. The result is the same as if the whole text were parsed at once. */
 export function sectionsPlugin(this: Processor): void {
   const readWhole = this.parser as Parser<Root>;
   const read: Parser<Root> = (text, file) => {

@@ -15,8 +15,8 @@ export interface ReadBlock {
 const paragraph = (content: JSONContent[] = []): JSONContent => ({ type: 'paragraph', content });
 
 /**
- * Returns Markdown as text, because the editor has no other form for it. `isUnseen` is set if readers don't see this
- * text.
+ * Keeps Markdown that the editor doesn't support, such as a footnote, as text. `isUnseen` is set if readers don't see
+ * this text.
  */
 const asWritten = (text: string, marks: Marks = [], isUnseen = false): JSONContent[] => {
   const attrs = isUnseen ? { unseen: text } : undefined;

@@ -94,7 +94,7 @@ function unwrapList(tr: Transaction, place: number): void {
   const at = tr.doc.resolve(place);
   const [start, { head }] = [at.before(-2), tr.selection];
   tr.replaceWith(start, at.after(-2), at.node(-1).content);
-  // The list and the item are gone, which took up two positions before the caret.
+  // The removed list and its item took up two positions before the caret.
   tr.setSelection(TextSelection.create(tr.doc, head - 2));
 }
 

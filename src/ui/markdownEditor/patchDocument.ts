@@ -14,8 +14,8 @@ const sizeOf = (nodes: readonly Node[]): number =>
   nodes.reduce((sum, { nodeSize }) => sum + nodeSize, 0);
 
 /**
- * Returns the differences between two lists of neighbouring nodes. The last one comes first, so that a change doesn't
- * move the positions of those that follow.
+ * Returns the differences between two lists of neighbouring nodes. The last difference comes first, so that applying it
+ * doesn't move the positions of the others.
  */
 function changesOf(old: readonly Node[], now: readonly Node[], start: number): Change[] {
   const [before, after] = [old, now].map((nodes) => nodes.map((node) => JSON.stringify(node)));

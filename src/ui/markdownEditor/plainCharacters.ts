@@ -33,7 +33,7 @@ const hideAll =
       text,
     );
 
-/** For plain text, which isn't read as Markdown again. */
+/** Replaces all special characters. Only for text that isn't read as Markdown again. */
 export const hideSpecial: Hide = (text) => Array.from(text, hidden).join('');
 export const hideHarmless = hideAll(harmless);
 export const hideInStatement = hideAll([...beginnings, ...harmless]);

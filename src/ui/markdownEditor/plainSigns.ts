@@ -31,7 +31,7 @@ const lineWithoutPath = /^(?!.*(?:\\[\p{L}\p{N}]|\b[a-z]:\\)).*$/gimu;
 
 /** Returns how many characters at each end of a node are text, although Markdown reads them as formatting. */
 function plainSignsAround(node: Nodes, [start, end]: Range, text: string): number {
-  // The email address after a name, as in "Anna <anna@example.com>".
+  // Keep the "<" and ">" around an email address after a name, as in "Anna <anna@example.com>".
   if (node.type === 'link') return Number(text[start] === '<' && node.url.startsWith('mailto:'));
   const length = signLengths[node.type] ?? 0;
   const isPlain = isAt(start, withinWord, text) || isAt(end - length, betweenNumbers, text);

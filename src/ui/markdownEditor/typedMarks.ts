@@ -16,8 +16,8 @@ const marks: [name: string, find: RegExp][] = [
 ];
 
 /**
- * Match the characters before and after the caret if a mark turns out to be part of a word or code, as in "*21*0171".
- * The key is the typed mark.
+ * Match the character before the caret and the next typed character, if the mark between them is part of a word or
+ * number, as in "*21*0171". The key is this mark.
  */
 const goesOn: Record<string, RegExp> = { _: /^.[\p{L}\p{N}]/u, '*': /^\p{N}{2}/u };
 

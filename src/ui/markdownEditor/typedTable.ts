@@ -9,7 +9,7 @@ import { TextSelection } from '@tiptap/pm/state';
 function leaveTable({ state, view }: Editor): boolean {
   const { selection, schema, tr } = state;
   const { $from, empty } = selection;
-  // The document, the table, a row, a cell and a paragraph.
+  // At depth 4, the caret is in a paragraph of a cell: document, table, row, cell, paragraph.
   if (!empty || $from.depth !== 4 || $from.node(1).type.name !== 'table') return false;
   const isAtEnd = [0, 1, 3].every(
     (depth) => $from.index(depth) === $from.node(depth).childCount - 1,

@@ -13,8 +13,8 @@ import { PageSpinner } from './PageSpinner.tsx';
 function PagePlaceholder({ failure }: StandInProps) {
   const { t } = useTranslation();
   const reason = useSyncExternalStore(reloadWait.follow, reloadWait.reason);
-  // During a recording, offer no retry. It would reload the application and so have to wait for the end of the
-  // recording, but this page appears as soon as its file has loaded.
+  // During a recording, offer no retry, because the reload would have to wait for the end of the recording. The page
+  // still appears as soon as its file has loaded.
   const [canRetry] = useState(() => !isHeldByRecording());
   // If a reload is waiting for the end of a recording, the text below says so. Otherwise, the error page handles the
   // failure.
@@ -31,8 +31,8 @@ function PagePlaceholder({ failure }: StandInProps) {
 }
 
 /**
- * Creates a page whose code is loaded when the page is first shown. The page loads the code itself, not the router. So
- * if a file is missing, the reload opens the new URL.
+ * Creates a page whose code is loaded when the page is first shown. The URL has already changed then. So if a file is
+ * missing, the reload opens the new page.
  */
 export const lazyPage = <Props extends object>(
   name: string,

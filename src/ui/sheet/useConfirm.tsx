@@ -8,7 +8,7 @@ export interface ConfirmOptions {
   confirmLabel?: string;
   danger?: boolean;
   /**
-   * Runs when the user confirms. The answer is given only after the action has succeeded. If the action fails, the
+   * Runs when the user confirms. `Confirm` resolves only after the action has succeeded. If the action fails, the
    * question stays open, and the caller reports the error.
    */
   action?: () => Promise<unknown>;

@@ -78,7 +78,7 @@ export function useLoadedList<Value extends List>(
           part = await loadPart(from);
         }
         const { value, loading } = current();
-        // The user has opened another list, or the list is being loaded again.
+        // Discard the part if the user has opened another list, or if the list is being loaded again.
         if (value !== from || loading) return {};
         // If the part contains a known item again, use the new version at the old position.
         const items = new Map([...from.items, ...part.items].map((item) => [idOf(item), item]));

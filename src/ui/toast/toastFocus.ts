@@ -18,8 +18,8 @@ function keepFocus(event: FocusEvent): void {
 }
 
 /**
- * Moves the focus to the newest toast on Alt+T, and back to the previous element on Escape. Then Escape closes nothing
- * else.
+ * Moves the focus to the newest toast on Alt+T, and back to the previous element on Escape. This Escape doesn't also
+ * close an open dialog.
  */
 function moveByKey(event: KeyboardEvent): void {
   if (event.altKey && event.code === 'KeyT') {
