@@ -73,7 +73,7 @@ export function useComposer(workspace: ChatWorkspace) {
       if (modeLocked) return;
       const mode = nextExecutionMode(executionMode);
       setExecutionMode(mode);
-      // A user may press Shift+Tab only to move the focus back. The toast shows that the mode has changed.
+      // Tell the user that the mode has changed, because they may have pressed Shift+Tab only to move the focus back.
       show(executionModeText(t, mode), 'info');
     } else if (event.key === 'Backspace' && next.skill && isAtStart) {
       event.preventDefault();
