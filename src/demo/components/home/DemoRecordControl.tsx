@@ -12,7 +12,10 @@ interface DemoRecordControlProps {
   onRecord: () => void;
   disabled?: boolean;
   starting?: boolean;
-  /** A button that places itself in the upper corner of the card. */
+  /**
+   * Shows the card with the record button. If the skin draws a companion (a small figure), the companion sits beside
+   * the button.
+   */
   settings: ReactNode;
   hint?: ReactNode;
   toolbar: ReactNode;
