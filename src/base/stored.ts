@@ -95,8 +95,8 @@ export function storedKeys(
 }
 
 /**
- * Deletes old keys that consist of the prefix and a number. Only the keys with the highest numbers are kept, and `most`
- * is how many.
+ * Deletes stored keys that consist of the prefix and a number, but keeps the newest ones, which have the highest
+ * numbers. `most` is how many to keep.
  */
 export function keepNewestKeys(prefix: string, most: number): void {
   const numberOf = (key: string) => Number.parseInt(key.slice(prefix.length), 10);

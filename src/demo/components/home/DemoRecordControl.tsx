@@ -12,16 +12,16 @@ interface DemoRecordControlProps {
   onRecord: () => void;
   disabled?: boolean;
   starting?: boolean;
-  /**
-   * Shows the card with the record button. If the skin draws a companion (a small figure), the companion sits beside
-   * the button.
-   */
+  /** A button that places itself in the upper corner of the card. */
   settings: ReactNode;
   hint?: ReactNode;
   toolbar: ReactNode;
 }
 
-/** Shows the card with the record button. If the skin draws a companion, the companion sits beside the button. */
+/**
+ * Shows the card with the record button. If the skin draws a companion (a small figure), the companion sits beside the
+ * button.
+ */
 export function DemoRecordControl({
   label,
   actionLabel,

@@ -24,7 +24,7 @@ const followed = new Map<string, ReadableStream<VideoFrame> | undefined>();
 const newest = new Map<string, VideoFrame>();
 let layouts: readonly PictureLayout[] = [];
 /**
- * Whether anything has changed since the last frame was painted. Without a change, no new frame is painted, because
+ * Whether anything has changed since the pictures were last painted. If not, the canvas isn't painted again, because
  * painting is expensive.
  */
 let hasChanged = true;

@@ -82,7 +82,7 @@ export function useComposer(workspace: ChatWorkspace) {
       return;
     } else if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      // Don't send during dictation. The next spoken words would put the sent text back into the field.
+      // Don't send during dictation, because the next spoken words would put the sent text back into the field.
       if (dictation === 'idle') void sending.submit(draft);
     }
   }
