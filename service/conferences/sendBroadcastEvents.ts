@@ -13,7 +13,10 @@ import { broadcastRecordingOf } from './broadcastRecording.ts';
 
 const lookEveryMs = 200;
 
-/** Adds a live summary of these public events only. The stored summary may contain words that were said off the air. */
+/**
+ * Adds a live summary to public events that have none. The log keeps only the latest summary, which may contain words
+ * that were said off the air.
+ */
 function withSummary(events: RunEvent[]): RunEvent[] {
   const place = events.findLastIndex(({ event }) => event.case === 'asrFinal');
   if (place < 0 || events.some(({ event }) => event.case === 'liveSummary')) return events;
