@@ -50,7 +50,7 @@ interface PauseAndStop {
   resumeAttempt?: ResumeAttempt;
   readonly resumeAttempts: ReturnType<typeof createSerialQueue>;
   /**
-   * Passes on the service's answer to a request to continue the recording. Called with an error if the service has
+   * Ends the wait for the service's permission to continue the recording. Called with an error if the service has
    * refused.
    */
   answer?: (refusal?: unknown) => void;
