@@ -50,7 +50,7 @@ function changeSuggestions(state: State) {
   }
 }
 
-/** Adds the secret key with which the refresh tokens of a session are calculated. */
+/** Adds a secret key to each session that has none. The refresh tokens of the session are calculated with this key. */
 function changeSessions(state: State) {
   const sessions = state.table<{ key?: string }>('sessions');
   for (const [id, session] of sessions.entries())
@@ -70,7 +70,7 @@ function changeKeys(state: State) {
   secrets.delete('signature');
 }
 
-/** Removes the events of the assistant's turns. The threads contain the same text. */
+/** Removes the stored events of the assistant's turns, because the threads contain the same text. */
 function changeTurns(state: State) {
   const turns = state.table<{ uid: number; sessionId: string }>('chat_turn');
   for (const [id, { uid, sessionId }] of turns.entries()) turns.put(id, { uid, sessionId });

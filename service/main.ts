@@ -32,7 +32,8 @@ const service = await startService({ ...flags, port: Number(port) }).catch(
   },
 );
 
-// After Ctrl+C, this process gets the signal twice: from the terminal and from its parent process.
+// After Ctrl+C, this process gets the signal twice: from the terminal and from its parent process. So close the service
+// only once.
 let closing: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => (closing ??= service.close().then(() => process.exit(0))));

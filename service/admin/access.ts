@@ -42,7 +42,7 @@ function expectVersion(current: bigint | number, expected: bigint) {
     throw new HttpError(409, 'ADMIN_VERSION_CONFLICT', 'The record has changed since you read it');
 }
 
-/** Requires a name, because administrators couldn't tell roles without names apart. */
+/** Returns the role from a request. Throws if the role has no name. */
 function named(role?: AdminRoleInput) {
   const wanted = required(role, 'role');
   if (wanted.name.trim()) return wanted;
@@ -141,7 +141,7 @@ export const adminAccess: Controller = (context) => {
     return reply(DeleteAdminRoleResponseSchema);
   }
 
-  /** Lists all users who have a permission. A search also finds users without one. */
+  /** Lists the users who have at least one permission. With a search text, finds any user by name. */
   function listPrincipals(call: ApiRequest) {
     const { query, page: wanted } = read(ListAdminPrincipalsRequestSchema, call);
     const found = accountsOf(state)

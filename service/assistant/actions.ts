@@ -28,7 +28,7 @@ export interface ProposableAction {
   summary: string;
   destructive?: boolean;
   required: string[];
-  /** Matches questions that ask for this action. The rest of the question becomes the `about` of `prepare`. */
+  /** Matches questions that ask for this action. The text after the match is passed to `prepare` as `about`. */
   pattern: RegExp;
   /**
    * Returns the action's arguments, or an answer to the user if something is missing. Returns undefined if the action
@@ -39,7 +39,9 @@ export interface ProposableAction {
     about: string,
     place: QuestionContext,
   ) => JsonObject | string | undefined;
-  /** Returns the API request that runs the action. The client would send the same request. */
+  /**
+   * Returns the API request that runs the action. The client sends the same request when the user does this by hand.
+   */
   call?: (chosen: JsonObject) => [address: string, body: JsonObject];
   run?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => Promise<void>;
   /** Deletes what `prepare` has created, after the user has rejected the action. */
@@ -269,7 +271,7 @@ export const actions: ProposableAction[] = [
       const group = { chat_id: 'oc_tools', chat_name: 'Tool library' };
       return message && { ...message, ...group, identity: 'FEISHU_SEND_IDENTITY_USER' };
     },
-    // The group has no members, so no message is sent. Only the connection is checked.
+    // The group "Tool library" has no members, so no message is sent. Only the connection to Feishu is checked.
     run: async ({ state }, _chosen, { uid }) => expectConnected(state, uid),
   },
 ];

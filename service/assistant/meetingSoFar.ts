@@ -10,7 +10,7 @@ import type { Store } from '../store.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
 
-/** Size limit of an attached transcript. The files that the client attaches are smaller. */
+/** Size limit of an attached transcript. A larger file can't be a transcript from the client, so it isn't read. */
 const mostBytes = 1_000_000;
 
 interface Snapshot {

@@ -170,7 +170,7 @@ export const turns: Controller = (context) => {
   function follow(
     uid: number,
     { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
-    /** Receives the thread only if the request is repeated. */
+    /** Returns the thread and a function that creates the answer. `thread` is set only if the request is repeated. */
     begin: (key: string, thread?: string) => { sessionId: string; plan: () => Promise<Answer> },
   ) {
     const key = idempotency?.key || randomUUID();

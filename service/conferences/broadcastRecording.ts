@@ -32,8 +32,8 @@ export interface BroadcastRecording {
   /** What the speakers have said on other occasions. The chat quotes it. */
   knowledge?: SpeakerKnowledge[];
   /**
-   * Set when the broadcast was created by adding a recording to the session. It is live as long as this recording runs,
-   * and nobody has to end it.
+   * Set when the broadcast was created by adding a recording to the session. The broadcast then ends with this
+   * recording, so nobody has to end it.
    */
   isOnlyRecorded?: boolean;
   /**
@@ -112,8 +112,8 @@ export function takeOffAir(
 }
 
 /**
- * After a longer absence, a sender doesn't go back on the air by itself, because its user may have said something
- * private. The service responds with an error instead.
+ * The longest interruption after which a sender goes back on the air. After a longer one, the service responds with an
+ * error, because the user may have said something private.
  */
 const longestAbsenceMs = 60_000;
 

@@ -102,7 +102,7 @@ export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
   };
 }
 
-/** Adds the replay to a broadcast, as far as there is one. */
+/** Adds the available sound and video of the replay to a broadcast. */
 export function withReplay(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   const replay = recording?.replay;

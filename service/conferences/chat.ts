@@ -156,8 +156,8 @@ export const conferenceChat: Controller = (context) => {
     if (id !== guest) takeAlong(guest, id);
     const history =
       conversations.get(id) ??
-      // The conversation is stored with its first question. Before that, the id is calculated for each request, and is
-      // always the same.
+      // A conversation without questions isn't stored. Its id is calculated from `id`, so that each request gets the
+      // same one.
       create(GetConferenceChatHistoryResponseSchema, {
         conversationId: context.state.sign('conversation', id),
       });

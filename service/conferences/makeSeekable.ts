@@ -8,8 +8,8 @@ const formats = {
 } as const;
 
 /**
- * Rewrites a recorded file with its length and an index, so that players can seek in it. Browsers record files without
- * them. What lies after `endMs` is removed.
+ * Adds the length and an index to a recorded file, because browsers leave them out and players need them to seek.
+ * Removes everything after `endMs`.
  */
 export async function makeSeekable(
   { objects, state }: Store,
@@ -25,8 +25,8 @@ export async function makeSeekable(
     const source = new FilePathSource(objects.pathOf(from));
     const input = new Input({ source, formats: ALL_FORMATS });
     const output = new media.Output({ format, target: new FilePathTarget(path) });
-    // Firefox writes sound that begins shortly before the recording. Shift the whole file, so that this sound isn't cut
-    // off.
+    // In files from Firefox, the sound may begin slightly before time 0. Shift the whole file, so that this sound isn't
+    // cut off.
     const copy = { shiftTolerance: Infinity };
     const cut = endMs !== undefined && {
       trim: { end: endMs / 1000 },

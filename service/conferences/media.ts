@@ -25,7 +25,7 @@ import type { ReplayFile } from './sentVideos.ts';
 import { type Aired, airedOf } from './onAirParts.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
-/** Returns the sound of a recording as a file, without what was recorded after it had left the air. */
+/** Returns the sound of a recording as a file, without the part that was recorded off the air. */
 async function soundIn(context: ServiceContext, aired: Aired): Promise<ReplayFile[]> {
   const { uid, momentId, cutMs, lengthMs } = aired;
   const moment = context.collections.moments.find(uid, momentId);

@@ -19,8 +19,8 @@ import { type Aired, airedOf, type OnAirPart, wordsOf } from './onAirParts.ts';
 import { summaryUntil } from './summaryUntil.ts';
 
 /**
- * Whether the minutes (the summaries) of all recordings are finished. Recordings without words get no minutes. If this
- * is true of all recordings, returns false.
+ * Whether the minutes (the summaries) of all recordings are finished. Recordings without words need no minutes, but at
+ * least one recording must have some.
  */
 export function areWritten(store: Store, stretches: OnAirPart[]): boolean {
   const { COMPLETED, FAILED, CANCELLED } = RunStatus;

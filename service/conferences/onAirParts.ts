@@ -97,8 +97,8 @@ export function endOnAir(store: Store, part: OnAirPart, endedAt: Timestamp): OnA
   const { moment } = store.collections.moments.get(uid, momentId);
   const atMs = timestampMs(endedAt);
   const recordedMs = atMs - timestampMs(moment!.createdAt!);
-  // A talk that was recorded without a network is uploaded after the broadcast, so its moment may be created after the
-  // broadcast has ended.
+  // A talk that was recorded without a network is uploaded later, so its moment may be newer than the end of the
+  // broadcast. `recordedMs` is then negative, and the whole talk is public.
   const isWhole = recordedMs < 0 || moment!.durationSec * 1000 < recordedMs + lastWordsMs;
   if (isWhole && !isStillRecording(store, uid, runId)) return part;
   // The audience got no events of this recording, because it was added too late.

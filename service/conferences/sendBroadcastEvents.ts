@@ -14,8 +14,8 @@ import { broadcastRecordingOf } from './broadcastRecording.ts';
 const lookEveryMs = 200;
 
 /**
- * Adds a live summary of these events. The log keeps only the latest summary, which may contain words that were said
- * off the air.
+ * Adds a live summary to public events that have none. The log keeps only the latest summary, which may contain words
+ * that were said off the air.
  */
 function withSummary(events: RunEvent[]): RunEvent[] {
   const place = events.findLastIndex(({ event }) => event.case === 'asrFinal');

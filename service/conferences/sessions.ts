@@ -39,7 +39,7 @@ function detailOf(
   const recording = broadcast && broadcastRecordingOf(store, broadcast);
   if (!recording) return { session, broadcast: broadcast && withReplay(store, broadcast) };
   const { stretches, bindings } = recording;
-  // The audience of a live broadcast gets the transcript as events.
+  // The audience of a live broadcast gets the transcript as events, so leave it out here.
   const aired = broadcast.live ? [] : airedOf(store, stretches);
   const document = joinMinutes(store, aired);
   const documentIn = (language: string): SummarizeDocument[] => {

@@ -101,7 +101,7 @@ export const connectors: Controller = ({ state }) => {
     return { body: {} };
   }
 
-  /** Only Feishu would need the secret, so it is not stored. */
+  /** The secret is not stored, because this service never contacts Feishu. */
   function setCustomApp(call: ApiRequest) {
     const { appId, appSecret } = read(SetCustomAppRequestSchema, call);
     if (!/^cli_\w+$/.test(appId) || !appSecret) {

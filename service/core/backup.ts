@@ -14,7 +14,7 @@ import { withReserve } from './reserve.ts';
 /** The backup of the database. It replaces the database if that is damaged. */
 export class Backup {
   #database?: Database;
-  /** Work that must be repeated on the new backup. Set only while a thread prepares a new one. */
+  /** Changes that must be repeated on the new backup. Set only while a worker thread prepares the new backup. */
   #missedWork?: Work[];
 
   constructor(

@@ -94,7 +94,7 @@ export class Collection<Type extends DescMessage> {
     throw this.#notFound();
   }
 
-  /** Throws if an item with this id belongs to another user. Clients choose some of the ids. */
+  /** Throws if an item with this id belongs to another user. This can happen because clients choose some of the ids. */
   expectFree(uid: number, id: Id) {
     if ((this.#items.get(id)?.uid ?? uid) !== uid) throw this.#notFound();
   }

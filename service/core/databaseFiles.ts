@@ -154,8 +154,8 @@ export function prepareBackup({ folder, now }: { folder: string; now: number }) 
 export type Work = (backup: Database) => unknown;
 
 /**
- * Replaces the old backup by the prepared one. Before that, repeats those deletions in the new one that were made
- * during its preparation.
+ * Replaces the old backup by the prepared one. First repeats the deletions that were made while the new backup was
+ * being prepared.
  */
 export async function placeBackup(folder: string, takeWork: () => Work[]) {
   // While the old backup is open, replacing it removes only its name. Its disk space is freed when it is closed, which

@@ -65,7 +65,7 @@ export class Items {
   }
 
   write({ kind, id, owner = null!, json }: Item) {
-    // The number is at least the current time, so that no number is repeated after a restart.
+    // The number of a change is at least the current time, so that no number is repeated after a restart.
     this.#lastChange = Math.max(this.#lastChange + 1, Date.now());
     this.database.write(kind, put, kind, id, owner, this.#lastChange, Buffer.from(json));
   }
@@ -82,7 +82,7 @@ export class Items {
     this.database.delete(kind, sql, kind, beginning, endOf(beginning));
   }
 
-  /** Deletes up to `most` items of a user, whatever their kind. Returns whether there were any. */
+  /** Deletes items of a user, whatever their kind. `most` limits how many. Returns whether there were any. */
   deleteSomeOf(owner: number, most: number) {
     const some = 'SELECT place FROM items WHERE owner = ? LIMIT ?';
     const sql = `DELETE FROM items WHERE place IN (${some})`;

@@ -20,7 +20,7 @@ const apiBase = '/api/v1';
 const ownHosts = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 /** Browsers let any site send other content types to the service without its permission, so only JSON is read. */
 const jsonType = /^application\/([\w.-]+\+)?json\b/i;
-/** Several times the largest JSON body that clients send, a picture of two megabytes. */
+/** Size limit of a JSON body. The largest body that clients send is a picture of two megabytes. */
 const longestBody = 16 * 1024 * 1024;
 
 /** Returns the URL of a request. A path that begins with two slashes isn't mistaken for another host. */
@@ -34,7 +34,8 @@ export function addressOf({ url }: IncomingMessage) {
 
 /** Reads a request. Removes the API's base path from its path. */
 export async function readRequest(request: IncomingMessage, response?: ServerResponse) {
-  // Another site could let its own domain point to this machine, and read the user's data (DNS rebinding).
+  // Refuse other hosts: a site could let its own domain point to this machine, and read the user's data (DNS
+  // rebinding).
   if (!ownHosts.test(request.headers.host ?? '')) {
     throw new HttpError(403, 'FOREIGN_HOST', 'The service answers on this machine only');
   }

@@ -18,8 +18,8 @@ export interface ApiRequest {
   /** The id of the signed-in user, or 0 for a guest. */
   uid: number;
   /**
-   * Set when the caller reads the data of another user, whose id is then in `uid`. The files in the response can be
-   * opened only as long as this condition is true (see `grants` in `objectStore.ts`).
+   * The condition under which the caller may read another user's data (see `grants` in `objectStore.ts`). `uid` is then
+   * the id of that user. Files in the response can be opened only while the condition is true.
    */
   grant?: string;
   /** Returns an id for the browser that sends the request, whether its user is signed in or not. */

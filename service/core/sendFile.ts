@@ -5,7 +5,10 @@ import { pipeline } from 'node:stream/promises';
 interface GivenFile {
   path: string;
   size: number;
-  /** Set when the file is replaced regularly. A client can't request the rest of an earlier version. */
+  /**
+   * Set when the file is replaced regularly. Requested ranges are then ignored, because they may refer to an earlier
+   * version.
+   */
   isChanging?: boolean;
 }
 

@@ -16,7 +16,7 @@ export async function guard(socket: WebSocket, action: () => void | Promise<void
   }
 }
 
-/** Returns a signal that is aborted when this websocket closes, even if the client connects again at once. */
+/** Returns a signal that is aborted when this websocket closes. */
 export function leaving(socket: WebSocket) {
   const left = new AbortController();
   socket.once('close', () => left.abort());

@@ -18,7 +18,7 @@ export async function* bodyOf(request: IncomingMessage): AsyncGenerator<Buffer> 
 }
 
 /**
- * Reads and drops the rest of a body. The client's next request comes after it on the same connection.
+ * Reads and drops the rest of a body, because the client's next request follows on the same connection.
  * `request.resume()` doesn't work once somebody has begun to read the body.
  */
 export async function skipRest(request: IncomingMessage) {

@@ -7,7 +7,7 @@ export interface CountedAction {
   uid: number;
   kind: 'check-in' | 'moment' | 'share' | 'question' | 'friend';
   at: string;
-  /** Set for moments, like `form`. */
+  /** Length of the moment. Set only for moments, like `form`. */
   seconds?: number;
   form?: 'note' | 'import' | 'recording';
   /** Set for shares. */
@@ -37,7 +37,10 @@ export class Actions {
   }
 }
 
-/** Returns what counts of a moment: its length, and whether it was recorded, imported or written. */
+/**
+ * Returns what the growth programme needs to know about a moment: its length, and whether it was recorded, imported or
+ * written.
+ */
 export function aboutMoment(
   { collections }: Store,
   uid: number,

@@ -33,7 +33,10 @@ const rewardAsUserSees = (reward: GrowthReward) =>
 /** An invitation is rewarded after the friend has made a recording of at least this length. */
 const leastSeconds = 10;
 
-/** Number of ledger entries that the client gets. The client also finds the days of check-ins in them. */
+/**
+ * Number of ledger entries that the client gets. Each entry says when and why the user got points, so the client also
+ * finds the days of check-ins there.
+ */
 const recentEntries = 100;
 
 /**
@@ -93,8 +96,8 @@ export const growth: Controller = (context) => {
   }
 
   /**
-   * Gives points for sharing a moment. The request has to contain a link to the moment, as proof that the user can have
-   * shared it.
+   * Gives points for sharing a moment. The request must contain an existing link to the moment, because nobody can
+   * share a moment without a link.
    */
   function share(call: ApiRequest) {
     const { uid } = call;

@@ -28,7 +28,7 @@ export const referralCodeOf = (state: State, uid: number) =>
     .replaceAll(/[^A-HJ-NP-Z2-9]/g, '')
     .slice(0, 12);
 
-/** Returns a code that shows that a new user came through a link which this user has shared. */
+/** Returns the code that is added to links which this user shares. It shows who has brought a new user. */
 export const shareReferralOf = (state: State, uid: number) =>
   state.sign('referral', `referral from a share of ${uid}`);
 

@@ -30,7 +30,7 @@ const tokenize = (text: string): string[] =>
     joined.test(word) ? pairsIn(word) : word,
   );
 
-/** A cache, because most words occur often. */
+/** Caches the results of `termOf`, because most words occur often. */
 const knownTerms = new Map<string, string>();
 
 /** Returns the form in which a word is compared, so that a search for "reserve" finds "Réserves". */
@@ -72,7 +72,7 @@ const tableOf = (uid: number) => `words_${uid}`;
 const hasWords = (database: Database, uid: number) =>
   database.all('SELECT name FROM sqlite_schema WHERE name = ?', tableOf(uid)).length > 0;
 
-/** More moments in one query would block the service. */
+/** The number of moments that one query ranks. More would block the service. */
 const rankedAtOnce = 1000;
 
 /** Finds moments by their titles, speakers, summaries, transcripts, links and files. */
@@ -128,7 +128,10 @@ export class MomentSearch {
     );
   }
 
-  /** Indexes some of the changed moments, for as long as the service may be blocked. Returns whether none are left. */
+  /**
+   * Indexes changed moments for a few milliseconds, so that the service isn't blocked for long. Returns whether none
+   * are left.
+   */
   #readOn(): boolean {
     const end = Date.now() + turnMs;
     return this.#on((database) =>

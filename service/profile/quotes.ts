@@ -55,7 +55,8 @@ export function correctedLines(
     const textNow = now.get(segmentId) ?? '';
     const old = linesOf(text).filter((line) => line && !left.has(line));
     const next = linesOf(textNow).filter((line) => line && !known.has(line));
-    // With different numbers of old and new lines, it's unclear which line has replaced which.
+    // With different numbers of old and new lines, it's unclear which line has replaced which, so the quotes stay as
+    // they are.
     if (next.length === 0 || next.length === old.length)
       old.forEach((line, place) => corrected.set(line, next[place]));
     if (text.includes('\n') && text !== textNow) corrected.set(text, textNow || undefined);

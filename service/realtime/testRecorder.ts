@@ -108,7 +108,7 @@ export class TestRecorder {
     for (const message of messages) this.#socket!.send(message);
   }
 
-  /** Sends the sound again that the service doesn't have. */
+  /** Sends again the sound that the service has not received. */
   async sendMissing() {
     const { durableAudio } = (await this.read()).snapshot.watermarks;
     for (const message of this.#sent.slice(Number(durableAudio.sequence ?? 0))) {

@@ -29,7 +29,7 @@ import { yieldRegularly } from '../core/patience.ts';
 const days = 365;
 const goalCount = 130;
 const todoCount = 200;
-/** Number of people with whom Maud has conversations. */
+/** Number of people who have conversations with Maud, the sample user with a whole year of data. */
 const talkers = 240;
 
 /**

@@ -1,6 +1,6 @@
 /**
- * Subjects of Maud's conversations. Each line is chosen from several alternatives. Maud's own lines begin with “Maud:
- * ”.
+ * Subjects for the conversations of Maud, the sample user with a whole year of data. Each line is chosen from several
+ * alternatives. Maud's own lines begin with “Maud: ”.
  */
 export const yearTalks: { title: string; lines: string[][] }[] = [
   {

@@ -14,7 +14,7 @@ import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
 
-/** Time that the writing of an invitation seems to take. */
+/** How long a job for an invitation text takes. The text would be ready at once, so this time is simulated. */
 const writingMs = 800;
 
 /**

@@ -1,6 +1,6 @@
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 
-/** Returns the transcript for guests. Of the speakers, it contains only their names. */
+/** Returns the transcript for guests, with the speakers' names but no other data about them. */
 export const sharedTranscript = (segments: TranscriptSegment[]) => ({
   segments: segments
     .filter(({ text }) => text)

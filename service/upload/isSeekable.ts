@@ -1,6 +1,6 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 
-/** Marks the index of a WebM file. If there is an index, the beginning of the file refers to it. */
+/** The bytes that mark the index of a WebM file. If there is an index, they also occur at the beginning of the file. */
 const cues = Buffer.from('1c53bb6b', 'hex');
 
 /**

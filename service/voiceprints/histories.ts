@@ -16,8 +16,8 @@ export const historiesOf = ({ state }: Store) =>
   new Collection(state, 'voiceprint_reconciliation', VoiceprintHistoryReconciliationSchema);
 
 /**
- * Handles requests for the state of searches in earlier recordings. A search is completed at the second request, and
- * finds nothing.
+ * Handles requests for the state of a search for a voice in earlier recordings. The search is completed at the second
+ * request, and finds nothing.
  */
 export const histories: Controller = (context) => {
   const collection = historiesOf(context);

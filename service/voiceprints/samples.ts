@@ -26,7 +26,7 @@ interface Speaker {
 
 const bytesPerSample = 2;
 
-/** Sound of each sample, by sample id. This is a stretch of a file, or the voice of a speaker in a moment. */
+/** Sound of each sample, by sample id: a part of a file, or the voice of a speaker in a moment. */
 const soundsOf = ({ state }: ServiceContext) =>
   state.table<{ uid: number } & (Sound | Speaker)>('voice_sound');
 

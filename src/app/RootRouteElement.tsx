@@ -19,8 +19,8 @@ import { hasTypedWords } from '#ui/environment/typedWords.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /**
- * Asks the user before an automatic reload if they have typed text. The page reloads when it needs a module that a
- * newer deployment has removed.
+ * Asks the user before an automatic reload that would delete typed text. The page has to reload when a new deployment
+ * has removed a module that it needs.
  */
 function ReloadQuestion() {
   const { t } = useTranslation();

@@ -20,7 +20,7 @@ const siteCheckMs = 2000;
  */
 let openedAgain: string | undefined;
 
-/** Opens a page again that couldn't be loaded, as soon as the site is reachable. */
+/** Reopens a page that couldn't be loaded, as soon as the site is reachable. */
 function useOpeningOnceOnline(failure: unknown, online: boolean): void {
   const navigate = useNavigate();
   const location = useLocation();

@@ -4,7 +4,10 @@ import type { FocusKeeper } from '#ui/environment/keepFocus.ts';
 
 let keeper: Promise<FocusKeeper | undefined> | undefined;
 
-/** Loads `keepFocus` at the first click. Before any click, the page doesn't remove the focused element. */
+/**
+ * Loads `keepFocus` at the first click. Earlier it isn't needed, because the page removes a focused element only after
+ * a click.
+ */
 function loadKeeper(): Promise<FocusKeeper | undefined> {
   const focused = document.activeElement;
   keeper ??= import('#ui/environment/keepFocus.ts').then(

@@ -89,8 +89,8 @@ registerRecorderActions(
 );
 
 /**
- * Starts the application. `entry.ts` calls this function after this module has been evaluated. During the evaluation,
- * browsers would read the whole file again for each request, to record which code sends it.
+ * Starts the application. `entry.ts` calls this function only after this module has been evaluated. If requests were
+ * sent earlier, browsers would read the whole file again for each of them, to record which code sends it.
  */
 export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);

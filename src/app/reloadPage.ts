@@ -43,7 +43,7 @@ const reloadTimeMs = 10_000;
  */
 export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'userId'>): void {
   const { pathname, search, hash } = location;
-  // Late requests of the old session call this function again, without a reason.
+  // Ignore repeated calls, because late requests of the old session call this function again without a reason.
   if (useAuthStore.getState().leaving) return;
   if (isPublicPage(pathname) && !readStoredRefreshToken()) return;
   const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };

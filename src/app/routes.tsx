@@ -68,7 +68,8 @@ const pages: Page[] = [
 const demoConference = '/meetings/vorlane-demo';
 
 /**
- * The pattern with `*` alone isn't enough: routes such as `/meetings/:slug/schedule` are more specific and would win.
+ * The pattern `/meetings/vorlane-demo/*` alone isn't enough: routes such as `/meetings/:slug/schedule` are more
+ * specific and would win.
  */
 const demoAddresses = [
   ...pages

@@ -27,8 +27,8 @@ interface Hold {
 const holds = new Set<Hold>();
 
 /**
- * Delays automatic reloads while something would be lost with the page. The page reloads by itself when a module of an
- * old version is missing. Returns a function that removes the hold.
+ * Delays the automatic reload after a new deployment while it would lose something, such as a recording. Returns a
+ * function that removes the hold.
  */
 export function holdReloads(hold: Hold): () => void {
   holds.add(hold);
@@ -103,8 +103,8 @@ export function isChunkLoadError(failure: unknown): boolean {
 }
 
 /**
- * Whether the page should reload because a module is missing. Without a network, a reload would leave the user without
- * any page.
+ * Whether the page should reload because a module is missing. Returns false without a network, because the reload would
+ * leave the user without any page.
  */
 export const needsReload = (failure: unknown): boolean =>
   isChunkLoadError(failure) && globalThis.navigator?.onLine !== false;

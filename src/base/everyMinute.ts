@@ -14,8 +14,9 @@ function beat(): void {
 }
 
 /**
- * Calls the listener every minute while there is a network, or every `every` minutes. All listeners are called at the
- * same time, so that a phone's radio wakes up only once. Returns a function that removes the listener.
+ * Calls the listener once a minute while there is a network, or less often if `every` is a higher number of minutes.
+ * All listeners are called at the same time, so that a phone's radio wakes up only once. Returns a function that
+ * removes the listener.
  */
 export function everyMinute(hear: () => void, every = 1): () => void {
   const listener = { hear, every };

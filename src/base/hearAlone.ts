@@ -1,8 +1,8 @@
 let heard: HTMLMediaElement | undefined;
 
 /**
- * Pauses whatever was playing before `started`. Without an argument it pauses everything, for example because the
- * microphone would record it.
+ * Pauses the previous player when another one has started. Without an argument, pauses any player, for example because
+ * the microphone would record its sound.
  */
 export function hearAlone(started?: HTMLMediaElement): void {
   if (heard !== started) heard?.pause();

@@ -1,6 +1,6 @@
 import { singleFlight } from './singleFlight.ts';
 
-/** In milliseconds. Doubles after each timeout. */
+/** How long to wait for a response, in milliseconds. Doubles after each timeout. */
 let patience = 5000;
 const longestPatience = 60_000;
 

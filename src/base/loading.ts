@@ -1,4 +1,4 @@
-/** The state of something that is loaded from the service. The loaded content is stored beside it. */
+/** The loading state of content from the service. A store has these members beside the content itself. */
 export interface Loading {
   loading: boolean;
   /** The error of the last attempt. */

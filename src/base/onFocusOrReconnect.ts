@@ -5,8 +5,8 @@ const sameReturnMs = 500;
 const nothing = { type: '', at: -Infinity };
 
 /**
- * A window keeps the focus while its user works on another device. When the user touches the page again after this
- * time, that counts as a return, too.
+ * A window keeps the focus while its user works on another device. So the first pointer movement or key press after a
+ * pause of this length counts as a return, too.
  */
 const pauseMs = 60_000;
 const touched = 'vorlane:touched-after-pause';

@@ -20,7 +20,7 @@ export const toSearchParams = (query: Query): URLSearchParams =>
       : Object.entries(query).flatMap(([name, value]) => pairsOf(name, value)),
   );
 
-/** Turns a list request into query parameters. Its `page` member becomes flat keys such as "page.limit". */
+/** Replaces the `page` member of a list request with flat query parameters, such as "page.limit". */
 export function withPageQuery(
   request: Record<string, unknown>,
   page: Record<string, unknown>,

@@ -50,8 +50,8 @@ export function recordIn<Value>(text: StoredText, parse: (stored: unknown) => Va
   return {
     read(): Value {
       const stored = text.read();
-      // Check for a missing value first. `JSON.parse` would throw, which is slow, and the start of the application
-      // reads a dozen values.
+      // Check for a missing value first, because `JSON.parse` would throw an error. That is slow, and the application
+      // reads a dozen values when it starts.
       if (!stored) return parse(undefined);
       try {
         return parse(JSON.parse(stored));
@@ -94,7 +94,10 @@ export function storedKeys(
   }
 }
 
-/** Deletes stored keys that consist of the prefix and a number, except for the `most` highest numbers. */
+/**
+ * Deletes stored keys that consist of the prefix and a number, but keeps the newest ones, which have the highest
+ * numbers. `most` is how many to keep.
+ */
 export function keepNewestKeys(prefix: string, most: number): void {
   const numberOf = (key: string) => Number.parseInt(key.slice(prefix.length), 10);
   const keys = storedKeys(prefix).toSorted((one, other) => numberOf(other) - numberOf(one));

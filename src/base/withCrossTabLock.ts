@@ -12,7 +12,7 @@ const arrival = (text: StoredText, value: string, signal: AbortSignal): Promise<
   });
 
 /**
- * How long work under the lock waits for the mark of the work before it. The mark may be missing because its window was
+ * How long to wait for the mark of the previous work (see `takeTurn`). The mark may be missing because its window was
  * closed or the storage is full.
  */
 const patience = 1000;
@@ -49,6 +49,6 @@ export async function withCrossTabLock<Result>(
   let turn: Promise<Result> | undefined;
   const begin = () => (turn = takeTurn(name, work));
   await navigator.locks?.request(`vorlane.${name}`, begin).catch(() => {});
-  // A browser that forbids storage has no locks, either. Its windows share no data, so the work needs none.
+  // A browser that forbids storage has no locks, either. Its windows share no data, so the work needs no lock.
   return turn ?? work();
 }

@@ -268,7 +268,7 @@ export class SuggestionBook {
       return undefined;
     }
     if (isDeepStrictEqual(quotes, before)) {
-      // The summary has since made a task of this promise, so store the reference to the task.
+      // The new summary of the conversation contains a task for this promise, so store the reference to the task.
       if (heard.case === 'todo' && known.at(-1)!.externalId === externalId)
         this.#put(uid, { ...earlier!, payload: heard });
       return undefined;

@@ -34,7 +34,7 @@ const circles: Record<string, string> = {
 };
 const circleOf = (shape: string) => ({ d: circles[shape] ?? circles.full, pathLength: 100 });
 
-/** Draws only the track. `chart.css` draws the arc, because an SVG gradient can't follow a circle. */
+/** Draws only the empty ring. `chart.css` draws its filled part, because an SVG gradient can't follow a circle. */
 export const Ring = ({ shape }: DrawingProps) => <path className={track} {...circleOf(shape)} />;
 
 export const Segments = ({ id, value, shape }: DrawingProps) => (

@@ -1,7 +1,10 @@
 import { buildConfig } from '#base/buildConfig.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 
-/** The layout of the growth page: two columns, or one column in the mobile shell or in a narrow browser. */
+/**
+ * The layout of the growth page: `web` has two columns. `android` (the mobile shell) and `h5` (narrow browsers) have
+ * one.
+ */
 export type GrowthCenterForm = 'web' | 'android' | 'h5';
 
 /** Returns the wanted layout. If it is undefined, returns the layout that fits the device. */

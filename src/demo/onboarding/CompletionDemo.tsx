@@ -17,7 +17,7 @@ export interface OnboardingFacts {
   about: string;
 }
 
-/** Shown if the visitor has not answered any question. */
+/** Sample answers, shown if the visitor has not answered any question. */
 const sampleOnboardingFacts: OnboardingFacts = {
   name: '林悦',
   work: '产品 / 运营 · 互联网 / 科技',

@@ -9,7 +9,7 @@ export interface DemoSignup {
   hobbies: string[];
 }
 
-/** Used if the visitor has not answered any question. */
+/** Sample answers, used if the visitor has not answered any question. */
 export const sampleSignup: DemoSignup = {
   nickname: '林悦',
   job: '产品经理',

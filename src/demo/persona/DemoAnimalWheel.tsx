@@ -3,7 +3,7 @@ import { PersonaWheel } from '#features/profilePage/persona/PersonaWheel.tsx';
 import { PersonaArtContext, personaImagePath } from './personaArt.ts';
 import { animalName, personaAdjectives, personaTypes } from './personaTypes.ts';
 
-/** One persona type for each animal. Several types share an animal. */
+/** One persona type for each animal, because several types share an animal. */
 const wheelTypes = personaAdjectives.flatMap((adjective) =>
   ['J', 'P'].map((order) =>
     personaTypes.find((type) => type.adjective === adjective && type.noun.code[1] === order)!,

@@ -37,8 +37,8 @@ const bind = (provider: string, credential: object) =>
 export const getMe = () => apiCall('GET', '/users/me', asUser);
 
 /**
- * Send only changed fields. The service may have generated a username that is longer than a user may choose, and
- * `requireShortName` would reject that name.
+ * Changes the given fields of the account. Pass only changed fields, because `requireShortName` would reject a long
+ * username that the service has generated.
  */
 export async function updateMe({
   username,
@@ -86,8 +86,8 @@ const requestChange = (current_password: string, new_password: string) =>
   requestSignInTokens('/auth/password/change', { current_password, new_password });
 
 /**
- * Repeats a refused change with the new password as the current one. The response to an earlier request may have been
- * lost. In that case the new password is already set, and the change has ended the session.
+ * Repeats a refused password change with the new password as the current one. If the response to an earlier request was
+ * lost, the new password is already set, and that change has ended the session.
  */
 async function recoverLostChange(
   change: Promise<TokenSet>,

@@ -34,8 +34,8 @@ export function lazyApi<Module extends object>(load: () => Promise<Module>): Cal
    * fails at once.
    */
   function renewPage(failure: unknown): never {
-    // The text of `load` contains the module's path, and so identifies the reload. The page must not reload twice for
-    // the same module.
+    // Pass the text of `load`, which contains the module's path, so that the page doesn't reload twice for the same
+    // module.
     if (needsReload(failure)) loadWithChunkReload(String(load), load).catch(() => {});
     throw failure;
   }

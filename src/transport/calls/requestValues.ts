@@ -17,7 +17,10 @@ export function requireEtag(etag?: string): string {
   return etag;
 }
 
-/** Returns a new idempotency key. If the request arrives twice, the service carries it out only once. */
+/**
+ * Returns a new idempotency key, with which the service carries out a request only once, even if the request arrives
+ * twice.
+ */
 export const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
 
 /**

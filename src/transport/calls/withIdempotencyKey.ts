@@ -10,14 +10,15 @@ interface Attempt {
 }
 
 /**
- * How long after a lost response the same input counts as a retry, in milliseconds. Input from the same `form` always
- * counts as a retry.
+ * How long after a lost response the same input counts as a retry, in milliseconds. There is no such limit if the
+ * caller names the form from which the input comes.
  */
 const longestDoubt = 5 * 60_000;
 
 /**
  * Adds an idempotency key to a call that creates something. If the response is lost, the service may still have carried
- * out the call, so the next call with the same input reuses the key. The same input from another `form` gets a new key.
+ * out the call, so the next call with the same input reuses the key. `form` is the id of the opened form. The same
+ * input from another form gets a new key.
  */
 export function withIdempotencyKey<Input, Result>(
   send: (attempt: Attempt, input: Input) => Promise<Result>,

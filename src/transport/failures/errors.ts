@@ -143,8 +143,8 @@ export function ignoreNotFound(failure: unknown): void {
 }
 
 /**
- * Whether the service doesn't have this endpoint. The error may come from a gateway, because the service itself doesn't
- * respond then.
+ * Whether the service doesn't have this endpoint. Errors of a gateway count, too, because a gateway may respond in
+ * place of the service.
  */
 export const isUnknownCall = (failure: unknown): boolean =>
   hasStatus(failure, 404, 501) ||
@@ -188,10 +188,7 @@ export function isRetryableError(failure: unknown): boolean {
 export const isRefusal = (failure: unknown): boolean =>
   isServiceError(failure) && (errorStatus(failure) ?? 500) < 500 && !isRetryableError(failure);
 
-/**
- * Whether the account of a user who has just signed in couldn't be loaded for a temporary reason. The sign-in itself
- * was successful then.
- */
+/** Whether loading the account after a successful sign-in has failed for a temporary reason. */
 export function isRetryableAfterSignIn(failure: unknown): boolean {
   if (!errorResponse(failure)) return isHttpError(failure);
   if (hasStatus(failure, 401, 403)) return false;

@@ -6,8 +6,8 @@ export async function sendFromPage(
   signal: AbortSignal,
 ): Promise<HttpAnswer> {
   try {
-    // The browser's cache handles requests for the same URL one after another, so a read would wait for an earlier
-    // write.
+    // Bypass the browser's cache. It handles requests for the same URL one after another, so a read would wait for an
+    // earlier write.
     const answer = await fetch(address, { ...settings, signal, cache: 'no-store' });
     return {
       status: answer.status,

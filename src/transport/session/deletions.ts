@@ -2,7 +2,9 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { sessionEnd } from './sessionEnd.ts';
 
-/** A deleted account. The user has requested the deletion, but the response may have been lost. */
+/**
+ * An account whose deletion the user has requested. The response may have been lost, so the account may still exist.
+ */
 interface Deletion {
   /**
    * The refresh token of the user's session. At the next start, the client uses the token to find out whether the
@@ -30,8 +32,8 @@ export function dropDeletion(userId: number): void {
 }
 
 /**
- * Marks an account as deleted after the service has said so. This counts only if the user has requested the deletion on
- * this device.
+ * Marks an account as deleted after the service has reported this. Does nothing if the user hasn't requested the
+ * deletion on this device.
  */
 export function confirmDeletion(userId?: number): void {
   if (userId !== undefined && deletions.read()[userId]) sessionEnd(userId).write('accountDeleted');

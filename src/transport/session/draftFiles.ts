@@ -106,7 +106,7 @@ export async function keepDraftFiles(
       }
       next.push(id);
     }
-    // Another tab may have attached files to a question of its own, so don't remove those.
+    // Don't remove the ids of files that another tab has attached to its own question.
     const isOthers = (id: string) => all.includes(id) && !seen.has(id);
     for (const copy of kept) {
       if (next.length > 0) copy.write(next);

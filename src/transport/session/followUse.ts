@@ -19,7 +19,7 @@ function noteUser(): void {
  * Returns a function that stops the tracking.
  */
 export function followUse(): () => void {
-  // A user who has just signed in may open another window at once.
+  // Don't wait for the first key or click, because a user who has just signed in may open another window at once.
   if (document.hasFocus()) noteUser();
   const ended = new AbortController();
   const { signal } = ended;
@@ -34,8 +34,8 @@ export function followUse(): () => void {
     if (String(userId) === left) windowUser.write(left);
   });
   /**
-   * Removes the note about this user when the window closes. Without any window of the user, the next start would wait
-   * for their session in vain. If there is another window, it stores the note again.
+   * Removes the stored id of this user when the window closes. Otherwise a new window would wait for a session that no
+   * open window has. If the user has another window, that window stores the id again.
    */
   function leave(): void {
     const left = String(windowToken.owner());

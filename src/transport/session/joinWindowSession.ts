@@ -12,7 +12,7 @@ const patienceMs = 3000;
 export async function findWindowSession(userId: number): Promise<KeptSession | undefined> {
   const windows = openChannel(windowSessionChannel);
   const answer = new Promise<KeptSession>((resolve) => {
-    // The channel also carries the answers for other new windows.
+    // Check the user's id, because the channel also carries the answers for other new windows.
     windows?.addEventListener('message', ({ data: { session } }) => {
       if (session?.userId === userId) resolve(session);
     });
@@ -24,8 +24,8 @@ export async function findWindowSession(userId: number): Promise<KeptSession | u
 }
 
 /**
- * Takes over the session of the user who used the device last, if that session ends with the user's windows. Otherwise
- * a window that this user opens would belong to another user, who stays signed in on the device.
+ * Takes over the session of the user who used the device last, if that session ends with the user's windows. Without
+ * this, the new window would belong to another user, who stays signed in on the device.
  */
 export async function joinWindowSession(): Promise<void> {
   const userId = windowUserToJoin();

@@ -39,7 +39,7 @@ export function lastingText(key: string): StoredText {
   };
 }
 
-/** The browser may never answer a request to the database, and all API requests wait for the new token. */
+/** The timeout for reading the database. Some browsers never answer, and all API requests wait for the result. */
 const patienceMs = 2000;
 
 async function readDisk() {

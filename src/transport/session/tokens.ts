@@ -87,7 +87,7 @@ export function readStoredRefreshToken(): string | undefined {
 
 /**
  * Restores sessions that local storage has lost in a crash of the browser. If the window still has no session after
- * that, it may belong to any user.
+ * that, its former user is forgotten, so that it can use the session of any user.
  */
 export async function restoreLostSessions(): Promise<void> {
   if ((await restoreLostTexts()) && !readStoredRefreshToken()) windowToken.belongTo(undefined);

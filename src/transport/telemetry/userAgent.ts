@@ -4,7 +4,10 @@ export type DeviceClass = 'phone' | 'tablet' | 'desktop';
 export const clipText = (text: string | undefined, length: number): string =>
   (text ?? '').trim().slice(0, length);
 
-/** Patterns in the order in which they are tried. An iPhone also names "Mac OS X". */
+/**
+ * Patterns in the order in which they are tried. iOS comes before macOS, because the user agent of an iPhone also
+ * contains "Mac OS X".
+ */
 const systems: readonly [name: string, version: RegExp][] = [
   ['android', /Android\s+([\d.]+)/i],
   ['windows', /Windows NT\s+([\d.]+)/i],

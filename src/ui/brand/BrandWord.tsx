@@ -3,7 +3,7 @@ import { BrandMark } from './BrandMark.tsx';
 
 const letters = ['V', 'o', 'r', 'l', 'a', 'n'];
 
-/** The product's name, whose letters appear one after another. The logo stands for its last letter. */
+/** The product's name, whose letters appear one after another. The logo takes the place of the last letter. */
 export function BrandWord({
   className,
   decorative = false,

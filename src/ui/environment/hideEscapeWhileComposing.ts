@@ -1,8 +1,8 @@
 import { isComposing } from './isComposing.ts';
 
 /**
- * Hides the Escape key from the page while the user composes a word with an input method. There the key cancels the
- * word, and must not close a dialog as well.
+ * Hides the Escape key from the page while the user composes a word with an input method. The key then cancels only the
+ * word, and doesn't also close a dialog.
  */
 export function hideEscapeWhileComposing(): void {
   const keep = (event: KeyboardEvent) => {

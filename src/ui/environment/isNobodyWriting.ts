@@ -2,7 +2,7 @@ import { isDialogOpen } from './isDialogOpen.ts';
 import { isTextInput } from './isTextInput.ts';
 
 /**
- * Whether content can be replaced with a newer version, because the user isn't editing. Otherwise the user learns of
+ * Whether content can be replaced with a newer version, because the user isn't editing. A user who is editing learns of
  * other people's changes when saving.
  */
 export const isNobodyWriting = (): boolean =>

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 const readingTimeMs = 800;
 
 /**
- * Whether the content with this key has been visible long enough to be read. An earlier click may have been meant for
- * the previous content.
+ * Whether the content with this key has been visible long enough to be read. A click before that may be meant for the
+ * previous content.
  */
 export function useIsRead(key: string | undefined): boolean {
   const [read, setRead] = useState<string>();

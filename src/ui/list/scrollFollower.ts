@@ -9,7 +9,7 @@ function hasSelection(element: HTMLElement): boolean {
   return selection?.isCollapsed === false && selection.containsNode(element, true);
 }
 
-/** Keeps an element scrolled to its newest edge until the user scrolls away. */
+/** Keeps an element scrolled to the edge at which new rows appear, until the user scrolls away. */
 export function scrollFollower(
   getElement: () => HTMLElement | null,
   edge: ScrollEdge,
@@ -20,7 +20,7 @@ export function scrollFollower(
   let lastTop = 0;
   /** Height of the content when the current smooth scroll began. Undefined if no smooth scroll is running. */
   let smoothScrollHeight: number | undefined;
-  /** Set while a scroll to the newest edge is scheduled for the next frame. */
+  /** Set while a scroll to the newest rows is scheduled for the next frame. */
   let isScheduled = false;
 
   const distanceToEdge = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) =>
@@ -45,7 +45,7 @@ export function scrollFollower(
   }
 
   /**
-   * Scrolls to the newest edge in the next frame. Reading the height right after a change would force the browser to do
+   * Scrolls to the newest rows in the next frame. Reading the height right after a change would force the browser to do
    * an additional layout.
    */
   function jumpWithNextFrame(element: HTMLElement) {
@@ -74,7 +74,7 @@ export function scrollFollower(
       const { scrollTop } = element;
       const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
       lastTop = scrollTop;
-      // The distance to the edge has grown because of new content, not because the user has scrolled.
+      // New content has increased the distance to the edge. The user hasn't scrolled away, so keep following.
       if (following && !isLeaving && smoothScrollHeight === undefined) return;
       const atEdge = distance <= 30;
       // Right after the user has begun to scroll away, the edge is still near. Don't follow again until they scroll

@@ -4,7 +4,7 @@ import { scrollFollower, type ScrollEdge } from './scrollFollower.ts';
 export type ScrollFollow = ReturnType<typeof useScrollFollow>;
 
 /**
- * Keeps a growing list scrolled to its newest edge until the user scrolls away. Pass `onScroll` and `onWheelCapture` to
+ * Keeps a growing list scrolled to its newest rows until the user scrolls away. Pass `onScroll` and `onWheelCapture` to
  * the scrolling element. While `atBottom` is false, show a button that calls `scrollToBottom`.
  */
 export function useScrollFollow(

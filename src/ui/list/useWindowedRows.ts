@@ -68,7 +68,10 @@ const isSameRow = (one: DrawnRow, other?: DrawnRow): boolean =>
   one.index === other.index &&
   Math.abs((one.gapAbove ?? 0) - (other.gapAbove ?? 0)) < 0.1;
 
-/** Whether all rows in view are mounted, and `beyond` more rows at each end. */
+/**
+ * Whether all rows in view are mounted, and enough rows beyond each end of the view. `beyond` is the number of these
+ * additional rows.
+ */
 function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number): boolean {
   if (!range) return true;
   const first = Math.max(0, range.startIndex - beyond);

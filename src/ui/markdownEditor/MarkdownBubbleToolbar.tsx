@@ -45,7 +45,7 @@ interface Shown {
 }
 
 function shouldShow({ editor, element, from, to }: Shown): boolean {
-  // The menu calls this function with a delay, so the editor may have been destroyed.
+  // This function is called with a delay, so the editor may have been destroyed.
   if (editor.isDestroyed) return false;
   const { selection, doc } = editor.state;
   if (!editor.isEditable || selection.empty || selection instanceof NodeSelection) return false;

@@ -16,8 +16,8 @@ const marks: [name: string, find: RegExp][] = [
 ];
 
 /**
- * Match the character before the caret and the next typed character, if the mark between them is part of a word or
- * number, as in "*21*0171". The key is this mark.
+ * For each formatting character, a pattern for the two characters around it. If the pattern matches, the formatting
+ * character is part of a word or number, as in "*21*0171".
  */
 const goesOn: Record<string, RegExp> = { _: /^.[\p{L}\p{N}]/u, '*': /^\p{N}{2}/u };
 

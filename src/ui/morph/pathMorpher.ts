@@ -7,7 +7,9 @@ import { buildMorph, type MorphPlan } from './plan.ts';
 import { serializePolylines } from './serialize.ts';
 import { MorphSpring, springParams, type SpringOption } from './spring.ts';
 
-/** Whether an icon changes without an animation: `never`, if the `user` prefers reduced motion, or `always`. */
+/**
+ * When an icon changes without an animation: `never`, `always`, or with `user` only if the user prefers reduced motion.
+ */
 export type ReducedMotionMode = 'never' | 'user' | 'always';
 
 export interface PathMorpher {

@@ -11,7 +11,7 @@ interface PageFrameProps {
   children?: ReactNode;
 }
 
-/** False inside a `PageFrame`. A page inside another page has no separate head and body. */
+/** False inside a `PageFrame`, because a page inside another page has no separate head and body. */
 const FrameScope = createContext(true);
 
 const isHeader = (child: ReactNode) => isValidElement(child) && child.type === PageHeader;

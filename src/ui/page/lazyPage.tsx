@@ -31,8 +31,8 @@ function PagePlaceholder({ failure }: StandInProps) {
 }
 
 /**
- * Creates a page whose code is loaded when the page is first shown. The URL has already changed then. So if a file is
- * missing, the reload opens the new page.
+ * Creates a page whose code is loaded when the page is first shown. The URL changes before that. So if the code is
+ * missing and the application reloads, it opens the new page.
  */
 export const lazyPage = <Props extends object>(
   name: string,

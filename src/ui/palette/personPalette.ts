@@ -66,6 +66,6 @@ function refreshBeforeNextFrame(): void {
   });
 }
 
-// Begins when this file is loaded. Pages that show no people don't load this file, so they don't calculate these
-// colours.
+// Follow the page's colours as soon as this file is loaded. Pages that show no people don't load this file, so they
+// don't calculate these colours.
 followColors(refreshBeforeNextFrame);

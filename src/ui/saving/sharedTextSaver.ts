@@ -79,7 +79,8 @@ export function createSharedTextSaver<Version, Change>({
       const answer = await sendOnce(each);
       unanswered = unanswered.filter((other) => other !== each);
       if (!answer) continue;
-      // If another user has already changed this version again, the next save notices that.
+      // If another user has saved a version in between, keep the old `basis`, so that the next save notices their
+      // changes.
       const isNext = revisionOf(answer) === revisionOf(basis) + 1;
       if (isNext) basis = answer;
       known = { version: basis, text: (isNext ? textOf(answer) : undefined) ?? each.text };

@@ -30,9 +30,9 @@ function noteCaret(): () => void {
 }
 
 /**
- * Returns the state of a form that several people may edit. A newer version is merged with the user's changes, and text
- * that these replace is shown to the user. Without an `etag`, the edited item is new or has been deleted, and the form
- * ignores `latest`.
+ * Returns the state of a form that several people may edit. A newer version is merged with the user's changes. If these
+ * changes replace text by another user, that text is shown to the user. Without an `etag`, the edited item is new or
+ * has been deleted, and the form ignores `latest`.
  */
 export function useSharedForm<Form extends object>(
   latest: Form,

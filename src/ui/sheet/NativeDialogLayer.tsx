@@ -11,7 +11,7 @@ import { createPortal } from 'react-dom';
 import { overrideStyles } from '#ui/motion/overrideStyles.ts';
 
 interface NativeDialogLayerProps {
-  /** An element in the document of the other browser window. */
+  /** An element in the browser window in which the dialog is shown. */
   container: HTMLElement;
   className: string;
   panel: HTMLAttributes<HTMLDivElement>;

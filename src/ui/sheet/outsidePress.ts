@@ -1,8 +1,8 @@
 import { isSecondPress } from '#ui/environment/secondPress.ts';
 
 /**
- * Closes a dialog after a press outside, except on a toast or the scroll bar. The second press of the double click that
- * opened the dialog doesn't count, either.
+ * Keeps a dialog open after a press on a toast or on the scroll bar, and after the second press of the double click
+ * that opened the dialog.
  */
 export function keepOpenForToasts(press: CustomEvent<{ originalEvent: PointerEvent }>): void {
   const { originalEvent } = press.detail;

@@ -6,7 +6,10 @@ interface OwnList<Item> {
   list: Loaded<Item[]>;
   /** Returns the latest items, even if the component hasn't rendered with these items yet. */
   current: () => readonly Item[];
-  /** Applies a change that the service has saved. If the list hasn't loaded yet, loads the list instead. */
+  /**
+   * Applies a change that the service has saved. If the list hasn't loaded yet, loads the list instead, which already
+   * contains the change.
+   */
   change: (change: (items: readonly Item[]) => Item[]) => void;
   /** Adds an item, or replaces the item with the same id. */
   put: (item: Item) => void;

@@ -2,7 +2,7 @@ import type { ListHandle } from '#ui/list/listProps.ts';
 import { findAnchorIndex } from './transcriptAnchor.ts';
 import { registerTranscriptPanel } from './transcriptPanels.ts';
 
-/** Maximum number of frames in which a list must have rendered a row after scrolling to it. */
+/** How many frames to wait until the list has rendered a row after scrolling to it. */
 const mostFrames = 60;
 
 const nextFrame = () => new Promise(requestAnimationFrame);

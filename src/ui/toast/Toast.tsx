@@ -52,7 +52,8 @@ export function Toast({ toast, onDismiss }: ToastProps) {
   const { t } = useTranslation();
   const [running, runAlone] = useOneAtATime();
   const element = useRef<HTMLLIElement>(null);
-  // After a failure, the dialog stays open, and its buttons are at the lower right. So the toast is shown at the left.
+  // If an action in a dialog fails, the dialog stays open. Show the toast at the left then, so that it doesn't cover
+  // the dialog's buttons at the lower right.
   const [aside] = useState(() => kind === 'error' && isDialogOpen());
   const dismiss = useCallback(() => {
     onClose?.();

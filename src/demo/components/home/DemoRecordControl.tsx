@@ -18,7 +18,10 @@ interface DemoRecordControlProps {
   toolbar: ReactNode;
 }
 
-/** Shows the card with the record button. If the skin draws a companion, the companion sits beside the button. */
+/**
+ * Shows the card with the record button. If the skin draws a companion (a small figure), the companion sits beside the
+ * button.
+ */
 export function DemoRecordControl({
   label,
   actionLabel,

@@ -24,7 +24,7 @@ const SampleWorkspace = () => (
   </div>
 );
 
-/** Shows the sidebars of both frames with sample data. All actions affect only this page. */
+/** Shows the sidebars of `WorkspaceFrame` and `ClassicFrame` with sample data. All actions affect only this page. */
 export function SidebarDemo() {
   const showToast = useToast();
   const [askLogout, logoutDialog] = useLogoutConfirmation();

@@ -1,4 +1,4 @@
-/** The groups of goals. The sentence is for visitors who choose several goals of one group. */
+/** The groups of goals, each with the sentence for visitors who choose several goals of this group. */
 export const goalGroups = [
   {
     id: 'growth',

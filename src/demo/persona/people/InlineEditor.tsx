@@ -34,7 +34,7 @@ export function InlineEditor({
 
   function handleKeyDown(event: KeyboardEvent): void {
     if (event.key !== 'Escape') return;
-    // Otherwise, the graph around the editor would also handle the key, and clear its selection.
+    // Without this call, the graph around the editor would also handle the key, and clear its selection.
     event.stopPropagation();
     // While the user composes a word with an input method, Escape only cancels the composition.
     if (!isComposing(event.nativeEvent)) onClose();

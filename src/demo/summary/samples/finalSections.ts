@@ -41,7 +41,7 @@ export const mentionSectionFor = (name: SampleName): SummarySection =>
     speakerMap: speakerMapMessageOf(name),
   }).sections[0]!;
 
-/** The page shows these sections in reverse order. */
+/** Sample sections with mind maps. The page shows these sections in reverse order. */
 export const mindmapSections: readonly SummarySection[] = parseSummaryDocumentReply({
   document: {
     documentId: 'demo-mindmap',

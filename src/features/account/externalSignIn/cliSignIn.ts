@@ -40,8 +40,8 @@ export const buildCliCallbackUrl = (
 ): string | undefined => callbackUrl(port, { ticket, error, state });
 
 /**
- * Returns the port from a state, or an empty string. A command-line tool that signs in through WeChat on its own
- * creates the state from "cli", its port, "x" and random characters.
+ * Returns the port in a state, or an empty string. If a command-line tool has started the WeChat sign-in by itself, the
+ * state consists of "cli", the port, "x" and random characters.
  */
 const portOf = (state: string): string => /^cli(\d+)x[\da-z]+$/i.exec(state)?.[1] ?? '';
 

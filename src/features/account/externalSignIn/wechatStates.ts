@@ -22,8 +22,8 @@ function parsePending(stored: unknown): PendingState | undefined {
 }
 
 /**
- * Returns functions for the one state that is stored under the key. WeChat sends the state back, which proves that the
- * request was started on this device.
+ * Returns functions that create and check the state of a request to WeChat. WeChat sends the state back, which proves
+ * that the request was started on this device.
  */
 function pendingState(key: string) {
   const record = storedRecord(key, parsePending);

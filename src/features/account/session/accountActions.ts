@@ -93,7 +93,8 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
     async signOut(returnTo?: string): Promise<void> {
-      // An administrator who acts as another user signs out of their own account.
+      // If an administrator is acting as another user, end this first, so that the administrator signs out of their own
+      // account.
       clearImpersonation();
       // Send the request while the tokens still exist.
       const { deleted, ended } = signOutAtService();

@@ -13,9 +13,9 @@ import type { User } from '../user/user.ts';
 export type CompleteSignIn = (requestTokens: () => Promise<TokenSet>) => Promise<void>;
 
 /**
- * Returns the last step of every sign-in: requesting tokens, storing them and loading the user. If only loading the
- * user fails, and for a temporary reason, the sign-in succeeds and the user is loaded later. If another sign-in has
- * started since, this step ends without an effect.
+ * Returns the function that completes every sign-in: it requests the tokens, stores them and loads the user. If the
+ * user can't be loaded for a temporary reason, the sign-in still succeeds, and the user is loaded later. If another
+ * sign-in starts in the meantime, this one has no effect.
  */
 export function signInCompletion(
   { set }: AuthStoreHandle,

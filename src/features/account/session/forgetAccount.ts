@@ -11,8 +11,8 @@ import { endUnusedSession } from './pendingSignOuts.ts';
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
 /**
- * Asks the service whether the account still exists. The window that requested the deletion may have been closed before
- * the response.
+ * Asks the service whether the account still exists, because the window that requested the deletion may have been
+ * closed before the response.
  */
 async function checkDeletion(userId: number): Promise<void> {
   const token = readDeletions()[userId]?.token;

@@ -133,7 +133,7 @@ async function repeat(signOut: PendingSignOut): Promise<void> {
     .catch(forgetRefused(renewed.refreshToken));
 }
 
-/** Repeats the sign-outs that the service has missed. */
+/** Repeats the sign-outs that the service has not confirmed in time. */
 export const retryServiceSignOuts = async (): Promise<void> => {
   if (pendingSignOuts.read().length === 0) return;
   await withCrossTabLock('farewells', async () => {

@@ -10,8 +10,8 @@ import { TextLink } from './TextLink.tsx';
 const contact = import.meta.env.VITE_CONTACT_EMAIL;
 
 /**
- * The consent is valid only for the current email address or phone number. Any change to the text clears the
- * checkboxes.
+ * Shows the consent to text messages. It is valid only for the current email address or phone number, so any change to
+ * that text clears the checkboxes.
  */
 function SmsConsentBoxes() {
   const login = useLogin();

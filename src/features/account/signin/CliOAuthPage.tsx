@@ -44,7 +44,9 @@ export default function CliOAuthPage() {
   );
 }
 
-/** Asks the user before a ticket is sent. Any link can open this page, and any program can listen on the port. */
+/**
+ * Asks the user before a ticket is sent, because any link can open this page, and any program can listen on the port.
+ */
 function TerminalSignIn({ request }: { request: CliLoginRequest }) {
   const { t } = useTranslation();
   const navigate = useNavigate();

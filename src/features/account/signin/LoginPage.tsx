@@ -8,8 +8,8 @@ import { useLoginPage } from './useLoginPage.ts';
 import { useSignInElsewhere } from './useSignInElsewhere.ts';
 
 /**
- * Another page can render the sign-in page in its own place. It then sets `returnTo`, the path to which the user
- * returns after the sign-in.
+ * Shows the sign-in page. Another page can render it in its own place, and then sets `returnTo`, the path to open after
+ * the sign-in.
  */
 export default function LoginPage({ returnTo }: { returnTo?: string }) {
   const authed = useAuthStore((session) => session.authed);

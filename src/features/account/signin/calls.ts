@@ -56,7 +56,7 @@ interface Invitation {
 
 const client = () => toJson(ClientInfoSchema, getClientInfo());
 
-/** The service accepts either the code or the token, but not both. */
+/** Returns either the code or the token, because the service doesn't accept both. */
 const referralPayload = ({
   referral_code,
   referral_source_token,

@@ -13,7 +13,9 @@ interface SentCode {
 
 const lifetimeMs = 600_000;
 
-/** Stored because a phone may reload the page while the user reads the code in another app. */
+/**
+ * The last sent code. It is stored because a phone may reload the page while the user reads the code in another app.
+ */
 export const sentCode = storedRecord(
   'vorlane.login_code',
   (stored) => stored as SentCode | undefined,

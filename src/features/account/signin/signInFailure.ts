@@ -10,7 +10,7 @@ type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
 /** Returns the same error text for all responses in which the service refuses the user's data. */
 export const refusedAs = (text: TextKey): OwnTexts => ({ unauthenticated: text, invalid: text });
 
-/** For forms in which only the code can be wrong. */
+/** Error texts for forms in which only the code can be wrong. */
 export const refusedCode = refusedAs('login.codeWrong');
 
 export const refusedByWechat = refusedAs('login.wechatAuthorizationFailed');

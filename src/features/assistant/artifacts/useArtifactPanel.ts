@@ -44,7 +44,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const [conflict, setConflict] = useState(false);
   const saver = useArtifactSaver();
   const { saving, save: runSaving } = useSaving();
-  // A file may still be saving after the user has closed it.
+  // Warn before the page closes, because a file may still be saving after the user has closed its panel.
   useUnloadWarning(saving);
   const { saving: isRestoring, save: runRestoring } = useSaving();
   const [restoredId, setRestoredId] = useState<string>();

@@ -63,7 +63,10 @@ export function useArtifactSaver() {
   );
   const visit = useRef({});
 
-  /** Called before a request. The returned function tells afterwards whether the user still has the same file open. */
+  /**
+   * Returns a function that tells whether the user still has the same file open. Call this before a request, and the
+   * returned function after it.
+   */
   function followVisit(): () => boolean {
     const { current } = visit;
     return () => visit.current === current;

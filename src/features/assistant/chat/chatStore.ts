@@ -7,8 +7,8 @@ const readProfile = async () =>
   (await import('#features/profile/profileStore.ts')).useProfileStore.getState();
 
 /**
- * Called when a turn begins. Returns a function that waits until the service has added what it learned from the turn to
- * the profile.
+ * Called when a turn begins. The returned function is called after the answer, and waits until the profile contains
+ * what the service has learned from the turn.
  */
 function beginLearning(): () => void {
   const before = readProfile();

@@ -6,7 +6,10 @@ interface ThreadActivity {
   exporting: Record<string, boolean>;
 }
 
-/** Saving continues when the user leaves the page. The state is in a store, so that the page shows it again later. */
+/**
+ * This state is in a store, because saving continues when the user leaves the page, and the page must show it again
+ * later.
+ */
 export const useThreadActivity = createSessionStore(
   (): ThreadActivity => ({ exporting: {} }),
   () => ({}),

@@ -111,7 +111,7 @@ export function AssistantPanel({
 
   function show(): void {
     if (placement === 'window' && !ownWindow.open(() => setFloating(false))) return;
-    // If the store can't be loaded, the chat can't either, and shows an error.
+    // Ignore a failure to load the store, because the chat then shows an error itself.
     leaveProject().catch(() => {});
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
     setUsed(true);

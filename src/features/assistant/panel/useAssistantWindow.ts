@@ -63,7 +63,7 @@ export function useAssistantWindow(onClosedByUser: () => void) {
   const leave = useEffectEvent(close);
   useEffect(() => () => leave(), []);
 
-  /** Opens the window for the assistant. Returns false if there is none. */
+  /** Opens the window for the assistant. Returns false if the window can't be opened. */
   function open(onRefused: () => void): boolean {
     if (!adapter) return false;
     if (!mounted.current || mounted.current.window.closed) {

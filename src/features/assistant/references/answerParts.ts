@@ -3,7 +3,7 @@ const definition = /^ {0,3}\[[^\]\n]+\]:\s/m;
 
 /**
  * Splits a text into paragraphs, so that only the last part of a growing answer is rendered again. Lists and code
- * blocks stay whole. A text with link definitions isn't split, because they apply to all of it.
+ * blocks stay whole. A text with link definitions isn't split, because any of its paragraphs may use them.
  */
 export function answerParts(text: string): string[] {
   if (definition.test(text)) return [text];

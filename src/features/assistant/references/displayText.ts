@@ -68,7 +68,10 @@ export const chatMessageDisplayText = ({
 }: Pick<ChatMessageView, 'role' | 'text' | 'pending'>): string =>
   role === 'user' ? text : answerDisplayText(text, { pending, isEnd: true });
 
-/** A text with more characters always contains more than internal details. */
+/**
+ * The maximum length of a text that may consist only of internal details. Longer texts always contain something for the
+ * user.
+ */
 const longestInternalText = 1000;
 
 /** Whether a message has any text to show. Long messages always do, so they aren't parsed. */

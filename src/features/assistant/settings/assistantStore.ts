@@ -91,6 +91,6 @@ export const useAssistantStore = createSessionStore(
   },
 );
 
-/** The threads that receive the results of routines. */
+/** Returns the ids of the threads that receive the results of routines. */
 export const routineThreadIds = (routines: Routine[] = []): Set<string> =>
   new Set(routines.flatMap(({ session_id }) => session_id ?? []));

@@ -28,8 +28,8 @@ const memoryOf = (bytes: number, known: Uint8Array<ArrayBuffer>): Uint8Array<Arr
   known.length === bytes ? known : new Uint8Array(bytes);
 
 /**
- * Returns a function that shrinks the frames of one picture to about the size at which they are painted. Without a
- * graphics card, painting large frames takes a canvas most of its time.
+ * Returns a function that shrinks the frames of one picture to about the size at which they are painted, because
+ * painting large frames is slow without a graphics card.
  */
 export function frameShrinker(): (frame: VideoFrame, place: Size) => Promise<VideoFrame> {
   let pixels = new Uint8Array();

@@ -1,5 +1,5 @@
-// The worker is part of the page's script. An update of the client could delete a separate file, and the picture would
-// stay black.
+// The worker is part of the page's script, because an update of the client could delete a separate file, and the
+// picture would stay black.
 // oxlint-disable-next-line import/default -- the build gives the worker itself
 import MixingWorker from './mixingWorker.ts?worker&inline';
 import type { MixingMessage } from './mixingWorker.ts';

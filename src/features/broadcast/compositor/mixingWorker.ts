@@ -24,8 +24,8 @@ const followed = new Map<string, ReadableStream<VideoFrame> | undefined>();
 const newest = new Map<string, VideoFrame>();
 let layouts: readonly PictureLayout[] = [];
 /**
- * Whether anything has changed since the last frame was painted. Painting is expensive, and a shared screen rarely
- * changes.
+ * Whether anything has changed since the pictures were last painted. If not, the canvas isn't painted again, because
+ * painting is expensive.
  */
 let hasChanged = true;
 

@@ -16,10 +16,7 @@ export interface Picture extends Size {
   image: CanvasImageSource;
 }
 
-/**
- * Measured delay of the sound, which is mixed twice. The picture is delayed by the same time, so that lips and words
- * match.
- */
+/** Measured delay of the mixed sound. The picture is delayed by the same time, so that lips and words match. */
 export const soundBehindMs = 120;
 
 /** The place of a source in the mixed picture. */

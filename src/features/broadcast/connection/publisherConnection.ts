@@ -47,8 +47,8 @@ const flags = { camera: 'cameraEnabled', screen: 'screenShareEnabled' } as const
 const switches = { camera: 'setCameraEnabled', screen: 'setScreenShareEnabled' } as const;
 
 /**
- * Whether it is useless to try again. A refusal by the service isn't final, because it may be a mistake.
- * `watchAudience` finds out whether the broadcast has really ended.
+ * Whether it is useless to try again. A refusal by the service may be a mistake, so it isn't final. `watchAudience`
+ * finds out whether the broadcast has really ended.
  */
 const isFinal = (failure: unknown): boolean =>
   failure instanceof PushUnsupportedError || failure instanceof MicrophoneCaptureError;
@@ -216,7 +216,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       signal.throwIfAborted();
       current = { attempt, controls };
     } catch (failure) {
-      // The next attempt joins a new room.
+      // Leave this room, because the next attempt joins a new one.
       await leaveRoom(room);
       throw failure;
     }

@@ -15,8 +15,8 @@ export async function sendBindingCode(mode: ContactMode, contact: string): Promi
 }
 
 /**
- * Returns the stored verification id of the last code that was sent by email. Phones may reload the page while the user
- * reads the code in another app.
+ * Returns the stored verification id of the last code that was sent by email. The id is stored because phones may
+ * reload the page while the user reads the code in another app.
  */
 export const sentVerification = () =>
   userRecord('bindingCode', (stored): { contact: string; id: string } => ({

@@ -42,7 +42,7 @@ function SendButton({ composer }: { composer: Composer }) {
   // message.
   const isSettled = useLasting(!composer.busy);
   const stop = t('ui2.threadView.composer.stop');
-  // Only the header of a workspace thread handles this shortcut.
+  // Mention the shortcut only in a workspace thread, because only the header of such a thread handles it.
   const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
   return composer.busy ? (
     <Button

@@ -13,7 +13,7 @@ function RecordButton({ composer }: { composer: Composer }) {
   const { key, projectId } = composer.thread;
   const { capturing, project, record } = useRecordInThread(key, projectId);
   const label = t('ui2.shell.meeting.recordHere');
-  // The project's members can read the recording, but not the thread. The tooltip mentions this.
+  // The tooltip names the project, because its members can read the recording, though not the thread.
   const hint = project ? `${label}\n${t('record.forProject', { name: project.name })}` : label;
   return (
     <Button

@@ -21,8 +21,8 @@ const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
   role === 'user' && text.trim() === refusalEcho;
 
 /**
- * Whether the user sent this message without deciding on the proposal. Uses `passedOver` if possible, because the
- * clocks of the device and the service may differ.
+ * Whether the user sent this message without deciding on the proposal. Uses the list `passedOver` if there is one,
+ * because comparing times is unreliable: the clocks of the device and the service may differ.
  */
 function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageView): boolean {
   const { role, passedOver, at } = message;
@@ -31,9 +31,8 @@ function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageVie
 }
 
 /**
- * Returns the messages and proposals of a thread in order of time.
- * Two kinds of proposals have a fixed place. An undecided one is right above the next question, and the one that is
- * being resolved is right above the resulting answer. Undecided proposals without a later question are left out.
+ * Returns the messages and proposals of a thread in order of time. An undecided proposal comes right above the next
+ * question, and is left out if there is none. A proposal that is being resolved comes right above the resulting answer.
  */
 export function profileChatTimeline(
   messages: readonly ChatMessageView[],

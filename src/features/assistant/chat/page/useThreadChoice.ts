@@ -39,7 +39,7 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
       await deleteThread(key);
       if (!wasShown || here.current.pathname !== pathname) return;
       const now = useChatStore.getState();
-      // The next thread in the store may be archived or belong to another project.
+      // If the next thread in the store is archived or belongs to another project, show a new thread instead.
       const listed = threadsOfProject(visibleThreads(now), projectId);
       if (!listed.includes(activeThread(now))) beginThread(projectId);
       updateUrl({ replace: true });

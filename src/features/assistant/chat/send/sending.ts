@@ -84,7 +84,7 @@ export function createSending(
     };
   }
 
-  /** Shows why a question can't be sent as it is. Returns false if it can. */
+  /** Returns whether a question can't be sent as it is, and shows the reason. */
   function refuse({ text, attachments, momentIds, meeting }: PlannedTurn): boolean {
     const refusal = attachments.map((file) => assetFileRules.check(file)).find(Boolean);
     if (!text) show(t('chat.contentRequired'), 'info');
@@ -169,7 +169,8 @@ export function createSending(
       const waits = isInField(key, text, sent);
       const isSeen = waits && isShown() && activeThread(chat()).key === key;
       const again = async () => {
-        // Send only what is still in the text field. Otherwise the user has already sent the question again.
+        // If the question has disappeared from the text field, the user has already sent it again, so don't send it
+        // twice.
         if (!waits || isInField(key, text, sent)) await send(key, text, turn, sent);
       };
       showFailure(failure, threadOf(key) && !isSeen ? again : undefined);

@@ -16,7 +16,7 @@ export interface NextQuestion {
   skill?: string;
   /** The text of the previous question until the service has received it, so that a lost question can be restored. */
   sent?: string;
-  /** Set while files are being uploaded and other preparations are running. Aborts them. */
+  /** Aborts the uploads and other preparations of the question. Set only while they are running. */
   preparing?: AbortController;
 }
 

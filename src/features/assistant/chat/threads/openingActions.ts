@@ -101,9 +101,7 @@ export function openingActions(
     (key) => key,
   );
 
-  /**
-   * The message count and the time of the last change of each thread, at the time when all its messages were loaded.
-   */
+  /** For each thread, its message count and the time of its last change when all its messages were loaded. */
   const loadedVersions = new Map<string, string>();
 
   /**

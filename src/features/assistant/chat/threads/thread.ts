@@ -38,7 +38,7 @@ export interface RunningTurn {
   proposalId?: string;
 }
 
-/** The running turn of a thread. Or the last turn, if the user can continue or retry it. */
+/** The running turn of a thread, or the last turn if the user can continue or retry it. */
 export type Turn =
   | RunningTurn
   /** The user can continue the answer. `messageId` is the id of its partial text. */

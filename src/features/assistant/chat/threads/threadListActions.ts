@@ -74,8 +74,8 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
    * `asked` contains the threads from the time of the request.
    */
   const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
-    // If the list changes between two responses, `asked` contains a thread twice. In the reversed order, its first
-    // entry wins.
+    // `asked` contains a thread twice if the list has changed between two responses. Reverse the order, so that the
+    // first of the two entries is used.
     const before = new Map(asked.toReversed().map((thread) => [thread.threadId, thread]));
     const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
     return [...latest.values()].flatMap((thread) => {
@@ -110,8 +110,8 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
   }
 
   /**
-   * Checks every project that has drafts. Somebody may have deleted the project, or removed the user, while no page was
-   * open.
+   * Checks every project that has drafts, because somebody may have deleted the project, or removed the user, while no
+   * page was open.
    */
   async function leaveGoneProjects(): Promise<void> {
     const written = get().threads.filter((thread) => !thread.threadId && unsentOf(thread).text);

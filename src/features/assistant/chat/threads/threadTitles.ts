@@ -1,7 +1,9 @@
 import { useChatStore } from '../chatStore.ts';
 import { type ChatThread, isAnswering } from './thread.ts';
 
-/** The service needs some time to generate a title, so the client looks twice after an answer. */
+/**
+ * How long after an answer the client looks for a generated title. It looks twice, because the service needs some time.
+ */
 const lookAfterMs = [4000, 12_000];
 
 const hasFirstAnswer = (thread: ChatThread): boolean =>

@@ -54,8 +54,8 @@ export function turnActions(
   threads: Threads,
   signal: AbortSignal,
   /**
-   * Called when a turn begins. Returns a function to call after the answer, which loads the profile with what the
-   * service has learned from the turn.
+   * Called when a turn begins. The returned function is called after the answer, and loads the profile again, because
+   * the service may have learned something from the turn.
    */
   beginLearning: () => () => void,
 ) {

@@ -33,8 +33,8 @@ interface SentQuestion {
 export function turnStream(
   threads: Threads,
   /**
-   * Called when a turn begins. Returns a function to call after the answer, which loads the profile with what the
-   * service has learned from the turn.
+   * Called when a turn begins. The returned function is called after the answer, and loads the profile again, because
+   * the service may have learned something from the turn.
    */
   beginLearning: () => () => void,
 ) {

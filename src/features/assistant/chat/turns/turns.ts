@@ -76,7 +76,8 @@ const runTurn = (
     const cursor = { sessionId: '', sequence: 0 };
     let triedAt = Date.now();
     const attempt = () => {
-      // The device has slept. A question that the service hasn't accepted must be sent by the user again.
+      // The device has slept since the last attempt. The service hasn't accepted the question yet, so the user has to
+      // decide whether to send it again.
       if (!cursor.sessionId && !isStillWanted('goOn', triedAt)) throw turnInterrupted();
       triedAt = Date.now();
       return attemptTurn(call, cursor, listeners, signal, onActivity);

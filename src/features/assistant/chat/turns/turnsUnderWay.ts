@@ -24,7 +24,7 @@ interface UserTurns {
   turns: TurnUnderWay[];
 }
 
-/** A failure as older versions of the client have stored it. A window may have been open since before the update. */
+/** A failure in the format of older client versions, which this window may have stored before an update. */
 interface EarlierFailure {
   chatError: string;
   chatErrorRetryable?: boolean;
