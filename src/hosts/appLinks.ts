@@ -18,7 +18,9 @@ function sharePathForToken(token: unknown): string | undefined {
   return typeof token === 'string' && /^[\w-]{20,32}$/.test(token) ? `/share/${token}` : undefined;
 }
 
-/** Returns the path if links may open it. Links can come from anyone, so they open only these pages. */
+/**
+ * Returns the path if links may open it, or else undefined. Anyone can send a link, so only a few pages are allowed.
+ */
 function allowedAppPath(path: unknown): string | undefined {
   if (typeof path !== 'string') return undefined;
   if (openPaths.includes(path)) return path;

@@ -1,7 +1,7 @@
 /** The number of bytes that can safely be passed as arguments of one call. */
 const pieceLength = 8192;
 
-/** Native shells send and receive bytes as Base64 text. */
+/** Returns bytes as Base64 text. Native shells exchange bytes with the page in this form. */
 export function toBase64(bytes: Uint8Array): string {
   let text = '';
   for (let start = 0; start < bytes.length; start += pieceLength)

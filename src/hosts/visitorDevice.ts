@@ -1,6 +1,9 @@
 export type DesktopPlatform = 'windows' | 'macos' | 'linux';
 
-/** Patterns in the order in which they are tried. The user agent of a phone also contains "Mac OS X" or "Linux". */
+/**
+ * Patterns in the order in which they are tried. Phones come before macOS and Linux, because their user agents also
+ * contain "Mac OS X" or "Linux".
+ */
 const platforms: readonly [pattern: RegExp, platform: DesktopPlatform | undefined][] = [
   [/windows|win32|win64/i, 'windows'],
   [/iphone|ipad|ipod|android/i, undefined],

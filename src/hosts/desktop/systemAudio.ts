@@ -27,7 +27,7 @@ function createDesktopSession(plugin: SystemAudio): NativeSystemAudioSession {
   };
 }
 
-/** Returns a new capture at each call. */
+/** Returns a capture of the sound that the device plays, or undefined if the shell can't capture that sound. */
 export function getSystemAudioAdapter(): NativeSystemAudioSession | undefined {
   const plugin = getSystemAudioPlugin();
   if (plugin) return createDesktopSession(plugin);

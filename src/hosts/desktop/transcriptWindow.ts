@@ -23,7 +23,7 @@ const collapsedLimits = { minWidth: 360, minHeight: 76, resizable: false };
  */
 const beginOf = (begin: number, length: number, newLength: number): number => {
   const moved = begin + length - newLength;
-  // A negative position is on another screen.
+  // A negative position is on another screen, so leave it as it is.
   return begin < 0 ? moved : Math.max(moved, 0);
 };
 

@@ -9,7 +9,7 @@ type Item = Omit<StoredFile, 'blob'> & { blob?: Blob };
 
 interface Files extends DBSchema {
   'recording-jobs': { key: string; value: Item };
-  /** Store of version 1. */
+  /** Store of version 1 of this database. Only the upgrade still reads it. */
   'managed-recordings': { key: number; value: unknown };
 }
 

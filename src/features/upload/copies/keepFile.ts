@@ -57,8 +57,8 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
     () => true,
     () => false,
   );
-  // Another window can't see a file in this page's memory, and may delete its record as empty. The record is then
-  // written again below. If this window has deleted the recording, `filesInMemory` no longer has the file.
+  // Whether only this window has the file. Other windows can't see it, and may have deleted its record as empty, so the
+  // record is written again below.
   const isOnlyHere = isNew || filesInMemory.has(localId);
   if (localBackupDurable) filesInMemory.delete(localId);
   else filesInMemory.set(localId, file);
@@ -90,8 +90,8 @@ async function claim(localId: string): Promise<void> {
 async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
   const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
   const target = targetOf(input);
-  // If the user has cleared the browser's data during the recording, the record is gone, but this page still has its
-  // claim.
+  // After the user has cleared the browser's data, the record is missing, but this page may still hold the claim. Don't
+  // take it twice.
   if (isUnderWay && !currentPeriod().live.has(localId)) await claim(localId);
   const copy = {
     ...copyOfFile({ localId, ownerId, file, durationSec, target }),

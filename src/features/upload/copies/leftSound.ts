@@ -2,7 +2,7 @@ import type { SegmentedRecordingChunk, SegmentedRecordingSegment } from './piece
 import { storedPieces } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
 
-/** Returns the chunks that follow the parts, up to the first missing chunk. */
+/** Returns the chunks that were recorded after the last part, up to the first missing chunk. */
 function secondsAfter(
   covered: number,
   chunks: SegmentedRecordingChunk[],

@@ -1,4 +1,4 @@
-/** Bit rate of every recording. Speech is clear, and the files are small. */
+/** Bit rate of every recording. At this rate, speech is clear and the files are small. */
 export const RECORDING_AUDIO_BITS_PER_SECOND = 64_000;
 
 /**

@@ -5,10 +5,7 @@ import { onSessionReset } from '#transport/session/generation.ts';
 /** Identifies this page in the lease of a recording. */
 export const pageId = randomUuid();
 
-/**
- * Delivery of a recording that is running now. If `deliver` is called again in the meantime, `next` is the delivery
- * that follows.
- */
+/** Running delivery of a recording to its moment. `next` is set if `deliver` was called again during this delivery. */
 interface Run {
   running: Promise<unknown>;
   next?: Promise<unknown>;

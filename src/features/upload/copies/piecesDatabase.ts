@@ -41,7 +41,7 @@ const database = createDatabase<SegmentedRecordings>({
 export const chunkId = (localId: string, sequence: number): string =>
   `${localId}:chunk:${String(sequence).padStart(9, '0')}`;
 
-/** Another page may block the database for ever, while the user waits for a recording to be saved. */
+/** Timeout for the database. Another page may block it for ever, while the user waits for a recording to be saved. */
 const patienceMs = 15_000;
 /** How often to check whether the database has responded. */
 const checkIntervalMs = 500;

@@ -26,8 +26,8 @@ export const isDue = ({ nextRetryAt = 0 }: Partial<Retries>, now: number): boole
   nextRetryAt <= now || nextRetryAt > now + longestDelayMs;
 
 /**
- * Returns when to try again after a failure. If the user or another event has started the attempt before its time,
- * nothing changes. So the upload counts as stuck after four minutes without progress, not after many quick attempts.
+ * Returns when to try again after a failure. Attempts before the due time aren't counted, so that only four minutes
+ * without progress make the upload count as stuck.
  */
 export function nextTry(retries: Retries, first: number, most = Infinity): Partial<Retries> {
   const now = Date.now();

@@ -162,7 +162,7 @@ const uploadStateOf = (stored: StoredFile): Partial<Copy> => ({
 });
 
 /**
- * Adds what an earlier version has stored with the whole file to the record. If the whole file was being uploaded, its
+ * Adds to the record what an earlier version has stored with the whole file. If the whole file was being uploaded, its
  * target and state replace those of the record.
  */
 export function withStoredFile(known: Copy | undefined, stored: StoredFile): Copy {

@@ -55,8 +55,8 @@ export const inSegments = { uploadMode: 'SEGMENTS', multipartSealed: false } as 
 export const asWhole = { directFallbackPending: true, phase: 'FAILED', ...noRetry } as const;
 
 /**
- * Returns the changes to a copy before another attempt. Without a whole file, only the pieces can be uploaded,
- * even if they were refused before.
+ * Returns the changes that allow refused pieces to be uploaded again. Undefined if the whole file can be uploaded
+ * instead, or if nothing was refused.
  */
 export const inPiecesAgain = (copy: Copy): Partial<Copy> | undefined =>
   copy.phase === 'FAILED' && !hasWholeFile(copy)

@@ -16,7 +16,7 @@ import { uploadInParts } from './uploadInParts.ts';
 
 type Update = (changes: Partial<RecordingUploadJob>) => void;
 
-/** Repeats the work while the service refuses further files of this user. */
+/** Repeats the work while the user's upload queue on the service is full. */
 async function untilQueueHasRoom<Result>(
   work: () => Promise<Result>,
   update: Update,

@@ -39,7 +39,10 @@ type JobInput = Pick<
   ownerId: number;
 };
 
-/** Recordings that their page is still saving, each with its latest claim. Releasing an older claim has no effect. */
+/**
+ * Ids of the recordings that this page is still saving, each with its latest claim. Releasing an older claim has no
+ * effect.
+ */
 const claims = new Map<string, object>();
 onSessionReset(() => claims.clear());
 let hydration: Promise<void> = Promise.resolve();

@@ -82,7 +82,7 @@ async function prepareUnsent(ownerId: number): Promise<string[]> {
   const ready: string[] = [];
   for (const localId of await findUnsent(ownerId)) {
     if (!isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
-    // The disk may accept the recording later.
+    // After a failure, search again later, because the disk may accept the recording then.
     const isReady = await prepare(ownerId, localId).catch(() => scheduleSearch());
     if (isReady) ready.push(localId);
   }

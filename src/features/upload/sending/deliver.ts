@@ -115,7 +115,7 @@ function rest(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Deliv
   if (!copy) return { outcome: 'SAVED', momentId };
   const time = navigator.onLine ? nextTime(copy, Date.now()) : undefined;
   if (copy.attachedMomentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };
-  // An earlier delivery may have stored the reason.
+  // If this delivery has thrown no error, report the error that an earlier delivery has stored.
   const isTold = stateOf(copy) === 'ACTION_REQUIRED' && copy.error !== undefined;
   const failure = thrown ?? (isTold ? new UserFacingError(copy.error) : undefined);
   if (step === 'ASKS_USER') return { outcome: step, failure };

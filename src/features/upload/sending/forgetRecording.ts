@@ -45,7 +45,8 @@ export async function forgetRecordingsOfMoment(momentId: number): Promise<void> 
   const { ownerId } = currentPeriod();
   if (ownerId !== undefined) await forgetCopiesOf(momentId, ownerId);
   await useRecordingUploadJobStore.getState().forgetMoment(momentId);
-  // If the user's folder is missing, `forgetDeletedElsewhere` deletes the file at a later start.
+  // If the folder with the user's recordings is missing now, `forgetDeletedElsewhere` deletes the file at a later
+  // start.
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }
 
@@ -64,7 +65,9 @@ async function deleteAlone(localId: string): Promise<void> {
   }
 }
 
-/** After a failed upload, a window shows the error a little before it releases the lock. */
+/**
+ * How long to wait for the lock. After a failed upload, a window shows the error a little before it releases the lock.
+ */
 const patienceMs = 3000;
 
 /**

@@ -63,7 +63,7 @@ export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean)
  */
 export function nextTime(copy: Copy, now: number): number | undefined {
   const { attachedMomentId, nextRetryAt, attachmentTargetConfirmed, phase } = copy;
-  // The device could not delete the copy yet.
+  // The moment has the sound, but the device couldn't delete the copy yet.
   if (attachedMomentId !== undefined) return now + 30_000;
   const isForPage = isBeingCaptured(copy) || (!attachmentTargetConfirmed && phase === 'FAILED');
   if (isForPage && nextRetryAt === undefined) return undefined;

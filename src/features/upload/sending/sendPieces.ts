@@ -77,7 +77,7 @@ async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload
       return;
     } catch (failure) {
       const latest = await work.after(recordings.get(work.localId));
-      // The recording may have ended during the upload of its parts.
+      // Check the latest copy, because the recording may have ended during the upload of its parts.
       const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
       if (!isPermanentMultipartFailure(failure) || current.multipartSource || !hasSegments)
         throw failure;

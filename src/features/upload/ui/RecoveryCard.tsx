@@ -61,7 +61,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
       needsConsent(shown) || isElsewhere
         ? [shown]
         : manual.filter((item) => isItemFailed(item, false) && !needsConsent(item));
-    // Each recording shows its own failure.
+    // Ignore failures here, because each recording shows its own.
     await Promise.allSettled(targets.map(upload));
   }
 
