@@ -58,7 +58,7 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   const missingMessage = missing === undefined || isMissingShownElsewhere ? undefined : t(missing);
 
   const showMessage = useEffectEvent((message: string) => {
-    // If another application uses the microphone, the toast lets the user choose another one.
+    // If another application uses the microphone, the toast lets the user choose another microphone.
     const canChoose = message === t('errors.micBusy') && !isUnderWay;
     return showToast(message, error ? 'error' : 'warning', {
       persistent: true,

@@ -20,8 +20,8 @@ type Sound = NonNullable<RecorderState['lastSound']>;
 let lastShown: Sound | undefined;
 
 /**
- * Shows a toast when a recording is saved, with a link to it, or when its sound waits on this device. The second toast
- * is left out if a card on the page shows this.
+ * Shows a toast with a link when a recording is saved. If the sound still waits on this device, shows a toast only if
+ * no card on the page says so.
  */
 export function useSavedMessage(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();

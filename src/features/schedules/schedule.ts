@@ -45,7 +45,7 @@ export interface ScheduleEvent {
   status: WordOf<typeof ScheduleEventStatus>;
   origin: WordOf<typeof ScheduleEventOrigin>;
   source_moment_id?: number;
-  /** Ids of the people who take part. They are in the user's profile. */
+  /** Ids of the people who take part, as stored in the user's profile. */
   participant_relation_ids: string[];
   completed_at?: string;
   created_at?: string;

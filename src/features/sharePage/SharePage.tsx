@@ -55,7 +55,8 @@ function SharedPage({ token }: { token: string }) {
    */
   const [tab, setTab] = useState<ShareTab>();
   const placeRef = useRef<TranscriptAnchor[]>([]);
-  // A new function would make all lines of the transcript render again whenever the player reaches another line.
+  // Keep the same function. A new one would make all lines of the transcript render again whenever the player reaches
+  // another line.
   const seek = useMemo(
     () => (player ? (time: number) => player.seekTo(time, { play: true }) : undefined),
     [player],

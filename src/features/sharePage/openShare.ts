@@ -8,8 +8,8 @@ import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
 /**
- * The fields of the JSON response that are shown before the code for the whole message has loaded. The service sends
- * enums as names or numbers.
+ * The fields of the JSON response that are shown before the code that reads the whole response has loaded. The service
+ * sends enums as names or numbers.
  */
 interface ShareReply {
   contentMode?: string;

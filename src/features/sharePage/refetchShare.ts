@@ -2,7 +2,7 @@ import { shareApi } from '#models/shares/api.ts';
 import { isLinkGone } from '#models/shares/isLinkGone.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 
-/** The link that a page shows. */
+/** The share link that a page shows, with callbacks for its changes. */
 export interface OpenLink {
   token: string;
   /** Called with the current content of the link after it was loaded again. */

@@ -99,7 +99,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
     const refreshMap = (runId: string): void => void loadMap(runId).catch(() => {});
 
     /**
-     * Runs a correction after a delay. If the session has ended since, the correction is no longer in the store and
+     * Runs a correction after a delay. If the session ends during the delay, the store is emptied and the correction
      * isn't run.
      */
     function schedule(key: string, delay: number): void {

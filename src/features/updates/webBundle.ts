@@ -100,6 +100,6 @@ export async function notifyWebBundleReady(): Promise<void> {
     if (updater) await updater.notifyReady();
     else if (isDesktopRuntime()) await orderDesktopRuntime('web-bundle-ready');
   } catch {
-    // The shell decides without this message whether to keep the bundle.
+    // Without this message, the shell decides by itself whether to keep the bundle.
   }
 }

@@ -40,7 +40,7 @@ function useResumableRecording(userId?: number) {
   });
   const { error, reload } = found;
   useEffect(() => {
-    // A hidden page asks again when it becomes visible.
+    // Don't retry while the page is hidden. The page asks again when it becomes visible.
     if (!error || document.hidden) return undefined;
     const wait = backoffDelay(failures.current, firstWaitMs, longestWaitMs);
     failures.current += 1;
@@ -99,8 +99,8 @@ export function InterruptedRecordingResumeNotice() {
     await reload();
   }
 
-  // After a long break, the user may want to record another conversation, which the readers of this one must not see.
-  // So suggest to finish the recording.
+  // After a long break, the user may want to record another conversation, which people who can read this one must not
+  // see. So "Finish" becomes the main button.
   const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.heardAt);
 
   return (

@@ -61,7 +61,7 @@ const hasNeverCaptured = (
 ): boolean =>
   !snapshot.captureReady && !pendingControl && !kept.runId && !hasDurableAudio(snapshot);
 
-/** Deletes what is left of a recording without sound, unless the service still expects some. */
+/** Deletes what is left of a recording without sound, unless the service still expects sound from it. */
 async function discardEmpty(managed: ManagedRecording): Promise<void> {
   try {
     const snapshot = await refreshSnapshot(managed);

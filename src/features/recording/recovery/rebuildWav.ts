@@ -7,9 +7,9 @@ import { orphanedPcmPrefix } from '#features/upload/copies/copy.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { partialTitle } from '#features/upload/sending/partialTitle.ts';
 
-/** In bytes, the most that the header of a WAV file can describe. */
+/** The largest amount of sound that the header of a WAV file can describe, in bytes. */
 const maxDataSize = 4_294_967_259;
-/** This number of frames holds nearly two minutes of sound. */
+/** How many frames are read from storage at once. They hold nearly two minutes of sound. */
 const framesPerPage = 512;
 
 interface Frame {

@@ -77,7 +77,7 @@ export async function settleRecording(
   }
 }
 
-/** Tries again to end a recording that could not be ended before, unless the service has done so by itself. */
+/** Tries again to end a recording that could not be ended before, unless the service has ended it by itself. */
 export async function observeHandedOffStop(
   managed: ManagedRecording,
   work: RecoveryWork,

@@ -40,7 +40,7 @@ function pauseWithoutMicrophone(take: Take): void {
 function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
   const isOnlySource = take.request.source === 'system';
   if (isOnlySource && take.phase === 'starting') return cancelStart(take, message);
-  // Two buttons call this function, and each call would open another dialog of the browser.
+  // Two buttons call this function. `singleFlight` prevents a second dialog of the browser while one is open.
   const restoreSystemAudio = singleFlight(async (): Promise<void> => {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;

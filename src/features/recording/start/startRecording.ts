@@ -77,7 +77,8 @@ function countFailedResume(): void {
   try {
     noteResumeConnectionFailure(managed);
   } catch {
-    // The lost connection has already ended the recording, or the disk is full. The next attempt is counted instead.
+    // The count can't be stored if the recording has already ended or the disk is full. Then this attempt isn't
+    // counted.
   }
 }
 
@@ -155,7 +156,7 @@ export async function startRecording({
   if (isOpening || isRecordingUnderWay(recorder)) return;
   const { conferenceTarget } = recorder;
   const isProgram = request.programStream !== undefined;
-  // Without the service, it is unknown whether an earlier recording should be continued.
+  // Don't start while offline, because only the service knows whether an earlier recording should be continued.
   if (!isProgram && !conferenceTarget && !navigator.onLine) {
     recorder.clearError();
     showError(t('common.networkError'));

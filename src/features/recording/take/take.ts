@@ -49,9 +49,12 @@ interface PauseAndStop {
   /** Set while the recording is about to continue. Another pause removes it. */
   resumeAttempt?: ResumeAttempt;
   readonly resumeAttempts: ReturnType<typeof createSerialQueue>;
-  /** Ends the wait for the service to let the recording continue. Called with an error if the service has refused. */
+  /**
+   * Ends the wait for the service's permission to continue the recording. Called with an error if the service has
+   * refused.
+   */
   answer?: (refusal?: unknown) => void;
-  /** Ends the wait before the next attempt to report a pause or its end to the service. */
+  /** Skips the delay before the next attempt to report a pause or its end to the service. */
   wake?: () => void;
   /**
    * How many attempts to report a pause or its end have failed in a row. `failure` is the message that the user sees.

@@ -46,7 +46,8 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const { giveUp, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
     isChanged,
-    // Leaving the page doesn't save the appointment. With this result, the user is offered the text in a toast.
+    // Leaving the page doesn't save the appointment. The result `conflict` shows a toast that offers the typed text to
+    // the user.
     save: async () => 'conflict',
     readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
   });
@@ -72,8 +73,8 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     }
     const isMoved = draft.start_at !== opened.start_at || draft.end_at !== opened.end_at;
     if (isMoved) return onSave(draft, formId);
-    // The device may have changed its time zone since the form was opened. Then the local times of the unchanged fields
-    // are different.
+    // The time zone of the device may have changed since the form was opened, so calculate the unchanged local times
+    // again.
     const { start_at, end_at } = scheduleDraft(event);
     return onSave({ ...draft, start_at, end_at }, formId);
   }

@@ -28,7 +28,7 @@ interface ReminderState {
   acknowledging: string[];
   /** Whether the reminders couldn't be loaded. */
   syncFailed: boolean;
-  /** Whether the user wants system notifications. Undefined if the reminders haven't been started. */
+  /** Whether the user wants system notifications. Undefined until `startScheduleReminders` is called. */
   notificationsEnabled?: boolean;
   permission: ScheduleNotificationPermission;
 }
@@ -39,7 +39,7 @@ interface Reminders {
   stop: () => void;
 }
 
-/** The reminders of the signed-in user. Undefined if they haven't been started. */
+/** The reminders of the signed-in user. Undefined until `startScheduleReminders` is called. */
 let running: Reminders | undefined;
 
 const idle = {

@@ -20,10 +20,7 @@ function VersionRow() {
   const showToast = useToast();
   const checking = useReleaseUpdateStore((updates) => updates.checking);
 
-  /**
-   * Checks for a new release. `UpdatePrompt` announces a new release, but not during a recording. In that case, a toast
-   * appears instead.
-   */
+  /** Checks for a new release. `UpdatePrompt` announces it, except during a recording, when a toast appears instead. */
   async function check(): Promise<void> {
     const { status } = await useReleaseUpdateStore.getState().check(true);
     if (status === 'current') showToast(t('update.upToDate'), 'info');

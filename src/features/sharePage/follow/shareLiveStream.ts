@@ -71,8 +71,8 @@ export async function followShareLiveEvents({
           create(StreamShareLiveEventsRequestSchema, { token }),
         ),
       read: (frame) => fromBinary(SharedRecordingLiveEventSchema, frame),
-      // The service may begin a new stream within a connection, and its numbers start again. So `eventOrder` drops
-      // repeated events.
+      // Don't check the order by number here, because the service may begin a new stream within a connection, whose
+      // numbers start again. `eventOrder` drops repeated events instead.
       sequenceOf: () => undefined,
       receive(event) {
         if (!isNext(event)) return undefined;

@@ -11,7 +11,7 @@ interface MiniProgramFooterProps {
   moment: SharedMoment;
 }
 
-/** Shows buttons to share the moment within WeChat, and adds the link to those that were opened on this device. */
+/** Shows buttons to share the moment within WeChat, and adds the link to the list of recently opened links. */
 export function MiniProgramFooter({ token, moment: { title, type } }: MiniProgramFooterProps) {
   const isWellFormed = isShareToken(token);
   const card = { title, path: appRoutes.share(token) };

@@ -65,7 +65,8 @@ export function SharedContent({
   const { t } = useTranslation();
   const { moment, summary_document: document, transcript, executive_brief: brief } = share;
   const token = link?.token;
-  // A new element would make the whole summary render again whenever the player reaches another line.
+  // Keep the same element. A new one would make the whole summary render again whenever the player reaches another
+  // line.
   const picture = useMemo(
     () => token && brief && <ExecutiveBriefCard shareToken={token} initialBrief={brief} />,
     [token, brief],

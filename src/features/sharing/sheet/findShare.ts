@@ -33,7 +33,7 @@ export async function findSentShare(
     alike.find(({ token }) => token === before?.token) ??
     alike.find(({ invite_text }) => invite_text || mode === 'follow_recording');
   if (sent) return sent;
-  // A link without an invitation text may belong to a poster. Only the share itself says what the link was created for.
+  // A link without an invitation text may belong to a poster. The list doesn't say so, so load each share.
   for (const share of alike) {
     const shown = await shareApi.getShare(share.token).catch(ignoreNotFound);
     signal.throwIfAborted();

@@ -48,7 +48,8 @@ export function MiniProgramDownloadScreen() {
   const { saving: copying, save } = useSaving();
   const [copiedLink, setCopiedLink] = useState('');
   const { userAgent, maxTouchPoints } = navigator;
-  // Without a manifest, the screen shows the link to the download page.
+  // The manifest contains the link to the App Store, so only Apple devices load it. All others get the link to the
+  // download page.
   const onApple = isAppleMobileDevice(userAgent, maxTouchPoints);
   const { value: manifest } = useLoaded(onApple ? 'manifest' : undefined, fetchDownloadManifest);
   const pageLink = publicPageUrl(appRoutes.download);

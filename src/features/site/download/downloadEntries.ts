@@ -15,8 +15,8 @@ import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
 import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
 /**
- * Returns an entry for each released build. If there is none for the visitor's own system, an entry says that it will
- * come.
+ * Returns an entry for each released build. If there is none for the visitor's own system, adds an entry which says
+ * that the build will come later.
  */
 function buildDesktopEntries(
   releases: ReleaseSet,

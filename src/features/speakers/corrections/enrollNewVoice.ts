@@ -4,8 +4,8 @@ import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts'
 import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 
 /**
- * Lets the user record the new voice first if the service checks every voice sample. Otherwise, returns the request
- * unchanged, and the service learns the voice from the moment.
+ * If the service assesses voice samples, lets the user record the new voice before the correction is sent. Otherwise,
+ * returns the request unchanged.
  */
 export async function enrollNewVoice(
   request: SpeakerCorrectionRequest,

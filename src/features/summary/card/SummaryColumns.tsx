@@ -99,7 +99,7 @@ export function SummaryColumns({
       })}
       style={{ gridTemplateColumns: `repeat(${columns.length}, minmax(0, 1fr))` }}
     >
-      {/* Until the width is known, show nothing. Sections that change their column would be rendered twice. */}
+      {/* Show nothing until the width is known, because sections that change their column would be rendered twice. */}
       {(count === 0 ? [] : columns).map((column, place) => (
         <div key={place} className="vl-final-summary-column">
           {place === 0 && hasLeadingBlock && (

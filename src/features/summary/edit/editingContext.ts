@@ -18,8 +18,8 @@ export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer'>
   /** Language of a translation. Empty for the original document. */
   language: string;
   /**
-   * Revision of the document when editing began. Stays the same while an editor is open, so that later changes don't
-   * reset it.
+   * Revision of the document when editing began. Stays the same while an editor is open, because a new revision would
+   * reset the editor.
    */
   revision: number;
   selection?: EditSelection;

@@ -15,8 +15,8 @@ import type { WordsPlace } from '#ui/saving/storedDraft.ts';
 type Template = SummarySection['template_json'];
 
 /**
- * Returns the section to send. Gets the section as it was when editing began, and the edits since then. `null` deletes
- * the section.
+ * Applies the edits to the section as it was when editing began, and returns the section to save. `null` deletes the
+ * section.
  */
 export type ProjectTemplate = (template: Template, value: string) => Template | null;
 

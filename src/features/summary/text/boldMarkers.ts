@@ -16,7 +16,7 @@ export function normalizeBoldMarkers(text: string): string {
   const balanced = text.replaceAll(unbalanced, '**$1**');
   return balanced.replaceAll(bold, (pair, offset: number) => {
     const end = offset + pair.length;
-    // Some rare letters consist of two UTF-16 units.
+    // Some rare letters consist of two UTF-16 units, so look at two units on each side.
     const before = balanced.slice(Math.max(0, offset - 2), offset);
     const after = balanced.slice(end, end + 2);
     return `${endsInLetter.test(before) ? spacer : ''}${pair}${beginsWithLetter.test(after) ? spacer : ''}`;

@@ -16,7 +16,7 @@ export interface TreeDrawing {
   width: number;
   height: number;
   lineWidth: number;
-  /** The right end of the lines. They need only a small part of the width. */
+  /** The horizontal position at which the lines end. The canvas needs to be only this wide. */
   reach: number;
   /** Lines of the same layer don't look darker where they overlap. */
   layers: LayerOfLines[];

@@ -25,9 +25,7 @@ export class CaptureClock {
   /** Length of the sound that earlier pages have recorded for the same recording. This copy doesn't contain it. */
   #mediaBeforeMs = 0;
 
-  /**
-   * `startedAt` is in the recording's own time. Another device may have begun the recording, with a different clock.
-   */
+  /** `startedAt` may differ from this device's clock, because another device may have begun the recording. */
   constructor(
     public startedAt: number,
     private readonly segment?: () => ManagedAudioSegment,
@@ -51,8 +49,8 @@ export class CaptureClock {
     Math.max(0, Math.round(this.now() - this.startedAt + this.#mediaBeforeMs));
 
   /**
-   * `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is shorter than
-   * that.
+   * Starts the clock. `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is
+   * shorter than that.
    */
   start(recordedMs?: number): void {
     const now = performance.now();

@@ -98,7 +98,7 @@ export class SegmentedRecordingFinish {
     );
   }
 
-  /** Closes the last part, so that the whole file can be uploaded. */
+  /** Closes the last part, so that the upload in parts can be completed. */
   sealPrimary = (): Promise<void> => (this.#sealed ??= this.#sealPrimary());
 
   async #sealPrimary(): Promise<void> {

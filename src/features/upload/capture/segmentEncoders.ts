@@ -50,7 +50,7 @@ export class SegmentEncoders {
   /** Time that was left until the end of the segment when the user paused, in milliseconds. */
   #remaining?: number;
   #isOver = false;
-  /** Error that stopped the segments before the end of the recording. `PrimaryCopy` goes on without them. */
+  /** Error that stopped the segments before the end of the recording. `PrimaryCopy` continues without segments. */
   #failure?: unknown;
 
   constructor(private readonly plan: SegmentPlan) {}
@@ -163,7 +163,7 @@ export class SegmentEncoders {
     const last = this.#current;
     if (!last || last.recorder.state === 'inactive') return;
     this.start();
-    // Take the time after the start of the next encoder. The start may be slow, and the old encoder still records.
+    // Read the clock only now. The old encoder was still recording while the next encoder started, which may be slow.
     last.stopTime = this.plan.clock.now();
     last.recorder.stop();
   }

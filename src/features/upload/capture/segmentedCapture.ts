@@ -103,8 +103,8 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   }
 
   /**
-   * `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is shorter than
-   * that.
+   * Starts the copy. `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is
+   * shorter than that.
    */
   async start(recordedMs?: number): Promise<void> {
     if (this.#isStarted || this.#finish || this.#isAborted) return;
@@ -124,7 +124,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.primary.append(blob);
   }
 
-  /** `drained` settles when the live audio up to the pause has been sent. */
+  /** Pauses the copy. `drained` settles when the live audio up to the pause has been sent. */
   pause(drained?: Promise<unknown>): void {
     if (this.#finish || this.clock.isPaused) return;
     this.segments.pause(drained);
@@ -202,7 +202,7 @@ export async function prepareSegmentedRecordingCapture(
   const { ownerId, target, managed } = options;
   if (!isId(ownerId)) throw new Error('Recording owner is unavailable');
   void navigator.storage?.persist?.().catch(() => {});
-  // The period should have begun at the sign-in, but that may have failed.
+  // Usually, the period has begun at the sign-in. Begin it here in case that failed.
   const period = beginPeriod(ownerId);
   const localId = randomUuid();
   const now = Date.now();

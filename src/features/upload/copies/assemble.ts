@@ -17,7 +17,7 @@ export const areWholeParts = (parts: SegmentedRecordingPart[]): boolean =>
       partNumber === index + 1 && blob !== undefined && blob.size === sizeBytes,
   );
 
-/** Returns the parts and the chunks after them in order, or undefined if any of the file is missing. */
+/** Returns the parts and the chunks after them in order, or undefined if a part or chunk is missing. */
 function joinPrimaryCopy(
   parts: SegmentedRecordingPart[],
   chunks: SegmentedRecordingChunk[],

@@ -69,7 +69,7 @@ export class CaptureClaim {
         captureOwnerId === pageId ? noLease : undefined,
       );
     } catch {
-      // The lease expires by itself.
+      // If the lease can't be removed, it expires by itself.
     } finally {
       this.#unlock?.();
       this.#unlock = undefined;

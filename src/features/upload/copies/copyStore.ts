@@ -74,7 +74,7 @@ async function keepInMemory(localId: string, change: Change<Copy>): Promise<Copy
   const copy = knownRecordings.get(localId) ?? (await recordings.get(localId));
   const changes = copy && change(copy);
   if (!changes) return undefined;
-  // There may be room for the whole record now.
+  // The disk has refused this record before. There may be room now, so write the whole record again.
   if (refused.has(localId)) return recordings.keep({ ...copy, ...changes });
   unwritten.set(localId, { ...unwritten.get(localId), ...changes });
   return rememberRecording({ ...copy, ...changes });

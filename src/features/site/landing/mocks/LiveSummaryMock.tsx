@@ -62,7 +62,7 @@ export function LiveSummaryMock() {
         aria-hidden={!recap}
         inert={!recap}
       >
-        {/* Remount for each round, so that tasks that the visitor has completed are open again. */}
+        {/* Remount the card each time the scene repeats, because the visitor may have marked its tasks as completed. */}
         <SampleSummaryCard key={String(recap)} document={buildRecapDocument(t, said)} />
       </section>
     </MockFrame>

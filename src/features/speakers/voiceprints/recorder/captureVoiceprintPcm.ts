@@ -27,9 +27,9 @@ interface VoiceprintCaptureOptions {
   onInterrupted?: () => void;
 }
 
-/** Number of samples in a block, about a tenth of a second. */
+/** Number of audio values in a block, which lasts about a tenth of a second. */
 const blockSize = 4096;
-/** Maximum number of samples. The service accepts at most 4.5 MiB. */
+/** Maximum number of audio values, of two bytes each. The service accepts at most 4.5 MiB. */
 const mostSamples = (4.5 * 1024 * 1024) / 2;
 
 class PcmCapture implements VoiceprintCapture {

@@ -1,7 +1,7 @@
 import { clamp } from '#base/clamp.ts';
 import { DEFAULT_LEVEL_METER_BARS } from '#features/microphone/levels/levels.ts';
 
-/** Minimum duration of a sample in seconds. The maximum below is in seconds, too. */
+/** The shortest and the longest duration of a voice sample, in seconds. */
 export const shortestSample = 5;
 export const longestSample = 30;
 

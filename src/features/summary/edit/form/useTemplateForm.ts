@@ -106,7 +106,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     readWords,
   });
 
-  /** Closes the form. Returns whether the page has accepted this. */
+  /** Closes the form. Returns false if the page couldn't close it. */
   async function close(saved: boolean): Promise<boolean> {
     settle(true);
     try {
