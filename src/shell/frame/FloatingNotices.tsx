@@ -40,7 +40,7 @@ function makeRoom(notices: HTMLElement | null) {
   }
   const sizes = new ResizeObserver(measure);
   sizes.observe(notices);
-  // If the next notice has the same height, the `ResizeObserver` doesn't fire.
+  // If the next notice has the same height, the `ResizeObserver` doesn't fire, so observe the list of notices, too.
   const turns = new MutationObserver(measure);
   turns.observe(notices, { childList: true });
   return () => {

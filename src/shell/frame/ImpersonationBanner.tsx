@@ -45,7 +45,7 @@ export function ImpersonationBanner({
       noLosses,
     );
     if (!isSure) return;
-    // The administrator may have no access to the page that the other user has open.
+    // Open the home page, because the administrator may have no access to the current page of the other user.
     history.replaceState(null, '', appRoutes.home);
     endImpersonation();
   }

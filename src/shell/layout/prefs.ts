@@ -28,7 +28,7 @@ export interface ShellLayoutPrefs {
   sidebarCollapsed: boolean;
   reviewWidth: number;
   reviewOpen: boolean;
-  /** Ids of the projects that are expanded in the sidebar. The last one was expanded last. */
+  /** Ids of the projects that are expanded in the sidebar, in the order in which they were expanded. */
   expandedProjects: string[];
   /** Ids of the projects that show their files instead of their threads. */
   projectFileViews: string[];
@@ -47,7 +47,7 @@ export const defaultShellLayoutPrefs: ShellLayoutPrefs = {
   hiddenNav: defaultHiddenNav,
 };
 
-/** Maximum number of projects in each list. */
+/** Maximum number of projects in each stored list. */
 export const maxRememberedProjects = 50;
 
 export const clampWidth = (value: number, { min, max }: { min: number; max: number }): number =>

@@ -100,7 +100,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
   const transcript = useRef<ListHandle>(null);
   useEffect(() => {
     if (firstCited < 0) return undefined;
-    // The list has to measure itself before it can scroll.
+    // The list has to measure itself before it can scroll, so wait for the next frame.
     const frame = requestAnimationFrame(() => transcript.current!.scrollToIndex(firstCited));
     return () => cancelAnimationFrame(frame);
   }, [firstCited, item.seq]);

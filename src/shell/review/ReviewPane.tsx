@@ -48,7 +48,7 @@ function OpenPane({ isTight }: { isTight: boolean }) {
   useLayoutEffect(() => setReviewFloats(floating), [floating, setReviewFloats]);
   useCloseByEscape(floating && !belowSidebar, () => setReviewOpen(false));
   useEffect(() => {
-    // After Back, the pane would cover the page to which the user has returned.
+    // After Back, the pane would cover the page to which the user has returned, so close it.
     window.addEventListener('popstate', uncoverPage);
     return () => window.removeEventListener('popstate', uncoverPage);
   }, [uncoverPage]);

@@ -38,7 +38,7 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
   const list = useRef<HTMLDivElement>(null);
   const tabs = () => list.current!.querySelectorAll<HTMLElement>('[role=tab]');
   const active = items.findIndex(({ id }) => id === activeId);
-  // A moment may have been renamed since it was opened.
+  // A moment may have been renamed since it was opened, so show its current title.
   const titles = useMomentStore(
     useShallow((state) =>
       items.map(

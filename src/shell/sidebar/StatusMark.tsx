@@ -6,7 +6,7 @@ const colours = {
   attention: 'bg-warn',
 };
 
-/** Shows whether the thing in a row is running, needs attention or has failed. */
+/** Shows whether the item in a row is running, needs attention or has failed. */
 export function StatusMark({ status }: { status: keyof typeof colours | 'error' | 'idle' }) {
   if (status === 'idle') return null;
   if (status === 'error') return <AlertIcon size={14} className="shrink-0 text-danger" />;
