@@ -17,7 +17,7 @@ export async function finishLeftRecordings(userId: number): Promise<void> {
     kept.some((key) => key.endsWith(recordingId)),
   );
   for (const { recordingId, broadcast } of recorded) {
-    // The page that is recording notices the end of the broadcast itself.
+    // If another page is still recording this broadcast, that page notices its end itself.
     if (await isDeviceRecording(recordingId)) continue;
     // If this request fails, the recording is checked again next time.
     const hasEnded = await isBroadcastOver(broadcast).catch(() => false);

@@ -1,4 +1,7 @@
-/** Separate from the list of pages, which is loaded at startup, because most users never open these pages. */
+/**
+ * The files of the pages for organizers. They are not part of the list of pages that is loaded at startup, because most
+ * users never open them.
+ */
 export const pageFiles = {
   'meeting-guide': () => import('./guide/MeetingGuidePage.tsx'),
   'organizer-conferences': () => import('./directory/OrganizerConferencesPage.tsx'),

@@ -33,7 +33,7 @@ const edges: [from: SampleKey, to: SampleKey][] = [
 
 const idOf = (key: SampleKey) => `sample-${key}`;
 
-/** Returns invented people. A user who has no people yet can see with them how the graph works. */
+/** Returns invented people, which show a new user how the graph works. */
 export function samplePeople(): ProfileRelation[] {
   const texts = textGroup('profilePeople.samples');
   const aliases: Partial<Record<SampleKey, string>> = textGroup('profilePeople.sampleAliases');

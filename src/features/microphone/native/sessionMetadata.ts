@@ -3,7 +3,8 @@ import { isRecord } from '#base/isRecord.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 
 /**
- * Information about a recording by the phone. It is stored in case the application is killed before the recording ends.
+ * Information about a recording that the phone's own encoder makes. It is stored, because the application may be killed
+ * before the recording ends.
  */
 export interface NativeSessionMetadata extends RecordingIdentity {
   ownerId: number;

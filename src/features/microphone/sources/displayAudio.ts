@@ -13,8 +13,8 @@ import {
 import { UserFacingError } from '../userFacingError.ts';
 
 /**
- * Throws an error for a refused request. The user gets a message only if the system has forbidden the capture, not
- * after closing the browser's dialog. Only Chromium tells these two cases apart.
+ * Throws an error for a refused screen share. The user gets a message only if the operating system has forbidden the
+ * capture, not after closing the browser's dialog.
  */
 function refuse(failure: DOMException): never {
   if (failure.name !== 'NotAllowedError') throw failure;

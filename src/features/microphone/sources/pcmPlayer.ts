@@ -1,7 +1,7 @@
 /** Sample rate of the system audio from native applications. They deliver mono 16-bit samples. */
 export const systemAudioRate = 16_000;
 
-/** Delay before the first chunk, in seconds. Without it, a chunk could be late. */
+/** Delay before the first chunk, in seconds, so that a chunk which arrives slightly late causes no gap. */
 const leadTime = 0.02;
 
 /** Plays chunks of 16-bit PCM, little-endian, one after another. */

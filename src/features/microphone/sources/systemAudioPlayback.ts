@@ -13,8 +13,8 @@ export type NativeHost = 'android' | 'desktop';
 
 const firstSoundPatience = 5000;
 /**
- * Lengths of the queue in seconds. If playback stalls, the sound waits in the queue. At the end of a recording the user
- * must wait until the queue has been played, so its length is limited.
+ * Lengths, in seconds, of the sound that waits to be played. A recording can't end before this sound has been played,
+ * so the queue is limited.
  */
 const noticeableQueue = 5;
 const longestQueue = 60;

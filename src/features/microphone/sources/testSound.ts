@@ -16,7 +16,7 @@ export async function loudness(stream: MediaStream, milliseconds = 1000): Promis
   return loudest;
 }
 
-/** Creates a stream with a steady tone, like that of a shared screen. */
+/** Creates a stream with a steady tone, which replaces the sound of a shared screen in tests. */
 export function playingStream(): MediaStream {
   const context = createAudioContext()!;
   const tone = context.createOscillator();

@@ -129,7 +129,8 @@ export function CaptureForm({
           required
           label={t('record.pasteLink')}
           placeholder="https://…"
-          // On a phone, the keyboard would cover the sheet before the user has read it.
+          // Focus the field only on wide screens. On a phone, the keyboard would cover the sheet before the user has
+          // read it.
           data-autofocus={isWide ? '' : undefined}
           disabled={busy}
           value={draft.uri}

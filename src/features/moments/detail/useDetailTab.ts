@@ -8,7 +8,7 @@ interface DetailTabInput {
   detail?: MomentDetail;
   processing: boolean;
   opensTranscript: boolean;
-  /** Element of the moment page, whose tabs scroll in the same container. */
+  /** Root element of the moment page. */
   rootRef: RefObject<HTMLElement | null>;
 }
 

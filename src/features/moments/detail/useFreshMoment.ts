@@ -10,7 +10,7 @@ import { openDetail } from '../store/state.ts';
 
 /**
  * Loads changes by other people when the user returns to the page, and once a minute, but not while the user is
- * editing. If the moment was deleted, the page says so even then, and open editors offer their text for copying.
+ * editing. A deleted moment is noticed even during editing, and the open editors then offer their text for copying.
  */
 export function useFreshMoment(momentId: number, isBusy: boolean): void {
   const isFree = useEffectEvent(

@@ -14,7 +14,10 @@ interface PlayerRailProps {
 
 const clock = (seconds: number) => formatClock(seconds, { hours: false });
 
-/** By default, an arrow key moves the slider by its `step`, which is only 0.1 seconds. */
+/**
+ * Seconds by which each arrow key seeks. Without this, an arrow key would move the slider by its `step`, which is only
+ * 0.1 seconds.
+ */
 const secondsOfKey: Record<string, number | undefined> = {
   ArrowLeft: -5,
   ArrowDown: -5,

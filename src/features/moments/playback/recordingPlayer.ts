@@ -39,8 +39,8 @@ export interface PlayerInput {
 }
 
 /**
- * Returns the duration that the service has measured, unless the browser reports almost the same. Browsers only
- * estimate the duration if the file doesn't contain it. The service measures in whole seconds.
+ * Returns the duration that the service has measured, because browsers only estimate it if the file doesn't contain it.
+ * A difference of up to 2 seconds is ignored, because the service measures in whole seconds.
  */
 export const trueDuration = (guessed: number, measured = 0): number =>
   measured > 0 && Math.abs(guessed - measured) > 2 ? measured : guessed;
@@ -208,7 +208,8 @@ export function recordingPlayer(first: PlayerInput) {
       },
       onTimeUpdate() {
         const { readyState, error, ended, currentTime } = element!;
-        // While its URL changes, the element reports position 0. After an error, it reports the position of the error.
+        // Ignore the position while the URL changes, because the element then reports 0. After an error, it reports the
+        // position of the error.
         const isPlaced = readyState >= HTMLMediaElement.HAVE_METADATA && !error;
         if (isPlaced && !ended) showTime(currentTime);
       },

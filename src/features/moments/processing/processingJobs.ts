@@ -43,8 +43,8 @@ export function processingJobs() {
     },
 
     /**
-     * Call this after a save that replaced `revision` of the transcript. A running job without a known revision has
-     * started from `revision`.
+     * Call this after the transcript was saved. `revision` is the revision before the save. A running job whose
+     * revision is unknown has started from it.
      */
     savedTranscript(momentId: number, revision: number): void {
       const intent = pending.get(momentId)?.intent;

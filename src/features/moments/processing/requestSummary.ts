@@ -39,7 +39,8 @@ export async function summarizePendingMoments(
 ): Promise<void> {
   for (const momentId of pendingSummaries()) {
     const found = await momentsApi.getMoment(momentId).catch(ignoreNotFound);
-    // The service may have received the earlier request, or the moment may have been deleted.
+    // Request the summary only if it is still missing. The service may have received the earlier request, or the moment
+    // may have been deleted.
     if (found?.moment.status === 'uploaded')
       await requestSummary(momentId).catch((failure: unknown) => reportFailure(momentId, failure));
     else removePendingSummary(momentId);

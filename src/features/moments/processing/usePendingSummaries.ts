@@ -32,7 +32,7 @@ export function usePendingSummaries(userId?: number): void {
     }
     const stops = [
       pollWhileOnline(summarizePending, interval),
-      // The next poll repeats a failed attempt.
+      // Ignore a failure here, because the next poll repeats the attempt.
       onNewMoment(() => void summarizePending().catch(() => {})),
     ];
     return () => stops.forEach((stop) => stop());

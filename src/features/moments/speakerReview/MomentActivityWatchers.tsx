@@ -15,7 +15,7 @@ import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
 const most = 8;
 
 /**
- * The pages on which the user records. The dialog isn't shown there, because it would cover the controls of the
+ * The pages on which the user records. The speaker review isn't shown there, because it would cover the controls of the
  * recording.
  */
 const recordingPages = [appRoutes.record, appRoutes.conferenceRecord(':slug', ':sessionId')];

@@ -22,7 +22,7 @@ interface SpeakerReviewPanelProps {
   onClose: () => void;
   /** The title of the moment. Set if the user is on a different page. */
   recording?: string;
-  /** Whether the panel floats over the page, without a sheet around it. */
+  /** Whether the panel has a frame of its own, because it floats over the page and no sheet surrounds it. */
   framed?: boolean;
 }
 

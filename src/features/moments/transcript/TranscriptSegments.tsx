@@ -20,7 +20,10 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
 const keyOfSegment = ({ segment }: TranscriptRow) => segment.segment_id;
 const keyOfPiece = ({ segment }: TranscriptRow, index: number) => `${segment.segment_id}:${index}`;
 
-/** Enough rows for fast scrolling. With more rows, each frame would take longer. */
+/**
+ * The number of rows that are rendered above and below the visible ones, so that fast scrolling shows no gaps. With
+ * more rows, each frame would take longer.
+ */
 const overscan = 16;
 
 /**
@@ -62,7 +65,7 @@ export function TranscriptSegments({
       ).size,
     [rows],
   );
-  // Keep the first choice: changing from one kind of list to the other would scroll back to the top.
+  // Keep the first choice, because switching to the other kind of list would scroll back to the top.
   const [isExpectedLong] = useState(
     fullLengthMs === undefined ? undefined : expectedRows(rows, fullLengthMs) > maxRenderedRows,
   );

@@ -122,7 +122,7 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
   const { moment, sources, transcript_text: text, recording } = detail;
   const isWritten = isTextOnlyConversation(detail);
   const transcript = isWritten ? undefined : readableTranscript(detail);
-  // A recording that isn't completely uploaded is played from this device.
+  // Without `recording`, the sound may not be completely uploaded yet. It can then be played from this device.
   const isPlayable = recording !== undefined || moment.duration_sec !== undefined;
   const reading = {
     edited: moment.transcript_user_edited,
@@ -169,7 +169,7 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
 }
 
 function content(props: TranscriptTabBodyProps): ReactNode {
-  // The attachments of a text note can be opened even before their text was extracted.
+  // Show a text note even if it has no text yet, because its attachments can already be opened.
   if (isTextSourcedDetail(props.detail)) return <WrittenText {...props} />;
   return hasTranscriptContent(props.detail) ? (
     <SpokenText {...props} />

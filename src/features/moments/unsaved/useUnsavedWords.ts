@@ -88,8 +88,8 @@ async function readUnsavedAfterLastSave(
 ): Promise<string | undefined> {
   const unsaved = await readUnsaved(words, userId);
   if (!unsaved) return unsaved;
-  // The previous page usually closed when this page was loaded, so the time since then counts as waiting time. After a
-  // sign-in, it is already over.
+  // The last save of the previous page may still be arriving, so wait until this page has been open for
+  // `latestArrivalMs`, and then check again.
   await abortableDelay(Math.max(0, latestArrivalMs - performance.now()));
   return readUnsaved(words, userId);
 }

@@ -57,10 +57,10 @@ export class BroadcastOutput {
   #unfollowLeft = () => {};
   /** Whether the organizer has left the console. */
   isLeft = false;
-  /** Whether the publisher panel has been started and not been stopped. */
+  /** Whether the publisher panel is running. */
   isSending = false;
 
-  /** The publisher panel. Null while the panel isn't on the page. */
+  /** The panel that sends picture and sound to the audience. Null while the panel isn't on the page. */
   publisher: ConferencePublisherHandle | null = null;
 
   constructor(

@@ -40,7 +40,7 @@ export interface BroadcastState {
   stopped: boolean;
   /** When `stopped` was set. */
   stoppedAtMs?: number;
-  /** The step that is running now. */
+  /** Set while a broadcast is being started or ended. */
   busy?: 'preparing' | 'completing';
   /** The message of the last start or end that failed. */
   lifecycleError?: string;
@@ -303,7 +303,7 @@ export class BroadcastSteps {
   /** Shows the broadcast that was loaded for this console, or the reason why there is none. */
   showEntry(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
-    // An existing stop request was meant for another recording, or `entry` already takes it into account.
+    // Ignore an existing stop request. It was meant for another recording, or `entry` already takes it into account.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
     const target = entry?.target;
     if (target) readChoices(target);
@@ -324,10 +324,11 @@ export class BroadcastSteps {
     }
     const { new_broadcast, ...next } = entry.target;
     const { target } = this.store.getState();
-    // While the session could not be broadcast, the chosen languages and transcription mode were reset.
+    // While the session could not be broadcast, the chosen languages and transcription mode were reset, so restore
+    // them.
     if (!target) readChoices(next);
     const isOver = isOpened(target) && new_broadcast === true;
-    // The device that had taken over has ended its broadcast, too.
+    // The device that took over the broadcast has ended it, so the session is off the air.
     if (isOver && recorder().conferenceLoss === 'takenOver') showConferenceLoss('offAir');
     const last = {
       broadcast_id: target?.broadcast_id,

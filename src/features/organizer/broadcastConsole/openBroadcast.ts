@@ -7,8 +7,8 @@ import { isRefusal } from '#transport/failures/errors.ts';
 import { keyOfUnanswered, unansweredStart } from './unansweredStart.ts';
 
 /**
- * The delays are short, because nobody sends the talk during a takeover: the other device's broadcast has already
- * ended.
+ * The delays between attempts to open a broadcast. They are short, because the audience gets nothing during a takeover:
+ * the other device has already stopped.
  */
 const retryDelaysMs = [500, 1500, 3000];
 

@@ -113,7 +113,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
               to={appRoutes.conferenceManage(conference.slug)}
               onOpen={() => {
                 select(conference.conference_id);
-                // On a phone, the details are below the list.
+                // On a phone, the details are below the list, so scroll to them.
                 bringIntoView(details.current, 'nearest');
               }}
             />

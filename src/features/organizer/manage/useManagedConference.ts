@@ -35,7 +35,7 @@ async function readConference(slug: string, wantedPages: number): Promise<Manage
     ),
   ]);
   useOwnConferences.getState().put(conference);
-  // If a session moves in the list between two requests, it is on both pages.
+  // If a session moves in the list between two requests, it is on both pages, so remove the duplicate.
   const each = new Map(items.map((session) => [session.session_id, session]));
   return { conference, venues, items: [...each.values()], next_page_token: nextToken, pages };
 }

@@ -134,7 +134,7 @@ export async function recoverConferenceReplayUploads(userId: number): Promise<vo
   const isOurs = sessionGuard();
   for (const recoverNext of [registerLeft, recoverLeft])
     for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
-      // The service refuses requests for the videos of another user.
+      // Skip the videos of other users, because the service would refuse the requests.
       if (ownerUserId !== userId || !isOurs()) continue;
       // Another window that is still recording the video holds its lock. Failed uploads are repeated next time.
       await ifFree(replayLock(replayUploadId), () => recoverNext(replayUploadId)).catch(() => {});

@@ -12,8 +12,8 @@ const mimeTypes = [
 const quality = {
   videoBitsPerSecond: 2_500_000,
   audioBitsPerSecond: 96_000,
-  // In milliseconds. A part of a video can be played only from its first key frame, and a low frame rate must not make
-  // key frames rare.
+  // The time between two key frames, in milliseconds. It is short, because a part of a video can be played only from
+  // its first key frame.
   videoKeyFrameIntervalDuration: 4000,
 };
 

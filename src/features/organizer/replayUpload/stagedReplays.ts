@@ -135,7 +135,8 @@ export async function stageReplayPart(
   }: ConferenceReplayManifest,
   leastBytes: number,
 ): Promise<boolean> {
-  // After a long time without a network, all chunks together would be too large for a part.
+  // Take only as many chunks as fit into a part. After a long time without a network, all chunks together would be too
+  // large.
   const chunks = chunksOfPart(await keptReplayChunks(replayUploadId), recommendedPartSize);
   const blob = new Blob(
     chunks.map((chunk) => chunk.blob),

@@ -86,7 +86,7 @@ export function RelationEdgeForm({
     value: relation.relation_id,
     label: nameOfListed(relation),
   }));
-  // A person who hasn't been loaded yet has no name here.
+  // The name of a person who hasn't been loaded yet is unknown, so show a general text instead.
   const nameOf = (id: string) =>
     listed.find(({ value }) => value === id)?.label ?? (id && t('profilePeople.unknownPerson'));
   const nameOfEnd = (end: EdgeDraft['to']) =>

@@ -8,7 +8,7 @@ import { type RoleType, selfRole } from './roles.ts';
 export interface PersonDraft {
   name: string;
   roles: readonly RelationRole[];
-  /** The user's own name for the role "other". */
+  /** The text that the user has entered for the role "other". */
   custom: string;
   aliases: string;
   note: string;

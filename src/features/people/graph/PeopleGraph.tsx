@@ -54,7 +54,7 @@ export function PeopleGraph({
   const [attach, width] = useElementWidth();
   const layout = useMemo(() => layoutPeopleGraph(people), [people]);
   const { points } = layout;
-  // If a search or a filter leaves only a few people, there may be room for their names.
+  // Measure only the visible people. If a search or a filter leaves only a few, there may be room for their names.
   const spacing = useMemo(
     () => closestDistance([...visibleIds].map((id) => points.get(id)!)),
     [points, visibleIds],

@@ -25,8 +25,8 @@ const registration = storedRecord('vorlane.push.registration', (stored) =>
 );
 
 /**
- * A sign-out waits for a running registration, so a phone that never returns its token must not block the sign-out for
- * longer.
+ * The longest time to wait for the phone's token. A sign-out waits for a running registration, so a phone that never
+ * returns its token must not block the sign-out.
  */
 const tokenTimeoutMs = 10_000;
 

@@ -76,7 +76,7 @@ const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail
   ]);
 
 /**
- * Returns the key of an error message if the moment has no such text, or undefined if the text exists or is still
+ * Returns the key of an error message if the moment has no text to export. Undefined if the text exists or is still
  * loading.
  */
 function missingText(what: ExportInput['content_type'], detail: MomentDetail) {
@@ -101,7 +101,7 @@ export function useDetailExports(
     if (missing) show(t(missing), 'error');
     return missing !== undefined;
   }
-  /** Saves and closes the editors of these texts. Returns the moment with all edits. */
+  /** Saves and closes the open editors of the given texts. Returns the moment with all edits. */
   async function settled(shown: MomentDetail, texts = [content]): Promise<MomentDetail> {
     const turns = {
       summary: shown.summary_document?.document_id ?? '',

@@ -82,7 +82,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           return false;
         }
       } catch (failure) {
-        // The editor keeps the text. If the user leaves the page, the text is saved again.
+        // The editor keeps the text. If the user leaves the page, the client tries to save the text again.
         const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
         if (!hasLeft()) report(failure, { fallback });
         return false;

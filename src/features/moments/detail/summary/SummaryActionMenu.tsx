@@ -5,8 +5,8 @@ import { EllipsisIcon } from '#ui/icons/icons.ts';
 import { DetailToggle } from '../header/DetailToggle.tsx';
 
 /**
- * An action of the menu may have opened an editor and focused it. Returning the focus to the menu button would close
- * that editor.
+ * Keeps the focus in an editor that an action of the menu has opened. Returning the focus to the menu button would
+ * close that editor.
  */
 function keepEditorFocus(event: Event) {
   if (document.activeElement !== document.body) event.preventDefault();

@@ -7,8 +7,8 @@ import { useMomentStore } from '../../momentStore.ts';
 
 /**
  * Returns the warning to show before moments are deleted. The text is different if another device is still recording
- * one of them. The warning for a single moment begins with its date and length, because a rehearsal and its talk have
- * the same title.
+ * one of them. The warning for a single moment begins with its date and length, because several moments can have the
+ * same title, such as a rehearsal and the talk itself.
  */
 export function deletionHint(momentIds: readonly number[]): string {
   const store = useMomentStore.getState();

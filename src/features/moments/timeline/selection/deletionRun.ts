@@ -15,7 +15,7 @@ interface DeletionRun {
 export interface DeletionResult {
   deleted: number;
   failed: number;
-  /** Moments that are being recorded. */
+  /** Moments that were not deleted, because they are being recorded. */
   skipped: number;
 }
 

@@ -24,7 +24,8 @@ export const useBroadcastAdminAccessStore = createSessionStore(
         set({ access: await adminAccessApi.getMyAdminAccess() });
       } catch (failure) {
         set({ failed: true });
-        // Other failures don't mean that the user has lost their rights.
+        // Remove the rights only if the service refuses the request. Other failures don't mean that the user has lost
+        // them.
         if (isForbiddenError(failure)) set({ access: null });
       }
       set({ loading: false, loaded: true });

@@ -39,7 +39,7 @@ function keysAfter(keys: string[], edit: ConferenceGuestEdit): string[] {
 export function useDescriptionModel(value: string, onChange: (description: string) => void) {
   const read = useMemo(() => parseConferenceFrontMatter(value), [value]);
   const [own, setOwn] = useState(() => keyed(value));
-  // Another organizer or the AI may have changed the text.
+  // Another organizer or the AI may have changed the text, so assign the keys again.
   if (own.text !== value) setOwn(keyed(value, own));
 
   function apply(next: KeyedText): void {

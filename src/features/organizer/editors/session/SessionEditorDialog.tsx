@@ -49,7 +49,9 @@ export function SessionEditorDialog({
   });
 
   const isMissing = open && (!wanted || (value && wanted !== 'new' && !value.session));
-  /** Keeps its value after the window has closed, until another session is opened. */
+  /**
+   * Whether the session doesn't exist. Keeps its value after the window has closed, until another session is opened.
+   */
   const [isGone, setGone] = useState(false);
   if (open && isGone !== Boolean(isMissing)) setGone(!isGone);
   const closeMissing = useEffectEvent(() => {

@@ -69,7 +69,7 @@ export function SessionForm({
       venue_id: { describe: venueName },
     },
   );
-  // The venue may have been deleted.
+  // Ignore the venue if it has been deleted.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
   const { isConflict, run, reload } = useEditorSaving(save, onReload, session?.etag);
