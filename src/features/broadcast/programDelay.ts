@@ -1,5 +1,5 @@
 /**
- * The longest delay of the program stream behind the microphone. Its sound is mixed twice, which takes more time on a
+ * Longest delay between the microphone and the program stream, whose sound is mixed twice. Mixing takes more time on a
  * busy device.
  */
 export const programDelayMs = 500;

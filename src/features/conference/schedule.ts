@@ -15,7 +15,7 @@ export type SessionPhase = 'upcoming' | 'live' | 'ended';
 export function conferenceSessionPhase(session: ScheduledSession, now = Date.now()): SessionPhase {
   const { status, live, has_minutes, broadcast_count, starts_at = '' } = session;
   if (live) return 'live';
-  // Before the planned start, the count can only include rehearsals, which organizers see.
+  // Before the planned start, all counted broadcasts are rehearsals, so they don't mean that the session is over.
   const wasBroadcast = broadcast_count > 0 && Date.parse(starts_at) <= now;
   const isOver = status !== 'scheduled' || has_minutes || wasBroadcast;
   return isOver || sessionEnd(session) <= now ? 'ended' : 'upcoming';

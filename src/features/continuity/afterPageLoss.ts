@@ -3,7 +3,7 @@ import { parseRecord } from './device/storedRecording.ts';
 
 /* Rules for recordings whose page was closed, reloaded or killed. */
 
-/** A recording that began longer ago than this is ended, and not continued. */
+/** A recording that began longer ago than this is ended instead of continued. */
 const forgottenAfterMs = 24 * 60 * 60_000;
 
 export function shouldEndAfterPageLoss({ kept, stopping, generation }: ManagedRecording): boolean {

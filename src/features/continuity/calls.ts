@@ -47,8 +47,8 @@ export const prepareRealtimeRecordingAsrModel = (
   });
 
 /**
- * Returns the state of a recording. With `operation`, the response contains the receipt of that control, if the service
- * has accepted it.
+ * Returns the state of a recording. If `operation` names a control, the response also shows whether the service has
+ * accepted that control.
  */
 export const getRealtimeRecording = (
   recordingId: string,

@@ -283,8 +283,8 @@ export class ManagedRecording {
     );
     this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
     const { cursor, frame } = frames.at(-1)!;
-    // The next page reads from the stored frames how far the recording has come, so this page no longer updates the
-    // record.
+    // Don't change the position in the record if this page has lost the recording, or if the capture already continues
+    // in another segment.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
     this.onAudioPersisted?.();

@@ -106,8 +106,8 @@ export async function refreshSnapshot(
   );
   managed.assertActive();
   if (!snapshot) throw new Error('Recording state is missing');
-  // Back up the id of the moment at once. If the browser is killed without a backup, this device would take the moment
-  // for one that another device records.
+  // Back up the id of the moment at once. If the browser were killed without this backup, the moment would look as if
+  // another device were recording it.
   if (momentId !== undefined && Number(momentId) !== managed.kept.momentId)
     managed.keep({ momentId: Number(momentId) });
   if (runId) managed.kept.runId = runId;

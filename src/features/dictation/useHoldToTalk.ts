@@ -4,8 +4,8 @@ import type { FieldDictation } from './useDictation.ts';
 const modifiers = /^(Alt|Control|Meta|Shift)(Left|Right)$/;
 
 /**
- * A shorter press must not start dictation: with a second key, the right Alt key types characters such as "@", and
- * pressed briefly, it switches the input method.
+ * A shorter press of the right Alt key must not start dictation, because the user may be typing a character such as "@"
+ * or switching the input method.
  */
 const longPressMs = 500;
 

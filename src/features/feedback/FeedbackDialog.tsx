@@ -61,7 +61,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
     const sent = await save(() => feedbackApi.submitFeedback(feedback), t('feedback.submitFailed'));
     if (!sent) return false;
     showToast(t(wording.submitted), 'success');
-    // The user may have typed more during the request. Keep the new part.
+    // Keep the text that the user has typed during the request.
     const { content: now } = latest.current;
     const rest = now.startsWith(written.content) ? now.slice(written.content.length) : now;
     setWritten({ ...blank, content: rest.trimStart() });

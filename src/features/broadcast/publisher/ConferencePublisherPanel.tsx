@@ -56,7 +56,8 @@ export function ConferencePublisherPanel({
   const { leaveAudience, recordingStream } = media;
   useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
 
-  // Until the service has opened a broadcast for this recording, the newest broadcast may belong to another organizer.
+  // Whether the service has opened a broadcast for this recording. Before that, the newest broadcast of the session may
+  // belong to another organizer.
   const hasBroadcast = useRecorderStore(
     ({ conferenceAttachStatus }) =>
       target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',
@@ -69,7 +70,7 @@ export function ConferencePublisherPanel({
     isPausedOnAir && !isSeen ? 'conference.recordingControl.paused' : statusKey(media, ended);
   const errorText = errorKey(media);
   function startHere(): void {
-    // The camera was turned on for an earlier broadcast, so don't turn it on again.
+    // Forget that the camera was on in an earlier broadcast, so that this broadcast starts without it.
     keepSources({ hasCamera: false }, target.broadcast_id);
     // The panel shows errors from the state of the connection.
     start().catch(() => {});

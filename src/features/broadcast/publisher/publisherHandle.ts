@@ -4,8 +4,8 @@ export interface ConferencePublisherHandle {
   start: (broadcastId: number, microphone?: MediaStream) => Promise<void>;
   stop: () => void;
   /**
-   * Stops sending to the audience, but keeps the sound of the program stream until the signal of the recording is
-   * aborted.
+   * Stops sending to the audience. The program stream keeps its sound until `recording` is aborted, because the
+   * recorder still needs it.
    */
   leaveAudience: (recording: AbortSignal) => void;
   /** Returns the program stream for the recorder, or undefined if there is no broadcast. */

@@ -22,7 +22,10 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
    */
   const findOwn = () => findShownBroadcast(target, useRecorderStore.getState().activeMomentId);
 
-  /** Requests access to the media of the session. If its broadcast isn't known, the access is for the venue. */
+  /**
+   * Requests access to the media of the session. If the session has a venue and its broadcast isn't known yet, requests
+   * access to the media of the venue.
+   */
   async function join() {
     const { conference_id, session_id, venue_id } = target;
     const known = knownBroadcast.current;

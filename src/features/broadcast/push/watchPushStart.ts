@@ -22,7 +22,7 @@ export function watchPushStart(
     resolve = onStart;
     reject = onEnd;
   });
-  // After `dispose`, the caller may no longer wait for this promise. Avoid an unhandled rejection.
+  // Avoid an unhandled rejection, because the caller may no longer wait for this promise after `dispose`.
   ready.catch(() => {});
 
   function fail(message: string): void {

@@ -1,8 +1,8 @@
 import type { OpenStream } from './openStream.ts';
 
 /**
- * The last piece that each video has loaded. If the sender has no network, a stream that is opened again would repeat
- * this piece again and again.
+ * The last piece that each video has loaded. A stream that is opened again waits for a newer piece. Otherwise it would
+ * repeat this piece while the sender has no network.
  */
 const lastPieces = new WeakMap<HTMLVideoElement, string>();
 
@@ -61,7 +61,7 @@ export const openHls: OpenStream = async (video, { url, signal, onFailure }) => 
     lastPieces.set(video, last);
     if (!isHeldBack || !isNew) return;
     isHeldBack = false;
-    // The sender may have restarted the stream. The player can only follow if it loads the stream from its start.
+    // Load the stream from its start, because the player can't follow otherwise if the sender has restarted the stream.
     player.loadSource(url);
   });
   player.loadSource(url);

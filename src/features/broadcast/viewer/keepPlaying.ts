@@ -23,8 +23,8 @@ interface LivePlayback {
 }
 
 /**
- * How long a stream may stall before it is opened again. If the sender has restarted the stream, the player can only
- * follow from its start.
+ * How long a stream may stall before it is opened again. A player can't follow a stream that the sender has restarted,
+ * unless it is opened again.
  */
 const longestStallMs = 4000;
 

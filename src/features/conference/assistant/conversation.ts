@@ -107,8 +107,8 @@ export function conferenceConversation(
   }
 
   /**
-   * Reads the history until the last question has an answer. If the visitor left while an answer was arriving, the
-   * service stores the answer once it is complete.
+   * Reads the history until the last question has an answer. The service may still be writing that answer if the
+   * visitor left the page and came back.
    */
   async function findAnswer(): Promise<void> {
     for (let look = 0; look < maxHistoryReads; look += 1) {
@@ -204,7 +204,8 @@ export function conferenceConversation(
       if (answering === running) {
         answering = undefined;
         change({ chatting: false, loading: false });
-        // The service may have stored more or less of the answer than has arrived here.
+        // After the visitor has stopped an answer, load the history, because the service may have stored more or less
+        // of the answer than has arrived here.
         if (running.signal.aborted) void readAgain();
       }
     }

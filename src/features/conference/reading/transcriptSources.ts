@@ -14,8 +14,8 @@ function unquoted(text: string): string {
 }
 
 /**
- * Returns a function that completes evidence with the words of its transcript line. If the line doesn't exist, the text
- * becomes empty.
+ * Returns a function that completes evidence with the words of its transcript line. If the line doesn't exist, the
+ * evidence gets an empty text.
  */
 export function resolveTranscriptSource(
   segments: readonly EditableTranscriptSegment[],

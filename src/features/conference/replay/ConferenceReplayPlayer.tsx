@@ -52,8 +52,8 @@ export function ConferenceReplayPlayer({
   }
 
   /**
-   * The replay may have failed because the session was unpublished. If so, this request lets the page wait for the
-   * session, and the replay continues when the session returns.
+   * Loads the session again after its replay has failed. If the session was unpublished, the page then waits until the
+   * session is public again.
    */
   const checkSession = () => void onRefresh?.().catch(() => {});
 

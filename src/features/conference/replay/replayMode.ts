@@ -16,7 +16,10 @@ export function chooseReplayMode(audio: Status, video: Status): ReplayMode | und
   return video === 'processing' ? 'video' : undefined;
 }
 
-/** Returns the next mode. A user who listens to the sound stays there as long as the sound is available. */
+/**
+ * Returns what to play when the state of the replay changes. A user who is listening to the sound keeps the sound as
+ * long as it is available.
+ */
 export function nextReplayMode(
   shown: ReplayMode | undefined,
   audio: Status,

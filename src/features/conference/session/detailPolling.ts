@@ -32,8 +32,8 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
 }
 
 /**
- * Polling interval for a session that the programme lists, too. The programme is refreshed more often and shows most
- * changes.
+ * Polling interval for a session that is also listed in the programme. It can be long, because the programme is
+ * refreshed more often and shows most changes.
  */
 const listedIntervalMs = 10 * 60_000;
 

@@ -76,7 +76,10 @@ export function useReplayDownload(
     isUnreadable,
     downloading: saving,
     cancel,
-    /** Saves one part. Without a part number, a replay with several parts is only listed. */
+    /**
+     * Saves one part of a replay. Without a part number, a replay with several parts is listed, so that the user can
+     * choose a part.
+     */
     download: (kind: ConferenceReplayKind, partNumber?: number) =>
       save(async () => {
         running.current = new AbortController();

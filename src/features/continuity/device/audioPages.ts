@@ -66,7 +66,10 @@ function toAudioFrame({ generation }: ManagedRecording, frame: NewPcmFrame): Rea
   };
 }
 
-/** Continues after the last stored frame. The record of a lost page may be older than its frames. */
+/**
+ * Sets the position of the recording to its last stored frame, because the record of a lost page may be older than its
+ * frames.
+ */
 export async function restoreAudioCursor(managed: ManagedRecording): Promise<void> {
   const { id, liveOnly, queue, kept } = managed;
   if (!liveOnly) await queue.flush();

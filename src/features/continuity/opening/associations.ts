@@ -105,8 +105,8 @@ export function conferenceContinuityRecordingIds(ownerId: number): Set<string> {
 }
 
 /**
- * Adds the moment of an ended recording to its broadcast, if it has one. Returns false if the moment isn't known yet,
- * so that the caller has to try again.
+ * Adds the moment of an ended recording to the broadcast that was recorded. Returns false if the moment isn't known
+ * yet, so that the caller has to try again.
  */
 export async function attachConferenceContinuityMoment(
   ownerId: number,

@@ -9,8 +9,8 @@ const attempts = 3;
 const retryDelayMs = 1000;
 
 /**
- * Requests the capabilities, and tries again after a failure. If the whole start had to be repeated, the user would
- * have to share the screen again.
+ * Requests the capabilities, and tries again after a failure. Otherwise the recording would not start, and the user
+ * would have to share the screen again.
  */
 const request = () =>
   retry(

@@ -22,7 +22,7 @@ import { waitForSnapshot } from './waiting.ts';
 
 const opensSegment = [Action.RESUME, Action.ROLLOVER, Action.SKIP_TO_LIVE];
 
-/** Whether the service is already carrying out a control, for each action. */
+/** Tells for each action whether the service has already begun to change the recording in this way. */
 const isUnderWay: Partial<Record<Action, (snapshot: RealtimeRecordingSnapshot) => boolean>> = {
   [Action.STOP]: ({ state }) => state === State.STOPPING,
   [Action.PAUSE]: ({ state }) => state === State.PAUSING || state === State.PAUSED,

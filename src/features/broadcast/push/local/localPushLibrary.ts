@@ -141,7 +141,7 @@ class LocalPushClient implements PushClient {
   #take(stream: MediaStream): CaptureId {
     const id = randomUuid();
     this.#captures.set(id, stream);
-    // Only the main track is watched. A track fires no `ended` event if the page itself stops it.
+    // Close the source when its main track ends, for example because a camera was unplugged.
     const [main] = [...stream.getVideoTracks(), ...stream.getAudioTracks()];
     main?.addEventListener('ended', () => {
       this.#close(id);

@@ -12,7 +12,10 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { retry } from '#base/retry.ts';
 import type { PushClientOptions } from '../pushClient.ts';
 
-/** Number of pieces in the playlist. Players read only the last pieces, and older files are overwritten. */
+/**
+ * Number of pieces that the playlist names. Twice as many files are kept, and each new piece overwrites the oldest
+ * file.
+ */
 const listedPieces = 6;
 const keptPieces = 2 * listedPieces;
 
@@ -24,8 +27,8 @@ interface LiveStream {
 
 interface SendingOptions extends Pick<PushClientOptions, 'retryCount' | 'retryDelay'> {
   /**
-   * Called when the service accepts files at this address. On a busy device, the first piece may follow many seconds
-   * later.
+   * Called when the service accepts files at this address. Doesn't wait for the first piece, which may take many
+   * seconds on a busy device.
    */
   onStarted: () => void;
   onFailure: (failure: unknown) => void;

@@ -14,7 +14,7 @@ export interface ChatPlace {
 
 /**
  * Sends a request to the assistant of a session. The access token is sent only if this page shows the user as signed
- * in: a guest's page doesn't notice when a user signs out in another window. The service recognises guests by a cookie.
+ * in. The service recognises guests by a cookie.
  */
 export async function requestChat(
   { slug, sessionId }: ChatPlace,
