@@ -28,7 +28,10 @@ export const referralCodeOf = (state: State, uid: number) =>
     .replaceAll(/[^A-HJ-NP-Z2-9]/g, '')
     .slice(0, 12);
 
-/** Returns the code that is added to links which this user shares. It shows who has brought a new user. */
+/**
+ * Returns the code that guests get with a moment which this user has shared. If a guest registers, the code shows who
+ * has invited them.
+ */
 export const shareReferralOf = (state: State, uid: number) =>
   state.sign('referral', `referral from a share of ${uid}`);
 

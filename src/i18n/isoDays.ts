@@ -7,7 +7,7 @@ export const daysAfter = (day: string, days: number): string =>
 export const daysBetween = (day: string, later: string): number =>
   (Date.parse(later) - Date.parse(day)) / dayMs;
 
-/** From 0 for Sunday to 6 for Saturday. */
+/** Returns a number from 0 for Sunday to 6 for Saturday. */
 export const weekdayOf = (day: string): number => new Date(day).getUTCDay();
 
 /** Returns the Monday of the same week. */

@@ -51,7 +51,7 @@ async function show(code: LanguageCode): Promise<void> {
   if (wanted === code) shownTexts.setState({ language: code });
 }
 
-/** Stores the chosen language on this device, also for its other windows. */
+/** Stores the chosen language on this device, and switches to it. Other windows switch, too. */
 export function setLanguage(code: LanguageCode): Promise<void> {
   chosenLanguage.write(code);
   return show(code);

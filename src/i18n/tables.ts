@@ -30,7 +30,8 @@ export const shownTexts = createStore<ShownTexts>(() => ({
 
 async function fetchTable(address: string): Promise<TextTable> {
   const answer = await fetch(address);
-  // After an update the files of the old version are gone. `isChunkLoadError` recognises this message.
+  // After an update, the files of the old version are gone. Callers detect this by the error message, with
+  // `isChunkLoadError`.
   if (!answer.ok) throw new Error(`Loading chunk ${address} failed: status ${answer.status}`);
   return answer.json();
 }
@@ -41,7 +42,10 @@ const arrived = new Set(Object.keys(tablesAtHand).map((code) => wholeTable(code 
 
 export const hasAllTexts = (code: LanguageCode): boolean => arrived.has(wholeTable(code));
 
-/** Loads texts of a language once. Throws the error of a missing module if an update has removed their file. */
+/**
+ * Loads texts of a language once. If an update has removed their file, throws an error for which `isChunkLoadError`
+ * returns true.
+ */
 export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string) => {
   const address = addressOf(code, texts);
   if (arrived.has(address) || hasAllTexts(code)) return;

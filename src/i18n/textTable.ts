@@ -6,7 +6,7 @@ export interface TextTable {
 export const isTable = (value: unknown): value is TextTable =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Returns the texts of both tables. Where both have a key, `more` wins. */
+/** Returns the texts of both tables. If both contain a key, the text of the second table is used. */
 export function mergeTexts(base: TextTable, more: TextTable): TextTable {
   const merged = { ...base };
   for (const [key, value] of Object.entries(more)) {

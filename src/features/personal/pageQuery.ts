@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
 
-/** Selects a page of a list. The service returns at most 100 items per page. */
+/** The page of a list to load, with at most 100 items. */
 export interface PageWanted {
   page_token?: string;
   limit?: number;

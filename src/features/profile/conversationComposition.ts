@@ -12,7 +12,7 @@ export interface ConversationComposition {
   window_started_at?: string;
   window_ended_at?: string;
   function_shares: { function: ConversationFunction; percent: number; duration_ms: number }[];
-  /** The total duration of which the shares are percentages. */
+  /** The total duration to which the percentages refer. */
   expression_duration_ms: number;
   generated_at?: string;
   warnings: MomentWarning[];

@@ -22,7 +22,9 @@ import { mapRecentInsights } from './recentInsight.ts';
 import { mapTemporalRecall } from './temporalRecall.ts';
 import { mapWeeklyInsights, mapWeeklyInsightCapabilities } from './weeklyInsight.ts';
 
-/** Returns the purposes of the user's conversations in a month such as "2026-03". */
+/**
+ * Returns how much of the user's conversations served each purpose, such as decisions, in a month such as "2026-03".
+ */
 export const getConversationComposition = (wanted: { month: string; time_zone: string }) =>
   apiCall('GET', '/profile/conversation-composition', {
     query: wanted,

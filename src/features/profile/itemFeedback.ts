@@ -6,7 +6,7 @@ import {
 } from '#schema/vorlane/profile/v1/feedback_pb.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 
-/** The results after the user has confirmed, dismissed or corrected parts of the profile. */
+/** The service's response after the user has confirmed, dismissed or corrected parts of the profile. */
 export interface ProfileFeedbackOutcome {
   results: {
     /** The id that this client has sent with the feedback. */

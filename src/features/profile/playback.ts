@@ -1,7 +1,7 @@
 import type { RecallPlayback as RecallPlaybackMessage } from '#schema/vorlane/profile/v1/playback_pb.ts';
 import { toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** The part of a recording that a card plays. */
+/** The part of a recording that the user can play beside an insight or a memory. */
 export interface RecallPlayback {
   moment_id: number;
   asset_id?: number;

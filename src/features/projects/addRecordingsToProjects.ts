@@ -53,7 +53,8 @@ export function addRecordingsToProjects(userId: number): () => void {
       if (recording === before[key]) continue;
       const { project, momentId, phase, recordingKey } = recording;
       const left = before[key]?.project;
-      // Forget the project, so that another page that goes on with this recording doesn't add it again.
+      // The recording was removed from its project. Forget the project, so that another page that goes on with this
+      // recording doesn't add it again.
       if (left && !project && recordingKey) projects.forget(recordingKey);
       // The recording is still running, and the rest of it isn't meant for the project. So remove its moment from the
       // project.

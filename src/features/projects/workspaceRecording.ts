@@ -17,7 +17,7 @@ const shownPhases: Record<Phase, WorkspaceRecording['phase']> = {
 
 /**
  * Returns the part of the recorder's state that the workspace shows. While a recording starts, the recorder still has
- * the transcript of the previous one, so that is left out.
+ * the transcript of the previous recording, so this transcript is left out.
  */
 const shownStateOf = (recorder: RecorderState) => ({
   momentId: recorder.activeMomentId,

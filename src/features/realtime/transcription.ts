@@ -60,7 +60,7 @@ export function managedSound() {
 export function followTranscription(): void {
   startRealtimeHealthMonitor();
   watchRealtimeConnectivity();
-  // A managed recording was connected before its sound was captured.
+  // Connect now, unless the recording is managed. A managed recording connects before its sound is captured.
   if (!channel.managed) void connectRealtime();
 }
 

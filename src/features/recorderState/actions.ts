@@ -21,8 +21,9 @@ export interface StartRequest {
 }
 
 /**
- * The cause of a stop that the user hasn't requested: a failed encoder, the service, or the console of its broadcast.
- * The broadcast itself continues. The desktop application uses "console" when it quits.
+ * The cause of a stop that the user hasn't requested. "broken": the encoder has failed. "service": the service has
+ * ended the recording. "console": the console of its broadcast has ended it, or the desktop application quits. None of
+ * these stops ends the broadcast.
  */
 export type StopCause = 'broken' | 'service' | 'console';
 

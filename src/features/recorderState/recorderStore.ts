@@ -207,5 +207,7 @@ followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLe
 // has ended.
 storedSource.follow(() => void untilFree().then(() => writeRecorder({ source: readSource() })));
 
-/** The user's preferences stay after a sign-out, and so does the warning about sound that isn't stored yet. */
+/**
+ * After a sign-out, reset everything except the user's preferences and the warning about sound that isn't stored yet.
+ */
 onSessionReset(() => writeRecorder(idleRecorder()));

@@ -1,4 +1,7 @@
-/** Matches whole web addresses, too, because they stay unescaped. Backslashes would break the links. */
+/**
+ * Matches the characters to escape, and whole web addresses. Addresses stay unescaped, because backslashes would break
+ * the links.
+ */
 const addressOrSign = /((?<![a-z])(?:https?:\/\/|www\.)[^\s<]+)|[\\`*_[\]<>~|]/gi;
 
 /** Escapes a text, so that Markdown shows each character as it is. */

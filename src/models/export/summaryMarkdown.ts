@@ -55,7 +55,7 @@ function mark(value: unknown, annotations: Annotations, path: string): unknown {
   return Object.fromEntries(marked);
 }
 
-/** Formats the names of speakers that the texts of a record mention as inline code. */
+/** Formats the names of speakers as inline code wherever the texts of a record mention them. */
 const mentionCodeSpans = <Value>(value: Value): Value => mark(value, {}, '') as Value;
 
 /** The data of a moment from which its summary is written. */

@@ -30,8 +30,8 @@ export function applyTranscriptRevision(
 }
 
 /**
- * Removes the last line if its recognition was interrupted and the new line contains the same words. The new line then
- * begins at the same time or earlier.
+ * Removes the last line if its recognition was interrupted and the new line repeats its words. This is the case if the
+ * new line doesn't begin later.
  */
 export function withoutFragmentOf(
   lines: LiveTranscriptSegment[],

@@ -7,8 +7,8 @@ import { versionOf } from './versionOf.ts';
 export const partsToCompare: MomentInclude[] = ['document', 'speaker_map'];
 
 /**
- * Whether somebody else has changed the moment since `shown` was loaded. `found` can be loaded without the transcript,
- * which may be long, because the moment contains the revision of its transcript.
+ * Whether somebody else has changed the moment since `shown` was loaded. The transcript itself isn't compared, because
+ * the moment contains the transcript's revision.
  */
 export const isMomentOutdated = (shown: MomentDetail, found: MomentDetail): boolean =>
   versionOf(found.moment) !== versionOf(shown.moment) ||

@@ -5,7 +5,7 @@ import {
 import { enumWord } from '#schema/readers/enumWords.ts';
 import type { RelationRoleInput } from './relationRoles.ts';
 
-/** The role of one person for another. The service accepts roles in the form in which they are read. */
+/** The role of one person for another. Roles have the same form in responses and in requests. */
 export type RelationRole = RelationRoleInput;
 
 export const mapRelationRole = ({ type, customType }: RelationRoleMessage): RelationRole => ({

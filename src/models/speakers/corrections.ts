@@ -19,7 +19,7 @@ import {
   type VoiceprintRegistrationResult,
 } from './voiceprintRegistration.ts';
 
-/** The functions for correcting speakers that the service supports. */
+/** The service's support for correcting speakers. */
 export interface SpeakerCorrectionCapabilities {
   /** Whether the service accepts corrections. */
   enabled: boolean;

@@ -29,7 +29,7 @@ export interface Acceptance {
 }
 
 /**
- * Reasons after which a skipped suggestion is settled and leaves the list. With other reasons, the user can try again.
+ * Reasons after which a skipped suggestion is removed from the list. After any other reason, the user can try again.
  */
 const settledReasons: (SkipReason | undefined)[] = [
   'already_accepted',

@@ -28,7 +28,7 @@ export interface SuggestionState extends ListedSuggestions {
   /** Ids of suggestions that are being accepted or dismissed. */
   busySuggestionIds: string[];
   refreshingSuggestions: boolean;
-  /** The time at which the user last had the service look for new suggestions. */
+  /** The time at which the user last requested new suggestions. */
   suggestionsRefreshedAt?: string;
 }
 
@@ -150,7 +150,7 @@ export function createSuggestionActions(
     );
     updateAfterAcceptance(
       accepted,
-      // Include suggestions that an earlier request has accepted, because its response may have been lost.
+      // An earlier request may have accepted some of these suggestions although its response was lost, so include them.
       chosen.filter((each) => settled.includes(idOf(each))).map(({ kind }) => kind),
     );
     // Load the current version of outdated suggestions, so that the user sees it and can try again.

@@ -196,7 +196,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       });
       return changed.catch((failure: unknown) => {
         const latest = get().todos[todo.todo_id];
-        // Another device has made the same change.
+        // If another device has already made the same change, the todo is as the user wants it.
         if (latest && isSameValue({ ...latest, ...changes }, latest)) return latest;
         throw failure;
       });

@@ -7,7 +7,7 @@ import { createListReader } from './listReader.ts';
 import type { ProfileLists } from './profileLists.ts';
 import type { ProfileScope } from './state.ts';
 
-/** The delays between requests for a new profile. The service needs time to learn from a new conversation. */
+/** The delays between requests for the profile while the service updates it after a new conversation. */
 const newProfileDelaysMs = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
 
 /** Creates the actions that load the profile, and the goals and people that are missing in its response. */
@@ -84,7 +84,7 @@ export function loadingActions(
       return mine.done;
     },
 
-    /** Loads the profile again and again until its etag differs from this one. */
+    /** Loads the profile repeatedly until its etag differs from the given one. */
     async awaitNewProfile(etag?: string): Promise<void> {
       const mine = {};
       newestWait = mine;

@@ -5,7 +5,7 @@ import type { ProfileGoal } from '../goal.ts';
 import { heldList } from './heldList.ts';
 import type { ProfileScope } from './state.ts';
 
-/** Creates the access to the goals and the people in the profile store. */
+/** Creates the functions that read and change the goals and the people in the profile store. */
 export function profileLists({ get, set }: ProfileScope) {
   const change = (members: { goals: ProfileGoal[] } | { relations: ProfileRelation[] }) =>
     set(({ profile }) => (profile ? { profile: { ...profile, ...members } } : {}));

@@ -10,7 +10,7 @@ interface SparseActivityListProps {
   onSelectDay: (day: string) => void;
 }
 
-/** Lists the active days. If there are only a few, a heatmap would be nearly empty. */
+/** Lists the active days. Used instead of the heatmap if there are only a few active days. */
 export function SparseActivityList({ days, onSelectDay }: SparseActivityListProps) {
   const { t } = useTranslation();
   const title = t('record.activity.sparseTitle');

@@ -29,8 +29,8 @@ const isRecording = ({ type, duration_sec, realtime_finalization_accepted }: Mom
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
 /**
- * Summarizes the last seven days. `moments` must contain all moments of these days, or be empty. They are counted until
- * `heatmap` has loaded.
+ * Summarizes the last seven days. Until `heatmap` has loaded, the moments in `moments` are counted instead, so this
+ * list must contain all moments of these days or be empty.
  */
 export function weeklyReview(
   heatmap: ActivityHeatmap | undefined,

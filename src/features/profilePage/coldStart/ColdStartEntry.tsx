@@ -4,7 +4,7 @@ import { ColdStartEntryCard } from './ColdStartEntryCard.tsx';
 
 interface ColdStartEntryProps {
   nickname: string;
-  /** Whether the user has completed the first of the two tasks. */
+  /** Whether the user has completed the first of the two tasks, the questions about their personality. */
   hasTendency: boolean;
   onContinue: () => void;
   onLater?: () => void;

@@ -10,7 +10,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 interface DeadlineFormProps {
   goal: ProfileGoal;
-  /** Resolves with whether the change was saved. Shows its errors by itself. */
+  /** Saves the change, and shows an error if that fails. Resolves with whether the change was saved. */
   onUpdate: (patch: ProfileGoalStatePatch) => Promise<boolean>;
   onClose: () => void;
 }

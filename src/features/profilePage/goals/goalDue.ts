@@ -37,7 +37,9 @@ export function msUntilGoalDueChange(goals: readonly DatedGoal[], now: number): 
 const activityTime = ({ updated_at, created_at }: ProfileGoal) =>
   Date.parse(updated_at ?? created_at ?? '') || 0;
 
-/** Sorts urgent goals by their deadline, and the others by their last change. */
+/**
+ * Puts goals first that are overdue or due soon, sorted by deadline. All others follow, sorted by their last change.
+ */
 export function sortGoalsByDeadline(goals: readonly ProfileGoal[], now: number): ProfileGoal[] {
   const urgency = (goal: ProfileGoal) => {
     const state = goalDueState(goal, now);

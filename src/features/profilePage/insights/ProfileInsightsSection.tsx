@@ -37,7 +37,7 @@ export function ProfileInsightsSection() {
   );
   // The recall is shown above the insights, so it would push them down if it appeared later.
   if (value === undefined && !error) return <Skeleton variant="rows" />;
-  // A failed poll doesn't remove a recall that the user may be reading.
+  // After a failed request, keep showing the recall, because the user may be reading it.
   const hasFailed = !value || (error && value.state === 'refreshing');
   return (
     <ProfileInsightsStack

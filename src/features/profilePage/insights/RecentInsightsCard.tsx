@@ -31,8 +31,7 @@ const timeOf = ({ latest_evidence_at }: RecentInsight) =>
   new Date(latest_evidence_at ?? 0).getTime() || 0;
 
 /**
- * The state of the history entry. When the user comes back to the page, the same insight is open and the same filter is
- * set.
+ * Stored in the history entry, so that the same insight is open and the same filter is set when the user comes back.
  */
 interface Remembered {
   insightId?: string;

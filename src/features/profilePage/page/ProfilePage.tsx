@@ -74,7 +74,8 @@ function Profile() {
   useEffect(() => showTop(), [tab]);
 
   /**
-   * React may render the new tab with a delay, so remember the choice at once. `share` compares it after its request.
+   * React may render the new tab with a delay, so remember the choice at once for `share`, which checks it after its
+   * request.
    */
   function chooseTab(next: ProfileTab) {
     chosenTab.current = next;
@@ -89,7 +90,7 @@ function Profile() {
     if (signal.aborted || chosenTab.current !== tab) return;
     if (status === 'completed') setSharing(true);
     else if (status) setHinting(!isHinting);
-    // This tab shows the error, and lets the user try again.
+    // The questionnaire couldn't be loaded. Open the tab that shows the error and lets the user try again.
     else selectTab('activity');
   }
   function beginQuestions() {

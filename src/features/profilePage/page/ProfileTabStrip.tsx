@@ -3,7 +3,7 @@ import { tabIndicatorSpring } from '#ui/base/tabIndicator.ts';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 
-/** Scrolls to the active tab. On a narrow screen, not all tabs fit. */
+/** Scrolls to the active tab, because not all tabs fit on a narrow screen. */
 const reveal = (tab: HTMLElement | null) =>
   void tab?.scrollIntoView({ block: 'nearest', inline: 'center' });
 

@@ -9,7 +9,7 @@ const remoteKey = new RegExp(
 );
 const localKey = new RegExp(`(?:^|/|personality-)(${code})(?:\\.webp)?$`, 'i');
 
-/** One persona for each animal. */
+/** The personas on the wheel, one for each animal. */
 export const wheelCodes = [
   'INTJM',
   'INTPM',

@@ -22,7 +22,7 @@ import { InvitationCard } from './InvitationCard.tsx';
 
 const isInvalid = (failure: unknown) => errorCode(failure) === 'PROJECT_INVITATION_INVALID';
 
-/** After joining, show the project's recordings. The project's first page may be an empty chat. */
+/** After joining, show the project's recordings, because the project's first page may be an empty chat. */
 const toRecordings = (projectId: string) => appRoutes.project(projectId, 'meetings');
 
 /**

@@ -20,7 +20,7 @@ import { type InvitationChoice, InvitationForm } from './InvitationForm.tsx';
 
 interface ProjectInvitationRowProps {
   invitation: ProjectInvitationRecord;
-  /** Whether the link was created and shown during this visit. It can't be shown again. */
+  /** Whether the link was created during this visit. Each link is shown only once, when it is created. */
   wasShown: boolean;
   onRevoke?: () => void;
 }

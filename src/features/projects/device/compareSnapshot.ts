@@ -158,8 +158,8 @@ function planSync(
       else if (!hasText(theirs)) plan.uploads.push({ file: mine, base: theirs?.version_id ?? '' });
       else if (isAgreed || isRestored)
         plan.uploads.push({ file: mine, base: theirs!.version_id, rival: theirs });
-      // Without a baseline entry, the age of the local text is unknown. So the cloud's version keeps the name, because
-      // all other members have it.
+      // Without a baseline entry, it is unknown which text is newer. So the cloud's version keeps the name, because all
+      // other members have it.
       else plan.downloads.push({ file: theirs!, expectedLocalSha256, rival: mine });
     } else if (isChangedHere) {
       if (mine) plan.uploads.push({ file: mine, base: versionId });
@@ -168,7 +168,7 @@ function planSync(
     } else if (isChangedThere) {
       if (theirs) plan.downloads.push({ file: theirs, expectedLocalSha256 });
       else if (mine) plan.localDeletions.push({ path, expectedLocalSha256 });
-      // After an incomplete scan, the folder may still have the file.
+      // Neither side has the file, unless an incomplete scan has missed it in the folder.
       else if (!isUnseen) plan.agreed.push({ path });
     }
   }

@@ -2,7 +2,7 @@ import type { LocalFailureName } from './localTools.ts';
 import { foldersAbove, looseName } from './sameName.ts';
 
 interface NameCollisions {
-  /** Whether a file must be deleted before the new files arrive, because one of them needs its name. */
+  /** Whether a file must be deleted before the new files arrive, because a new file needs its name. */
   mustGoFirst: (path: string) => boolean;
   /** Whether a file could not be written because another file has the same name on this disk. */
   hasCollided: (path: string, failure: LocalFailureName) => boolean;

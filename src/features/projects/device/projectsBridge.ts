@@ -5,7 +5,7 @@ import type { ProjectsBridge } from './folderContract.ts';
 import { createOlderSync } from './olderSync.ts';
 import { createDesktopFolderBridge } from './desktopFolderBridge.ts';
 
-/** Creates a new bridge only if the host returns another plugin object. */
+/** Returns the bridge for a plugin object of the host. The same object always gives the same bridge. */
 const bridgeOver = onePerSource((workspace: DesktopPlugins['Workspace']) =>
   createDesktopFolderBridge(workspace, getDesktopPlugin('TextExtract', ['fromWorkspace'])),
 );

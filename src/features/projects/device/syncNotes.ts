@@ -57,9 +57,9 @@ export function settleNotes(
 }
 
 /**
- * Records the baseline: the versions that the folder and the cloud have in common. If a file has no entry and its texts
- * differ, a sync keeps both texts. So a file has no entry while it is being changed. A copy of a text that this sync
- * removes from another path has no entry either.
+ * Records the baseline: the versions that the folder and the cloud have in common. If a file has no entry and its
+ * versions differ, a sync keeps both. So the entry is deleted before a file is changed, and no text is lost if the sync
+ * is interrupted.
  */
 export class SyncNotes {
   /**
@@ -123,7 +123,7 @@ export class SyncNotes {
     if (askedSha256 !== undefined)
       this.#waiting.push({ path, sha256: '', sent: { ...before, askedSha256 } });
     else if (before.versionId) this.note(path);
-    // There is no entry to delete. Other changes can wait, because each write contains the whole baseline.
+    // There is no entry to delete, so don't write the whole baseline now.
     else return;
     await this.flush();
   }

@@ -11,7 +11,9 @@ import { isSocketReady } from './socketReadiness.ts';
 /** Enough time for the longest backlog, because it is sent twice as fast as it was recorded. */
 const managedLimitMs = liveBacklogLimitMs / 2;
 const sessionLimitMs = 3000;
-/** The recorder also saves the sound in a file. That file must not wait long until the live sound is stored. */
+/**
+ * The recorder also saves the sound in a file. Saving this file waits at most this long until the live sound is stored.
+ */
 const storeLimitMs = 10_000;
 
 /** Waits for `captured`, and then sends all captured frames. Gives up after a timeout. */

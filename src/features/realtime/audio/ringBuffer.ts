@@ -50,7 +50,7 @@ export class PcmFrameRingBuffer {
     this.#byteCount = 0;
   }
 
-  /** Deletes the frames that the service has received, but keeps this many bytes of them. */
+  /** Deletes the frames that the service has received, except for the newest of them, up to `keepBytes`. */
   acknowledgeThrough(sequence: bigint, keepBytes = 0): RealtimeAudioFrame[] {
     if (sequence <= 0n) return [];
     const next = this.#frames.findIndex((frame) => frame.sequence > sequence);

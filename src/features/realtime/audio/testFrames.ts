@@ -1,6 +1,6 @@
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 
-/** Returns frames of 200 ms at 16 kHz with these numbers. */
+/** Returns frames of 200 ms at 16 kHz, numbered from `first` to `last`. */
 export const framesFrom = (first: number, last: number, bytes = 6400): RealtimeAudioFrame[] =>
   Array.from({ length: last - first + 1 }, (_, place) => ({
     sequence: BigInt(first + place),

@@ -13,7 +13,7 @@ export class AudioContextStallRecovery {
   }
 
   /**
-   * Suspends and resumes the context. Doesn't repeat this until another frame has arrived. Returns whether it has
+   * Suspends and resumes the context, but only once until another frame arrives. Returns whether this restart has
    * begun.
    */
   recover(frameAt: number): boolean {

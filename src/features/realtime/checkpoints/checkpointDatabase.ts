@@ -56,7 +56,7 @@ export const readCheckpoint = (key: string): Promise<unknown> => {
     if (!checkpoint || parts === 0) return checkpoint;
     const keys = Array.from({ length: parts }, (_, part) => partKey(key, part));
     const stored = await Promise.all(keys.map((each) => store.get(each)));
-    // Another window may have deleted a part.
+    // Another window may have deleted a part, so use the lines of all parts that are left.
     const lines = (stored as (StoredPart | undefined)[]).flatMap((part) => part?.lines ?? []);
     const segments = [...lines, ...checkpoint.segments];
     return { ...checkpoint, segments };

@@ -19,12 +19,12 @@ export function recordedEarlierMs(): number {
   return Math.max(kept.recordedMs ?? 0, ...ends.map((end = 0n) => Number(end)));
 }
 
-/** If less live sound than this is missing, new live sound isn't moved. */
+/** The position of new live sound is moved only if more live sound than this is missing before it. */
 export const placeToleranceMs = 2000;
 
 /**
- * Moves new live sound behind all earlier sound if the recording had continued without live sound. Returns whether it
- * was moved.
+ * Moves the position of new live sound to the end of all earlier sound, if the recording had continued without live
+ * sound. Returns whether the position was moved.
  */
 export function placeAfterEarlierSound(recordedMs: number): boolean {
   const { managed } = channel;
@@ -36,8 +36,8 @@ export function placeAfterEarlierSound(recordedMs: number): boolean {
 }
 
 /**
- * Moves new live sound behind an interruption in which only the recording continued. The missing words follow with the
- * upload.
+ * Moves the position of new live sound to the end of an interruption in which only the file was recorded. The upload
+ * supplies the missing words.
  */
 export function placeAfterMissedSound(): void {
   const { managed } = channel;

@@ -99,7 +99,7 @@ export function saveWhenStopped(take: PreparedTake): void {
       keep = () => resolve(preserveRecording(take, durationSec));
       copies.pieces?.stopForRecovery();
       take.afterLastSound(() => {
-        // If the encoder was stopped already, it still delivers its last sound before it fires `stop`.
+        // Don't stop an encoder twice. A stopped encoder still delivers its last sound, and then fires `stop`.
         if (encoder.state !== 'inactive') encoder.stop();
       });
     });

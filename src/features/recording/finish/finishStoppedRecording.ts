@@ -84,7 +84,7 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
     return preserveRecording(take, durationSec).finally(() => endLocalCommit(commit));
   }
 
-  // Read this now, because the next recording may reset the recorder's state before this one has its moment.
+  // Read the audience now, because the next recording may reset the recorder's state before this one has its moment.
   const audience = followedBy(request.conferenceTarget);
   const handle = beginRealtimeFinish({
     audience,

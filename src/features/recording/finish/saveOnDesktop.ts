@@ -50,7 +50,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());
   await release();
   signal.throwIfAborted();
-  // The recording may have begun before anybody was signed in.
+  // The recording may have begun before anybody was signed in. If so, it belongs to the user who is signed in now.
   const ownerId = request.ownerId ?? currentUserId() ?? '';
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;

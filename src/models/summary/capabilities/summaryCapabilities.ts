@@ -1,6 +1,6 @@
 import type { SummaryCapabilities as SummaryCapabilitiesMessage } from '#schema/agent/summary/v1/capabilities_pb.ts';
 
-/** The functions for transcripts and summaries that the service supports. */
+/** The service's functions for transcripts and summaries, with their limits. */
 export interface SummaryCapabilities {
   transcript_translation_supported: boolean;
   supported_output_languages: string[];

@@ -102,7 +102,7 @@ export async function acceptSuggestions(
     }),
     reply: AcceptSuggestionsResponseSchema,
     read(reply) {
-      // An accepted suggestion may have created an appointment.
+      // An accepted suggestion may have created an appointment, so the schedule has to be loaded again.
       publishScheduleChange({ type: 'invalidate' }, generation);
       return {
         accepted: reply.accepted.map(mapAcceptedSuggestion),
