@@ -60,7 +60,7 @@ export function useGrowthPage() {
     if (hasChanged) refreshIfIdle();
   }, [hasChanged]);
 
-  /** While there is an error, the user can't check in. So clear the error of the last action, too. */
+  /** Clear the error of the last action, too, because the user can't check in while there is an error. */
   function retry() {
     setActionError('');
     return reload();

@@ -38,8 +38,8 @@ function HomeNotices({ home }: { home: RecordHomeModel }) {
 }
 
 /**
- * Shows an error if the selector can't be loaded. Without the selector, an organizer could record for the wrong
- * audience.
+ * Shows an error if this selector can't be loaded, because without the selector, an organizer could record for the
+ * wrong audience.
  */
 const ConferenceDestinationSelector = lazyPart(
   'conference-destination',

@@ -24,7 +24,7 @@ import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.
 import type { RecordHomeModel } from './useRecordHome.ts';
 import { useRoomOnFirstScreen } from './useRoomOnFirstScreen.ts';
 
-// These sections load separately, so that the user can start a recording before they are ready.
+// The code of these sections is loaded separately, so that the user can start a recording before the sections appear.
 const HomeTodosCard = lazyPart(
   'home-todos',
   async () => (await import('#features/personal/todos/HomeTodosCard.tsx')).HomeTodosCard,

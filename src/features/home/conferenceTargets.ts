@@ -93,7 +93,8 @@ export async function loadConferenceTargets(
   request?: RequestedSession,
   userId?: number,
 ): Promise<ConferenceTargets> {
-  // If this request fails, the device still offers to resume a broadcast that another organizer may have ended.
+  // Ignore a failure of this request. The device then only offers to resume a broadcast that another organizer may have
+  // ended.
   const forgetting =
     request && userId !== undefined && forgetEndedBroadcast(userId).catch(() => {});
   const conferences = await collectAllPages((page_token) =>

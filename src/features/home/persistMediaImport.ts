@@ -26,8 +26,8 @@ export async function persistMediaImport(
 ): Promise<Moment | undefined> {
   const { title, file, occurred_at, knowledge, onProgress } = input;
   const { name, size, lastModified } = file;
-  // The fingerprint doesn't contain the title. A user who corrects the title after a lost response repeats the same
-  // import.
+  // Leave the title out of the fingerprint, so that a user who corrects the title after a lost response still repeats
+  // the same import.
   const fingerprint = JSON.stringify({ knowledge, name, size, lastModified });
   const first = firstAttempt(fingerprint, occurred_at, title);
   const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;

@@ -27,8 +27,8 @@ import { startRecordingAskedAt } from '#routing/intents.ts';
 import { takeOnce } from '#routing/takeOnce.ts';
 
 /**
- * Rendering the page right after the click would delay the microphone. So the page shows only starts that take longer
- * than this.
+ * The page shows that a recording is starting only after this time, because rendering right after the click would delay
+ * the microphone.
  */
 const quietStartMs = 300;
 

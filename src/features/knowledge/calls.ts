@@ -31,8 +31,8 @@ export const listKnowledgeFolders = () =>
   });
 
 /**
- * This request can't contain an idempotency key. So after a lost response, look in the list whether the folder was
- * created.
+ * After a lost response, look in the list whether the folder was created, because this request can't contain an
+ * idempotency key.
  */
 export const createKnowledgeFolder = withIdempotencyKey(
   async ({ lostSince }, name: string): Promise<KnowledgeFolderRecord> =>

@@ -70,7 +70,7 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
     growthApi.acknowledgeGrowthFeedback(id).catch(() => {});
   }
   useEffect(() => {
-    // Many devices can't vibrate. Chrome logs an error if a page vibrates before the user has touched it.
+    // Vibrate only if the user has touched the page before, because Chrome logs an error otherwise.
     if (isVisible && navigator.userActivation?.hasBeenActive) navigator.vibrate?.(shortPulseMs);
   }, [isVisible]);
 

@@ -56,7 +56,8 @@ export const redeemReferralCode = (previewToken: string, key: string) =>
 
 export const listReferralRedemptions = (pageToken: string) =>
   apiCall('GET', redemptions, {
-    // A list of pairs keeps empty values. The service expects a token for the first page, too, and this token is empty.
+    // Use a list of pairs, because it keeps empty values. The service expects an empty token in the request for the
+    // first page.
     query: [
       ['page.pageToken', pageToken],
       ['page.limit', '20'],

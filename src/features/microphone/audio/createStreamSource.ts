@@ -2,7 +2,7 @@ import { createAudioContext } from './context.ts';
 
 /**
  * Creates an audio context with the stream as its source. Some browsers accept a stream only at the sample rate of the
- * device. In them, the context has this rate instead of the one that `create` requests. Returns undefined if the
+ * device, so the context may have this rate instead of the one that `create` requests. Returns undefined if the
  * platform has no audio contexts.
  */
 export function createStreamSource(

@@ -6,7 +6,8 @@ const patience = 30_000;
 
 /**
  * Settings for recording a room or a video call. Echo cancellation would remove the voices that come from the
- * loudspeaker. Browsers turn the other two settings off together with it, unless they are set explicitly.
+ * loudspeaker. The other two settings are set explicitly, because browsers would turn them off together with echo
+ * cancellation.
  */
 export const roomSound: MediaTrackConstraints = {
   echoCancellation: false,
@@ -15,7 +16,8 @@ export const roomSound: MediaTrackConstraints = {
 };
 
 /**
- * Throws if the browser has opened another microphone than the requested one, which happens when that one is unplugged.
+ * Throws if the browser has opened another microphone than the requested one, for example because the requested one was
+ * unplugged.
  */
 function checkMicrophone(stream: MediaStream, deviceId: string | undefined): MediaStream {
   const track = stream.getAudioTracks()[0];

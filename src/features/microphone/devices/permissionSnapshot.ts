@@ -15,7 +15,10 @@ import {
 } from './recordingHost.ts';
 import { queryMicrophonePermission } from './browserPermission.ts';
 
-/** The user is asked for this permission only when a recording starts, so its state isn't known before. */
+/**
+ * Returns the state of a permission that the user is asked for only when a recording starts. Its real state isn't known
+ * before.
+ */
 const askable = (isOffered: boolean): PermissionState => (isOffered ? 'prompt' : 'unsupported');
 
 const othersUnsupported = {

@@ -15,8 +15,8 @@ export interface NativeRecorderFrame {
 const bytesPerSample = 2;
 
 /**
- * A hidden page on an iPhone gets too little time to process the sound. The sound is delivered when the page is visible
- * again.
+ * Whether this page can process sound now. A hidden page on an iPhone gets too little time, so its sound is delivered
+ * when the page is visible again.
  */
 const isDeliverable = (): boolean => getMobilePlatform() !== 'ios' || !document.hidden;
 

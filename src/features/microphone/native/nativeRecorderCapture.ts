@@ -24,8 +24,8 @@ type StateEvent = NonNullable<Plugin['events']>['state'];
 const chunkMs = 200;
 
 /**
- * How long to wait for the last chunks, in milliseconds. An iPhone may still have to deliver an hour of sound, but the
- * recorded file contains this sound, too.
+ * How long to wait for the last chunks, in milliseconds. An iPhone may still have an hour of sound to deliver, but the
+ * page needn't wait for it, because the recorded file contains this sound, too.
  */
 const handoverPatience = 10_000;
 
@@ -150,7 +150,7 @@ export class NativeRecorderCapture {
     await this.discard();
   }
 
-  /** Ends a recording that the phone has started after the timeout. Nothing else would stop it. */
+  /** Ends a recording that the phone has started after the timeout, because nothing else would stop the recording. */
   readonly #endLateStart = async ({ sessionId }: { sessionId: string }): Promise<void> => {
     await this.plugin.stop().catch(ignore);
     await this.plugin.discard({ sessionId });

@@ -1,8 +1,8 @@
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 
 /**
- * The number of frames without movement after which scrolling counts as finished. A long list measures its new rows
- * during some frames.
+ * The number of frames without movement after which scrolling counts as finished. It is high, because a long list may
+ * need some frames to measure its rows before it moves the element.
  */
 const stillFrames = 30;
 /** The limit for repeated scrolling, in case other code scrolls the page, too. */

@@ -76,7 +76,7 @@ export default function TimelinePage() {
       {(isPage || (layout.wide && !fullEmptyCanvas)) && (
         <DetailPane workspace={workspace} isPage={isPage} />
       )}
-      {/* A click in one of these dialogs must not close the drawer, so they count as part of it. */}
+      {/* Mark these dialogs as part of the drawer, because a click in a dialog must not close the drawer. */}
       <div className="contents" {...layout.insideDrawer}>
         {workspace.deleteDialog}
         {workspace.selection.dialog}

@@ -33,8 +33,8 @@ const overscan = 16;
 const maxRenderedRows = 2000;
 
 /**
- * Groups the lines by time, with about thirty lines in two minutes. Other lines keep their group when a line is added
- * or removed.
+ * Returns the group of a line. There is a group for every two minutes, with about thirty lines. Groups by time stay the
+ * same when a line is added or removed.
  */
 const groupOf = ({ segment }: TranscriptRow) => Math.floor(segment.start_ms / 120_000);
 

@@ -75,8 +75,8 @@ async function takeOver(
   expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
-  // The open broadcast may be this device's own, if the organizer lost access to the conference and the recording went
-  // on. Then no question is needed. Compare with the recorder's target, because the console may already show a
+  // The open broadcast may be this device's own, if the user was removed as an organizer for a while and the recording
+  // went on. Then no question is needed. Compare with the recorder's target, because the console may already show a
   // colleague's broadcast.
   const recorded = useRecorderStore.getState().conferenceTarget;
   const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;

@@ -183,7 +183,7 @@ export class BroadcastSteps {
     const recording = isRecording({ phase });
     if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
     if (isOpened(target)) await this.#alone('completing', () => this.#complete(target));
-    // This recording was started on the record page, and no broadcast has been found for it yet.
+    // No broadcast has been found for this recording, which was started on the record page. So stop only the recording.
     else if (recording) stopRecording();
   };
 

@@ -173,7 +173,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   useEffect(() => {
     const recorder = useRecorderStore.getState();
     recorder.resetIdle();
-    // Errors from other pages have nothing to do with this broadcast.
+    // Remove errors from other pages, because they have nothing to do with this broadcast.
     if (!isRecording(recorder)) recorder.clearError();
     return steps.open();
   }, [steps]);

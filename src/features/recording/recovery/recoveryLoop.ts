@@ -61,8 +61,8 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     const { id } = managed;
     const mayBeOfConference = ofConferences?.has(id) ?? true;
     if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
-    // Save sound that no other code will save, even if damaged data doesn't show whether the recording belongs to a
-    // conference.
+    // No other code will save this sound. So save it even if damaged data doesn't show whether the recording belongs to
+    // a conference.
     if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);

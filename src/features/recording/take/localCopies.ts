@@ -29,7 +29,7 @@ export interface LocalCopyPlan {
   startedAt: Date;
   encoder: Pick<CaptureRecorder, 'mimeType' | 'stream'>;
   filename: string;
-  /** The key of the copy. If an earlier recording is continued, the moment has another key. */
+  /** Idempotency key of the copy. It differs from the key of the moment if an earlier recording is continued. */
   idempotencyKey: string;
   /** The moment of the recording, if it exists already. */
   momentId?: number;
@@ -145,10 +145,7 @@ export class LocalCopies {
     named?.catch(reportUnexpectedError);
   }
 
-  /**
-   * Lets the copy measure time by itself, because live transcription has ended. Until then, the copy uses the clock of
-   * live transcription.
-   */
+  /** Switches the copy from the clock of live transcription to its own clock, because live transcription has ended. */
   detachFromRealtimeClock(): void {
     this.pieces?.detachFromRealtimeClock();
   }

@@ -23,8 +23,8 @@ interface StructuredSummaryEditorProps {
 }
 
 /**
- * Returns the unsaved texts of a section, and starts anew for another document, language or revision. A `key` would do
- * this, too, but a remounted component would lose the focus.
+ * Returns the edited texts of a section. For another document, language or revision, begins without edits. A React
+ * `key` would do this, too, but a remounted component would lose the focus.
  */
 function useTextSession({
   editing,

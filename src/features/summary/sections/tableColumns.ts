@@ -1,8 +1,8 @@
 import type { SectionContents } from '#models/summary/records.ts';
 
 /**
- * These limits give an empty column some width, too. They also ignore the end of a long text, because it is shown on
- * several lines anyway.
+ * An empty column gets some width, too. The end of a long text is ignored, because a long text is shown on several
+ * lines anyway.
  */
 const leastWeight = 16;
 const shortestText = 8;

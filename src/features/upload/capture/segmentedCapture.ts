@@ -189,7 +189,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   /** Returns the length of the recording so far, without the pauses. */
   mediaTimeMs = (): number => this.clock.mediaTimeMs();
 
-  /** Lets the clock run by itself, because live transcription has ended. */
+  /** Stops following the clock of live transcription, because live transcription has ended. */
   detachFromRealtimeClock(): void {
     if (!this.#finish && !this.#isAborted) this.clock.detach();
   }

@@ -35,8 +35,8 @@ type RecordingPhase =
   | 'FAILED';
 
 /**
- * Record of a recording that this device keeps until a moment has its sound. The sound is stored beside the record: in
- * pieces, as a whole file, or both. Times are in milliseconds.
+ * Stored data about a recording, which this device keeps until the sound is in a moment. The sound is stored
+ * separately: in pieces, as a whole file, or both. Times are in milliseconds.
  */
 export interface Copy {
   localId: string;

@@ -13,7 +13,10 @@ import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { TranscriptEditing } from './useTranscriptEditing.ts';
 
-/** Editing a text with more characters would block the page for many seconds. */
+/**
+ * The longest line that can be edited, in characters. The editor would block the page for many seconds with a longer
+ * one.
+ */
 const longestEdited = 200_000;
 
 interface DocumentTranscriptProps extends Omit<

@@ -19,7 +19,7 @@ import { transcriptDocumentId } from './transcriptSaver.ts';
 function firstShownSegment(transcript: HTMLElement): string | undefined {
   const scroller = scrollParentOf(transcript);
   const view = scroller?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight };
-  // The sticky toolbar covers the top of the text.
+  // Ignore segments under the sticky toolbar, because it covers the top of the text.
   const toolbar = scroller?.querySelector('[data-detail-toolbar]')?.getBoundingClientRect();
   const top = Math.max(0, view.top, toolbar?.bottom ?? 0);
   const bottom = Math.min(window.innerHeight, view.bottom);

@@ -8,7 +8,10 @@ import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts
 import type { TranscriptEditing } from '../edit/useTranscriptEditing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 
-/** Opening the editor for a longer text would block the page for many seconds. */
+/**
+ * The longest text that can be edited, in characters. The editor would block the page for many seconds with a longer
+ * one.
+ */
 const longestEdited = 1_000_000;
 
 interface WithReading {

@@ -22,7 +22,7 @@ const withoutAudience = {
   ended: 'conference.phase.ended',
   takenOver: live,
   offAir: 'conference.phase.ended',
-  // An organizer who has lost access to the conference can't find out whether the session is still on the air.
+  // A user who no longer organizes the session can't find out whether it is still on the air.
   shutOut: 'record.dockRunning',
 } as const;
 

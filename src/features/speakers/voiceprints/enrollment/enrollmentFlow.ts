@@ -37,7 +37,8 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
   const store = createStore<EnrollmentState>()(() => ({ loading: true, busy: false }));
   let record = stored.read();
   /**
-   * Whether the service has said if there is an earlier enrollment. Before that, a new enrollment could be a duplicate.
+   * Set once the service has answered whether there is an earlier enrollment. A new enrollment before that answer could
+   * be a duplicate.
    */
   let isRecovered = false;
 
