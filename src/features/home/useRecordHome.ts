@@ -74,7 +74,7 @@ export function useRecordHome() {
   const projectId = query.get('project')?.trim() ?? '';
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
-  // Set while the recorder is loading, which may take long on a slow network.
+  // Set while a recording begins. On a slow network, the recorder has to load first.
   const [isBeginning, begin] = useOneAtATime(quietStartMs);
   // While the user is about to record, don't open the recording of another device.
   const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;
