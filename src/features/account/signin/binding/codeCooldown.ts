@@ -1,8 +1,8 @@
 import { storedText } from '#base/stored.ts';
 
 /**
- * Returns the stored end of a cooldown. Session storage keeps it when the sheet closes or the page reloads, but not
- * when the window closes.
+ * Returns the stored time at which another code can be sent. It is stored so that the user can't avoid the wait by
+ * reloading the page.
  */
 const endOf = (key: string) =>
   storedText(`vorlane.code_send_cooldown.${key}`, () => window.sessionStorage);
