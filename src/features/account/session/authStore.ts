@@ -32,7 +32,7 @@ function authActions(access: AuthStoreHandle) {
 
 /**
  * Stores who is signed in, with all actions that start, change or end a session. Don't use `createSessionStore` here,
- * because it stops all actions when the session ends.
+ * because it ignores what an action changes after the end of its session.
  */
 export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()((set, get) => ({
   ...signedOut,

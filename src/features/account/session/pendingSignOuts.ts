@@ -14,7 +14,7 @@ interface PendingSignOut {
    * URL paths of resources that the service must delete with the session, such as the push registration of this device.
    */
   deletions: string[];
-  /** Time of the last request for this sign-out, in milliseconds since the epoch. */
+  /** Time of the first request for this sign-out, in milliseconds since the epoch. */
   saidAt?: number;
 }
 

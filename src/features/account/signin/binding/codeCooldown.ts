@@ -1,9 +1,6 @@
 import { storedText } from '#base/stored.ts';
 
-/**
- * Returns the stored time at which another code can be sent. It is stored so that the user can't avoid the wait by
- * reloading the page.
- */
+/** Returns the stored time at which another code can be sent. The time stays stored until the window is closed. */
 const endOf = (key: string) =>
   storedText(`vorlane.code_send_cooldown.${key}`, () => window.sessionStorage);
 
