@@ -16,12 +16,12 @@ import { currentUserId } from '#transport/session/currentUser.ts';
  */
 export type ColleagueAccess = 'read' | 'edit';
 
-/** The user's access by project id. The user may have different roles in the projects that contain a moment. */
+/** The user's access to a moment in each project that contains the moment, by project id. */
 type Places = Record<string, ColleagueAccess>;
 
 /**
- * A moment doesn't say who owns it, but the lists of a project's moments do. So this tab remembers which moments in
- * those lists belong to colleagues.
+ * The service doesn't say who owns a moment. So this tab remembers which moments in the lists of projects belong to
+ * colleagues.
  */
 const known = () =>
   userRecord(
@@ -66,13 +66,10 @@ export async function readProjectMoments(
   return page;
 }
 
-/** Limits parallel requests, so that the browser has connections left if the user starts a recording. */
+/** Limits parallel requests, because the browser needs free connections if the user starts a recording. */
 const searchesAtOnce = 4;
 
-/**
- * Searches the user's projects for moments of colleagues. This is needed if the user opens a moment by its URL, without
- * having seen the project's list.
- */
+/** Searches the user's projects for moments of colleagues. Needed when the user opens a moment directly by its URL. */
 export const useProjectSearch = createSessionStore(
   () => ({ searches: 0 }),
   (set, _get, signal) => {
@@ -99,7 +96,7 @@ export const useProjectSearch = createSessionStore(
 
       /** Searches all projects again. Unlike `findColleagueMoments`, this function rejects if the search fails. */
       searchProjects(): Promise<void> {
-        // A project may contain as many moments as before, but different ones, so don't skip any project.
+        // Search all projects, because the moments of a project may have changed although their number is the same.
         counts.clear();
         return search();
       },
@@ -121,7 +118,7 @@ export const useProjectSearch = createSessionStore(
           project ? [[project.project_id, accessOf(project)] as const] : [],
         );
         if (signal.aborted) return;
-        // The user can't open any of these projects now, but the moment may have been added to another one.
+        // The user can no longer open any of the known projects, but another project may contain the moment.
         if (places.length === 0) return findColleagueMoments();
         const { read, write } = known();
         write({ ...read(), [momentId]: Object.fromEntries(places) });

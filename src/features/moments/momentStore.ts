@@ -28,8 +28,8 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
     loadSummaryTranslations: summaryTranslations(access),
 
     /**
-     * Lets the service transcribe and summarise a moment. Resolves to false if there is no new summary yet, because the
-     * recording is still being uploaded. Rejects if the processing has failed.
+     * Lets the service transcribe and summarise a moment. Resolves to false if there is no new summary yet, and rejects
+     * if the processing has failed.
      */
     async processMoment(momentId: number): Promise<boolean> {
       const { processMoment } = await import('./processing/processMoment.ts');

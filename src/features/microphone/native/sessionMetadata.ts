@@ -8,7 +8,7 @@ import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
  */
 export interface NativeSessionMetadata extends RecordingIdentity {
   ownerId: number;
-  /** When this take began, as ISO 8601. Undefined if an earlier version of the client has stored the metadata. */
+  /** Start of the recording, as ISO 8601. Earlier versions of the client didn't store it. */
   startedAt?: string;
 }
 

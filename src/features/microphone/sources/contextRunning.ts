@@ -25,11 +25,7 @@ export function keepContextRunning(
 /** Time between two attempts to resume a suspended context. */
 const patienceMs = 4000;
 
-/**
- * Calls `onChange` when the audio context of a recording is suspended, and when the context runs again. Tries to resume
- * the context even on a hidden page, but not while the recording is paused, because other applications may then use the
- * device's sound.
- */
+/** Calls `onChange` when the audio context of a recording is suspended, and when the context runs again. */
 export function watchStandstill(
   context: AudioContext,
   signal: AbortSignal,

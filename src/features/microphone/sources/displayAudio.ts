@@ -13,8 +13,8 @@ import {
 import { UserFacingError } from '../userFacingError.ts';
 
 /**
- * Throws an error for a refused screen share. The user gets a message only if the operating system has forbidden the
- * capture, not after closing the browser's dialog.
+ * Throws an error for a refused screen share. If the user has only closed the browser's dialog, the error has no
+ * message for the user.
  */
 function refuse(failure: DOMException): never {
   if (failure.name !== 'NotAllowedError') throw failure;

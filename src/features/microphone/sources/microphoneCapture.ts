@@ -73,7 +73,7 @@ class MicrophoneCapture implements RecordingCapture {
     return opened.device;
   };
 
-  /** Opens lost system audio again. The microphone doesn't wait for it, and continues even if this fails. */
+  /** Opens lost system audio again. If this fails, the recording continues with the microphone alone. */
   async #reopenSystem(): Promise<void> {
     const { reopen } = this.#system ?? {};
     const { onSystemInterrupted, onSystemRestored } = this.#options;

@@ -6,14 +6,11 @@ import { UserFacingError } from '../userFacingError.ts';
 const recordedRate = 48_000;
 const gaplessRates = [44_100, recordedRate];
 
-/**
- * Whether only `gaplessRates` can be recorded well. Chromium's AAC encoder leaves gaps in sound with any other sample
- * rate.
- */
+/** Whether the browser records only `gaplessRates` without gaps. This is a fault of Chromium's AAC encoder. */
 const needsGaplessRate = (): boolean =>
   'userAgentData' in navigator && MediaRecorder.isTypeSupported('audio/mp4;codecs=mp4a.40.2');
 
-/** The latency is in seconds. A longer one delays the end of a recording, and a shorter one uses more battery. */
+/** `latencyHint` is in seconds. A longer latency delays the end of a recording, and a shorter one uses more battery. */
 const options = { latencyHint: 0.2, sinkId: { type: 'none' } } as const;
 
 /** Creates the audio context in which a recording is mixed, with a sample rate that can be recorded without gaps. */

@@ -46,8 +46,7 @@ export async function openRecordingCapture(
     });
   if (!isSystemAudioCaptureAvailable()) throw new UserFacingError(t('errors.browserNoSystemAudio'));
   if (source === 'system') return systemCapture(await openSystemAudio(options));
-  // The microphone still delivers sound if the system audio stops, so only the microphone's capture reports a
-  // standstill.
+  // Ignore a standstill of the system audio, because the microphone still delivers sound.
   const systemOptions = { ...options, onStandstill: undefined };
   return openMicrophoneCapture(await openSystemAudio(systemOptions), options);
 }

@@ -60,7 +60,6 @@ function createAndroidSystemAudioCapture(): NativeSystemAudioSession | undefined
 
 interface NativeSource {
   host: NativeHost;
-  /** Returns a new session for each call. */
   createSession(): NativeSystemAudioSession | undefined;
 }
 

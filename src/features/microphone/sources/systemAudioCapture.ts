@@ -7,11 +7,11 @@ import { microphoneSelectionCancelled } from '../devices/devices.ts';
 export interface SystemAudioCapture {
   readonly stream: MediaStream;
   readonly behindMs?: () => number;
-  /** Opens the source again if it was lost. Undefined if the user has to allow that first. */
+  /** Opens the source again after it was lost. Undefined if this needs the user's permission. */
   readonly reopen?: () => Promise<void>;
   /** After a pause, drops the sound that was played during the pause. */
   readonly skipToNow?: () => void;
-  /** Can be called more than once. */
+  /** Releases all resources. Can be called more than once. */
   readonly cleanup: () => void;
 }
 
@@ -33,7 +33,7 @@ export interface CaptureOptions {
   onStandstill?: (standsStill: boolean) => void;
 }
 
-/** Opens a capture. Closes everything if that fails or the signal is aborted. */
+/** Opens a capture. If opening fails or the signal is aborted, the capture is cleaned up. */
 export async function openOrCleanUp(
   capture: SystemAudioCapture,
   open: () => Promise<void>,

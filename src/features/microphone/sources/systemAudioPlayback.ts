@@ -13,8 +13,7 @@ export type NativeHost = 'android' | 'desktop';
 
 const firstSoundPatience = 5000;
 /**
- * Lengths, in seconds, of the sound that waits to be played. A recording can't end before this sound has been played,
- * so the queue is limited.
+ * Limits for the sound that waits to be played, in seconds. A recording can't end before this sound has been played.
  */
 const noticeableQueue = 5;
 const longestQueue = 60;
@@ -76,8 +75,7 @@ export class SystemAudioPlayback {
     const late = this.host === 'android' ? failed : t('errors.systemAudioTimeout');
     const { signal } = this.#running;
     keepContextRunning(this.#context, signal, () => {
-      // After the start, the context resumes when the user clicks, and the sound waits in the queue. So only a failure
-      // during the start counts.
+      // Report a suspended context only during the start. Later, the context resumes when the user clicks.
       if (!this.#isStarted) void this.#lose(failed);
     });
     try {
@@ -87,8 +85,7 @@ export class SystemAudioPlayback {
       const running = waitForAudioContextRunning(this.#context, signal).catch(logAndThrow(late));
       const sounding = Promise.all([this.#firstSound, running]);
       await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatience, late);
-      // Drop the sound that has waited for the audio context. It would delay all later sound, and the end of the
-      // recording would be cut off.
+      // Drop the sound that has waited for the audio context, because it would delay all later sound.
       this.#player.stop();
       this.#isStarted = true;
     } catch (failure) {

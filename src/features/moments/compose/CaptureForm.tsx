@@ -129,8 +129,7 @@ export function CaptureForm({
           required
           label={t('record.pasteLink')}
           placeholder="https://…"
-          // Focus the field only on wide screens. On a phone, the keyboard would cover the sheet before the user has
-          // read it.
+          // Focus the field only on wide screens. On a phone, the on-screen keyboard would cover the form.
           data-autofocus={isWide ? '' : undefined}
           disabled={busy}
           value={draft.uri}

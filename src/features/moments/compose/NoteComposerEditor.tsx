@@ -119,8 +119,8 @@ export function NoteComposerEditor({
     note.clear();
   }
   /**
-   * With a keyboard, the user can write the next note at once. On a touch device, the focus would open the on-screen
-   * keyboard again.
+   * After saving, return the focus to the editor for the next note, but not on a touch device, where the on-screen
+   * keyboard would open again.
    */
   function pressSave({ detail: clicks }: MouseEvent): void {
     refocuses.current = clicks === 0 || !window.matchMedia('(pointer: coarse)').matches;

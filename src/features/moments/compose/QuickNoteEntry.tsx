@@ -38,7 +38,7 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
     addFiles(event.dataTransfer.files);
     onOpen?.();
   }
-  /** Opens the editor after its code has loaded, unless the user has moved the focus on with the Tab key. */
+  /** Opens the editor after its code has loaded, if the button still has the focus. */
   async function openIfStill(button: Element) {
     await NoteComposer.preload();
     if (button === document.activeElement) onOpen?.();
@@ -91,7 +91,7 @@ function NewNote(note: QuickNoteEntryProps) {
   const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
   useEffect(() => {
     if (hasDraft) return undefined;
-    // Look for files, too, because the draft of an earlier page may consist only of files.
+    // The draft may consist only of files, which are stored separately.
     return afterUserBlocking(() => {
       const open = ({ length }: File[]) =>
         length > 0 && setState((now) => (now === 'folded' ? 'open' : now));

@@ -51,10 +51,7 @@ export function writeNoteDraft(owner: string, draft: NoteDraft): void {
   keepOnDevice(draft);
 }
 
-/**
- * Stores the text of the draft for the whole device. The draft itself belongs to the tab, and would be lost if the tab
- * were closed before the note is saved.
- */
+/** Stores the text of the draft on the device, because the draft itself is lost when its tab is closed. */
 export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'markdown'>): void {
   const onDevice = storedDraft({ kind: 'note', name: 'quick' });
   const words = [title, markdown].filter((text) => text.trim()).join('\n\n');

@@ -26,7 +26,7 @@ export function useFolding(
     const foldOutside = ({ target }: Event) => {
       if (!isOutside(target)) return;
       isPressed.current = true;
-      // Folding moves the rest of the page. So wait for the click, which would otherwise miss its target.
+      // Folding moves the rest of the page, so wait until the click has reached its target.
       const foldLater = () =>
         setTimeout(() => {
           if (!isPressed.current) return;
@@ -49,8 +49,8 @@ export function useFolding(
       onBlur({ relatedTarget }: FocusEvent) {
         if (isEmpty && !isPressed.current && isOutside(relatedTarget)) onFold();
       },
-      // Handle the key in the capture phase, before the editor does. Ignore keys from a menu of the composer, which is
-      // rendered elsewhere in the page.
+      // Handle the key in the capture phase, before the editor does. Ignore keys that are pressed in a menu of the
+      // composer.
       onKeyDownCapture({ key, target }: KeyboardEvent) {
         const isElsewhere = !rootRef.current!.contains(target as Element);
         if (key !== 'Escape' || isElsewhere || !isEmpty) return;

@@ -48,10 +48,10 @@ export function useNoteDraft(owner: string) {
     files,
     change,
     setFiles,
-    /** Call this after each change of the text. The text is read after a pause, because reading a long text is slow. */
+    /** Stores a changed text after a short pause, because reading a long text is slow. */
     handleTextChange(read: () => string) {
       clearTimeout(unread.current?.timer);
-      // Render at once. Otherwise, the user could leave the page before React runs the effect that stores the draft.
+      // Render at once, so that the draft is stored even if the user leaves the page now.
       const timer = setTimeout(() => flushSync(() => change({ markdown: takeUnread() })), pause);
       unread.current = { timer, read };
     },

@@ -52,8 +52,8 @@ export function DetailFrame({
   const isPage = variant === 'page';
   const format = isOwn ? formatDateTime : formatDateTimeHere;
   const tabletOrWider = useTabletOrWider();
-  // Hide the breadcrumb while the user edits the title, because the editor needs the space. Also hide it for a
-  // colleague's moment, which isn't in the timeline.
+  // Hide the breadcrumb while the title is being edited, to make space, and for a colleague's moment, which isn't in
+  // the timeline.
   const showsBreadcrumb = inWorkspace && isPage && isOwn && !(editingTitle && tabletOrWider);
   const title = <DetailTitle workspace={workspace} />;
   useFocusAfterEditing(workspace.rootRef, editingTitle ? 'h1 button' : undefined);

@@ -69,7 +69,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
           moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}
         />
       )}
-      {/* Suggestions load late. Below everything else, they don't move the text that the user is reading. */}
+      {/* Suggestions load late, so show them at the end, where they don't move the text that the user is reading. */}
       {!processing && (
         <MomentSuggestions
           momentId={moment!.id}
@@ -81,8 +81,8 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
 }
 
 /**
- * Shows a button that scrolls to the passage being played, and one that leads back to where the user came from, such as
- * the summary.
+ * Shows a button that scrolls to the passage being played, and a button that returns to the previous place, such as the
+ * summary.
  */
 function FloatingActions({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
@@ -117,7 +117,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
   const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
-  // While its lines are loading, the transcript is only a placeholder, so don't render it in a hidden tab.
+  // Don't render a hidden transcript while its lines are loading, because it would only be a placeholder.
   const transcriptDrawn = tab === 'transcript' || !areLinesLoading(detail!);
   const transcript = readableTranscript(detail);
   const resolveSource = useMemo(() => resolveCorrectedSource(transcript), [transcript]);

@@ -16,7 +16,7 @@ interface MomentSuggestionsProps {
 }
 
 /**
- * Ignores clicks until a suggestion has been visible for a short time. An earlier click was meant for the previous
+ * Ignores clicks until a suggestion has been visible for a short time, because the user may have meant the previous
  * suggestion.
  */
 function ClickGuard({ of, children }: { of: string; children: ReactNode }) {

@@ -65,7 +65,7 @@ export function useDetailJumps({
     if (followed.current === place) return;
     followed.current = place;
     const segment_id = linked?.segment_id ?? segmentId;
-    // A note has no row for each segment, so its text is searched as well.
+    // Search for the text as well, because a note has no separate row for each segment.
     const text = quote || (linked?.text ?? '');
     const anchors = anchorsOfSource({ text, locator: { kind: 'transcript', segment_id } });
     if (anchors.length > 0) jumpToSource!(anchors);
@@ -80,7 +80,7 @@ export function useDetailJumps({
     canReturnToSummary,
     /** Set after the user has jumped from a statement in the summary to the transcript. */
     leftStatement,
-    // Each tab keeps its scroll position, so this leads back to the statement.
+    // Opening the summary is enough, because each tab keeps its scroll position.
     returnToSummary: () => setTab('summary'),
   };
 }

@@ -9,7 +9,7 @@ interface DetailPlayback {
   /** Time in the recording in milliseconds. */
   initialPosition: number;
   transcriptShown: boolean;
-  /** Whether the transcript is being edited. It must not scroll then. */
+  /** Whether the transcript is being edited. An edited transcript doesn't scroll with the playback. */
   editing: boolean;
   scopeRef: RefObject<HTMLElement | null>;
 }
@@ -32,8 +32,8 @@ export function useDetailPlayback({
   const [followPlayback, setFollowPlayback] = useState(true);
   const [followForceKey, setFollowForceKey] = useState(0);
 
-  // The position of a linked passage is known only after the transcript has loaded, so the player may have to move
-  // there later.
+  // Move the player when the start position changes. The position of a linked passage is known only after the
+  // transcript has loaded.
   const [begunAt, setBegunAt] = useState(initialPosition);
   if (begunAt !== initialPosition) {
     setBegunAt(initialPosition);

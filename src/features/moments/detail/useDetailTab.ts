@@ -15,7 +15,7 @@ interface DetailTabInput {
 /** Returns the open tab and functions to change it. Each tab keeps its scroll position. */
 export function useDetailTab({ detail, processing, opensTranscript, rootRef }: DetailTabInput) {
   const [tab, showTab] = useState<DetailTab>(opensTranscript ? 'transcript' : 'summary');
-  // The first tab depends on the content of the moment. Later changes of the content don't switch the tab.
+  // Whether the first tab has been selected. Later changes of the moment don't switch the tab.
   const [chosen, setChosen] = useState(opensTranscript);
   if (detail && !chosen) {
     setChosen(true);

@@ -9,8 +9,8 @@ import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 
 /**
- * Loads changes by other people when the user returns to the page, and once a minute, but not while the user is
- * editing. A deleted moment is noticed even during editing, and the open editors then offer their text for copying.
+ * Loads changes by other people when the user returns to the page, and once a minute. While the user is editing, it
+ * only checks whether the moment was deleted.
  */
 export function useFreshMoment(momentId: number, isBusy: boolean): void {
   const isFree = useEffectEvent(
@@ -19,7 +19,10 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
   useEffect(() => {
     const { loadMoment, refreshMoment } = useMomentStore.getState();
     const shown = () => openDetail(useMomentStore.getState(), momentId);
-    /** Checked again after each response: the user may have begun to write, or opened another moment. */
+    /**
+     * Whether the moment may be loaded again. Checked after each response, too, because the user may have begun to
+     * write.
+     */
     const mayRefresh = () => shown() !== undefined && isFree();
     const refreshIfFree = () =>
       refreshMoment(
@@ -48,7 +51,7 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
         isRefreshing = false;
       }
     }
-    // `refresh` notices a deleted moment, too, so `checkForChanges` doesn't run at the same time.
+    // Don't run `checkForChanges` during `refresh`, which also notices a deleted moment.
     const endings = [
       revalidateOnReturn(mayRefresh, refresh),
       revalidateOnReturn(() => shown() !== undefined && !isRefreshing, checkForChanges, {

@@ -58,7 +58,7 @@ function useMomentAccess(momentId: number, isLoaded: boolean) {
     if (!isOpen) return undefined;
     let isShown = true;
     async function find(): Promise<void> {
-      // Search the user's own moments first, with a single request. Searching the projects takes many.
+      // Search the user's own moments first, because this takes only one request.
       await useMomentStore.getState().loadMoments();
       if (!isShown || isListed(useMomentStore.getState(), momentId)) return;
       await useProjectSearch.getState().findColleagueMoments();
@@ -82,7 +82,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const { momentId, variant } = props;
   const detail = useOpenedMoment(momentId);
   const isFollowed = useMomentStore(({ summaryJobs }) => momentId in summaryJobs);
-  // `isFollowed` is set only after the whole moment has loaded, so the status is checked as well.
+  // Check the status as well, because `isFollowed` is set only after the whole moment has loaded.
   const processing = isFollowed || (detail !== undefined && isUnderWay(detail.moment));
   const recordingInProgress = useRecorderStore(
     (recorder) => recorder.activeMomentId === momentId && isCapturing(recorder),
@@ -105,10 +105,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
   const newerSummaryRef = useRef<SummaryDocument>(undefined);
   const writing = useSummaryWriting(momentId);
-  /**
-   * Loads the moment again, because its introduction may change with the transcript. If this fails, the next refresh
-   * loads it.
-   */
+  /** Loads the moment again, because its introduction may change with the transcript. */
   const rereadMoment = () => {
     useMomentStore
       .getState()
@@ -143,8 +140,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
   useNativeBackAction(jumps.leftStatement && !isWriting, jumps.returnToSummary);
-  // While the service is processing the moment, the store already polls it. If the polling has ended because the
-  // network was away for too long, the moment is refreshed here.
+  // Don't refresh the moment while the store polls it, or while the user is recording or writing.
   useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
   usePrintedMoment(tab, newerSummaryRef, detail);
 

@@ -25,8 +25,7 @@ const writers = {
 };
 
 /**
- * Prints the whole summary or transcript. While only the first lines of a transcript are loaded, the browser prints the
- * page as shown.
+ * Prints the whole summary or transcript. While the transcript is still loading, the browser prints the page as shown.
  */
 export function usePrintedMoment(
   content: keyof typeof writers,

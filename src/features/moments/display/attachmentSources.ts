@@ -2,7 +2,7 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import { isTextFileSource, isTextSourcedDetail } from '#models/moments/textSource.ts';
 
-/** Whether the page shows the moment's only file, a text file, as the text of the moment. */
+/** Whether the moment consists of one text file whose content the page shows as the text of the moment. */
 function showsFileAsText(detail: MomentDetail): boolean {
   const { moment, sources, editable_transcript } = detail;
   return (
@@ -14,12 +14,12 @@ function showsFileAsText(detail: MomentDetail): boolean {
   );
 }
 
-/** Returns the files of a moment, without those that its page already shows as text or plays as the recording. */
+/** Returns the files of a moment that the page lists as attachments. */
 export function attachmentSources(detail: MomentDetail): MomentSource[] {
   if (showsFileAsText(detail)) return [];
   const { recording, sources } = detail;
   const isPlayed = ({ asset_id }: MomentSource) => asset_id === recording?.asset.id;
-  // The service may have joined several uploaded sounds into the recording. They are no attachments, either.
+  // The service may have joined several uploaded audio files into the recording. Don't list these files as attachments.
   const isJoined = recording !== undefined && !sources.some(isPlayed);
   return sources.filter(
     (source) =>

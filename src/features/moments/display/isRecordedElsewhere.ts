@@ -2,9 +2,8 @@ import type { Moment } from '#models/moments/moment.ts';
 import type { MomentState } from '../store/state.ts';
 
 /**
- * Whether another window or device is recording the moment. If there is progress of its upload or processing, the
- * recording has ended.
- * - `isOwn`: this window has recorded the moment. The service may still list its run.
+ * Whether another window or device is recording the moment.
+ * - `isOwn`: this window has recorded the moment.
  * - `isColleagues`: the moment belongs to a colleague, so `recordingRuns` doesn't contain its run.
  */
 export function isRecordedElsewhere(

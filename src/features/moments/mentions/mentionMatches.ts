@@ -8,8 +8,8 @@ export const isMentionableMoment = ({ type, status }: Moment): boolean =>
   type === 'note' || status === 'done';
 
 /**
- * Returns the moments to offer for a mention. Known moments come first, above all those with a matching title. If the
- * service has found a known moment, too, its data replaces the known data.
+ * Returns the moments to offer for a mention. Moments that the client already knows come first, above all those with a
+ * matching title.
  */
 export function mentionMatches(
   known: readonly Moment[],

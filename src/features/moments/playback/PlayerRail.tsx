@@ -14,10 +14,7 @@ interface PlayerRailProps {
 
 const clock = (seconds: number) => formatClock(seconds, { hours: false });
 
-/**
- * Seconds by which each arrow key seeks. Without this, an arrow key would move the slider by its `step`, which is only
- * 0.1 seconds.
- */
+/** Seconds by which each arrow key seeks. The slider's own `step` would be too small. */
 const secondsOfKey: Record<string, number | undefined> = {
   ArrowLeft: -5,
   ArrowDown: -5,

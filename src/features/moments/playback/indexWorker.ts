@@ -15,8 +15,8 @@ self.onmessage = async ({ data: file }: MessageEvent<Blob>) => {
   const format = file.type.startsWith('audio/mp4') ? new Mp4OutputFormat() : new WebMOutputFormat();
   const output = new Output({ format, target: new BufferTarget() });
   try {
-    // In recordings of some browsers, the first packet starts before time 0. The tolerance allows copying them without
-    // encoding them again.
+    // Some browsers write a first packet that starts before time 0. Without this tolerance, the sound would be encoded
+    // again.
     const copy = { shiftTolerance: Infinity };
     const conversion = await Conversion.init({ input, output, copy });
     await conversion.execute();

@@ -39,8 +39,8 @@ export interface PlayerInput {
 }
 
 /**
- * Returns the duration that the service has measured, because browsers only estimate it if the file doesn't contain it.
- * A difference of up to 2 seconds is ignored, because the service measures in whole seconds.
+ * Returns the duration that the service has measured, because the browser's duration may be only an estimate. A
+ * difference of up to 2 seconds is ignored.
  */
 export const trueDuration = (guessed: number, measured = 0): number =>
   measured > 0 && Math.abs(guessed - measured) > 2 ? measured : guessed;
@@ -92,7 +92,7 @@ export function recordingPlayer(first: PlayerInput) {
       await begun.play();
     } catch (failure) {
       if (element !== begun || begun.src !== src || !begun.paused) return;
-      // The element failed because of its old URL. A new one has been requested, so this is no failure yet.
+      // Don't report an error while a new URL is being requested. The old URL has expired.
       if (isRenewing) return;
       if (wantsPlay && !isAbortError(failure)) input.onFailure();
       wantsPlay = false;
@@ -105,15 +105,14 @@ export function recordingPlayer(first: PlayerInput) {
     const renewed = await input.renew();
     isRenewing = false;
     if (!renewed) {
-      // The request failed, but the page may have passed a new URL that is already playing.
+      // The request failed, but the old or another URL may still be playing.
       const isPaused = element?.paused;
       if (wantsPlay && isPaused) input.onFailure();
       wantsPlay &&= isPaused === false;
       return;
     }
     isClockWrong = isRecordingUrlExpiring(renewed);
-    // React passes a changed URL to the element with the next render, and `takeSource` continues playback. If the URL
-    // is the same, continue here.
+    // If the URL has changed, `takeSource` continues playback after the next render. Otherwise, continue here.
     if (wantsPlay && element?.getAttribute('src') === renewed.download_url) await startElement();
   }
 
@@ -126,8 +125,8 @@ export function recordingPlayer(first: PlayerInput) {
   }
 
   /**
-   * Whether the new source is the same recording as before. The source may change between a copy on this device and the
-   * file of the service during playback.
+   * Whether the player already plays this recording. Its URL may change during playback, for example to a copy on this
+   * device.
    */
   function isPlayedAlready({ momentId, remote }: PlayerInput): boolean {
     if (played?.momentId !== momentId) return false;
@@ -149,12 +148,10 @@ export function recordingPlayer(first: PlayerInput) {
     if (wantsPlay) void startElement();
   }
 
-  /**
-   * Returns to the start after a seek into the missing part of an incomplete file. The beginning can still be played.
-   */
+  /** Returns to the start after the user has moved to a missing part of an incomplete file. */
   async function returnToStart(): Promise<void> {
     const { error } = element!;
-    // Without a network, the file itself may be complete, so keep the position.
+    // Keep the position if the network is the cause, because the file may be complete.
     if ((await isSiteReachable()) && element?.error === error) showTime(0);
   }
 
@@ -208,8 +205,8 @@ export function recordingPlayer(first: PlayerInput) {
       },
       onTimeUpdate() {
         const { readyState, error, ended, currentTime } = element!;
-        // Ignore the position while the URL changes, because the element then reports 0. After an error, it reports the
-        // position of the error.
+        // Ignore the element's position while its URL is changing or after an error, because the position is wrong
+        // then.
         const isPlaced = readyState >= HTMLMediaElement.HAVE_METADATA && !error;
         if (isPlaced && !ended) showTime(currentTime);
       },
@@ -221,8 +218,8 @@ export function recordingPlayer(first: PlayerInput) {
       },
       onPause() {
         const { error, readyState, paused } = element!;
-        // The system also pauses the element, for example when headphones are unplugged. A new URL must not resume
-        // playback then.
+        // The system also pauses the element, for example when headphones are unplugged. Don't resume playback when the
+        // URL changes.
         if (paused && !error && readyState > HTMLMediaElement.HAVE_NOTHING) wantsPlay = false;
         showPlaying(false);
       },
@@ -245,7 +242,7 @@ export function recordingPlayer(first: PlayerInput) {
           return;
         }
         if (time === 0) {
-          // Even with a new URL, the browser can't play the file from its start, so it doesn't support the format.
+          // The browser can't play the file even with a new URL, so it doesn't support the format.
           if (wantsPlay) input.onFailure();
           wantsPlay = false;
           showPlaying(false);

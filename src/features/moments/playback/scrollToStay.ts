@@ -1,11 +1,10 @@
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 
 /**
- * The number of frames without movement after which scrolling counts as finished. It is high, because a long list may
- * need some frames to measure its rows before it moves the element.
+ * Scrolling has finished after this many frames without movement. A long list may need some frames to measure its rows.
  */
 const stillFrames = 30;
-/** The limit for repeated scrolling, in case other code scrolls the page, too. */
+/** The maximum number of attempts, in case other code scrolls the page, too. */
 const mostTries = 10;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
@@ -13,8 +12,8 @@ const nextFrame = () => new Promise(requestAnimationFrame);
 let newest: AbortController | undefined;
 
 /**
- * Scrolls to an element. A long list may move the element while it measures its rows, so this is repeated until the
- * element stays in place or the user interacts with the page.
+ * Scrolls to an element, and repeats this until the element stays in place or the user interacts with the page. A long
+ * list moves its elements while it measures its rows.
  */
 export async function scrollToStay(
   element: HTMLElement,

@@ -3,9 +3,8 @@ import { type Ref, type RefObject, useImperativeHandle, useRef } from 'react';
 type SeekTo = (milliseconds: number, options?: { play?: boolean }) => void;
 
 /**
- * Lets the page control its player through `ref`, and returns a ref for the play button. When a click elsewhere on the
- * page starts playback, the play button gets the focus, so that the space bar pauses. For keyboard users, the focus
- * doesn't move.
+ * Lets the page control its player through `ref`. Returns a ref for the play button, which gets the focus when a click
+ * elsewhere starts playback, so that the space bar pauses.
  */
 export function usePlayerHandle(
   ref: Ref<{ seekTo: SeekTo }> | undefined,

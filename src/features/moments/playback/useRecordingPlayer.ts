@@ -16,7 +16,7 @@ import { type RenewRecording, useRenewedRecording } from './useRenewedRecording.
 export interface RecordingPlayerInput {
   momentId: number;
   recording?: MomentRecording;
-  /** Renews the URL for listeners without access to the asset itself. */
+  /** Renews the URL of the recording. Needed if the listener doesn't own the recording. */
   renewRecording?: RenewRecording;
   /** The start position in milliseconds. */
   initialPositionMs?: number;
@@ -28,8 +28,8 @@ export interface RecordingPlayerInput {
 }
 
 /**
- * Whether the copy on this device is incomplete, because its page was closed during the recording. A copy of unknown
- * duration counts as incomplete, too.
+ * Whether the copy on this device is shorter than the recording on the service. A copy of unknown duration counts as
+ * shorter.
  */
 const isPart = ({ durationSec = 0 }: PlaybackSource, remote?: MomentRecording): boolean =>
   durationSec + 5 < (remote?.asset.duration_sec ?? 0);
@@ -40,10 +40,7 @@ const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource 
   durationSec: asset.duration_sec,
 });
 
-/**
- * Plays the recording of a moment. A complete copy on this device is preferred to the file of the service, whose URL
- * expires and is renewed.
- */
+/** Plays the recording of a moment, if possible from a complete copy on this device. */
 export function useRecordingPlayer({
   momentId,
   recording,

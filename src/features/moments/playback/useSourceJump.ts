@@ -23,7 +23,7 @@ export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLE
 interface SourceJumpOptions {
   /** Whether there is a transcript. */
   enabled: boolean;
-  /** Whether all lines have loaded. A jump to a missing line waits until then. */
+  /** Whether all lines have loaded. A jump to a missing line waits for them. */
   ready: boolean;
   /** Makes the transcript visible. */
   reveal: () => void;
@@ -62,8 +62,7 @@ export function useSourceJump({
 
   useEffect(() => {
     if (!request) return undefined;
-    // While lines are missing, a quote could match a line that contains only its beginning, so search only by segment
-    // id.
+    // While lines are missing, search only by segment id, because a quote could match a wrong line.
     const anchors = request.anchors.filter(({ kind }) => ready || kind === 'segment');
     const search = new AbortController();
     const { signal } = search;

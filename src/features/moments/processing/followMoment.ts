@@ -16,7 +16,7 @@ import { streamMomentProgress } from './momentStream.ts';
 /** Polling is slower while the service also streams the progress. */
 const pollDelaysMs = { alone: 2000, besideStream: 5000 };
 const longestPause = 10_000;
-/** After this many failed attempts to read the run, only the status of the moment is used. */
+/** After this many failed attempts to load the run, only the status of the moment is used. */
 const triesOfRun = 5;
 
 export interface MomentNews {
@@ -33,17 +33,11 @@ interface Follower {
   onReview?: (review: SpeakerReviewPrompt) => void;
 }
 
-/**
- * Whether the request may succeed later. The service can continue to process the moment even if it answers with a
- * server error.
- */
+/** Whether to repeat the request. After a server error, too, the service may still be processing the moment. */
 const isTemporary = (failure: unknown): boolean =>
   isRetryableError(failure) || (errorStatus(failure) ?? 0) >= 500;
 
-/**
- * Follows the processing of a moment by polling, and polls at once when the service reports its end. Continues until
- * the caller stops. Throws if the moment has been deleted.
- */
+/** Polls a moment while the service processes it, until the caller stops. Throws if the moment has been deleted. */
 export async function* followMoment(
   momentId: number,
   { signal, shown, onProgress, onReview }: Follower,

@@ -19,7 +19,7 @@ export async function* followShownMoment(
 
   function showReview(review: SpeakerReviewPrompt): void {
     const known = get().speakerReviews[momentId];
-    // This review has no id yet. If the store already has the same review, with its id, keep that one.
+    // Keep a review that the store already has, because this one has no id yet.
     if (signal.aborted || (known && isSameReview(known, review))) return;
     set(({ speakerReviews }) => ({ speakerReviews: { ...speakerReviews, [momentId]: review } }));
   }
@@ -42,8 +42,7 @@ export async function* followShownMoment(
       }
       yield each;
       if (isUnderWay) continue;
-      // End the progress display. The recording may still be missing, but the transcript and the summary can already be
-      // read.
+      // Hide the progress when the summary is ready, even if the recording is still missing.
       endJob?.();
       endJob = undefined;
     }

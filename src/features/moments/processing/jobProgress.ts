@@ -1,13 +1,13 @@
 import type { SummaryProgressView } from '#models/summary/progressView.ts';
 
-/** The progress of a moment's processing, with the fields that show whether other progress is newer. */
+/** The progress of a moment's processing. The other fields show which of two progress reports is newer. */
 export interface SummaryJobProgress extends SummaryProgressView {
   run_id?: string;
   /** The moment's processing generation when the run was started. */
   generation?: number;
-  /** The generation that was known when this run replaced another. Progress of an earlier generation is outdated. */
+  /** The generation at which this run replaced another run. Progress of an earlier generation is outdated. */
   generation_floor?: number;
-  /** The position in the moment's stream, if the progress came from there. */
+  /** The position in the event stream. Undefined if the progress was polled. */
   sequence?: number;
 }
 
@@ -37,7 +37,7 @@ export function markSummaryJob(
   return { ...jobs, [momentId]: { ...known, run_id: runId, generation: next } };
 }
 
-/** Returns the newer progress, or `known` if the news is outdated. The percentage never decreases within a run. */
+/** Returns the newer of two progress reports. The percentage never decreases within a run. */
 function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): SummaryJobProgress {
   const knownGeneration = known.generation || known.generation_floor || 0;
   const generation = news.generation ?? 0;
@@ -62,7 +62,7 @@ function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): Sum
   };
 }
 
-/** Stores the progress of a moment. If the moment is no longer being processed, the progress is late and is ignored. */
+/** Stores the progress of a moment, unless the moment is no longer being processed. */
 export function mergeJobProgress(
   jobs: SummaryJobs,
   momentId: number,

@@ -15,7 +15,7 @@ export interface MomentPoll {
   detail: MomentDetail;
   /** The run that creates the summary, if it could be read. */
   run?: SummaryRun;
-  /** The number of earlier polls since the processing has ended. */
+  /** The number of polls since the end of the processing. */
   pollsSinceEnd: number;
 }
 
@@ -28,10 +28,7 @@ const mostPollsSinceEnd = 6;
 export const isRunning = ({ status }: SummaryRun): boolean =>
   status === 'queued' || status === 'running';
 
-/**
- * Returns the part of a moment that is still expected, the most important first. Returns undefined if the moment is
- * complete or nothing more will come.
- */
+/** Returns the most important part of a moment that is still expected, or undefined if no part is. */
 export function missingPart({ detail, run, pollsSinceEnd }: MomentPoll): MissingPart | undefined {
   const { moment, recording } = detail;
   if (run?.status === 'cancelled') return undefined;

@@ -16,7 +16,7 @@ import { followStream } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
-/** The run that the caller knows of when the stream is opened. */
+/** The run that the caller already knows when it opens the stream. */
 export interface MomentStreamHint {
   runId?: string;
   generation?: number;

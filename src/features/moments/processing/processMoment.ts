@@ -14,7 +14,7 @@ import { recoverManagedRecording } from './recoverRecording.ts';
 import { hasNewRun, runProcessing } from './runProcessing.ts';
 import { watchRecordedMoment } from './watchRecordedMoment.ts';
 
-/** Whether the user has edited the text in this revision. A summary of an older revision would then be outdated. */
+/** Whether the user has edited the text of the moment, and `revision` is the newest revision. */
 function isRewritten({ get }: MomentStoreHandle, momentId: number, revision?: number): boolean {
   const open = openDetail(get(), momentId);
   const transcript = open?.editable_transcript;
@@ -39,7 +39,7 @@ function startProcessing(
   });
 }
 
-/** Follows a processing that the service has started after the upload of the recording. */
+/** Waits for the summary after the upload of a recording. The service has already started the processing. */
 async function followToSummary(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const detail = await watchRecordedMoment(store, momentId, '');
   if (detail?.moment.status === 'failed')
@@ -47,7 +47,7 @@ async function followToSummary(store: MomentStoreHandle, momentId: number): Prom
   return detail?.moment.status === 'done';
 }
 
-/** Returns a newer run that another device has started, if this page still shows the moment without a summary. */
+/** Returns a newer run that another device has started, if this page shows no summary or a failure. */
 async function findLaterRun(
   { get }: MomentStoreHandle,
   id: number,
@@ -80,8 +80,8 @@ export async function processMoment(store: MomentStoreHandle, momentId: number):
 }
 
 /**
- * Creates a new summary from a revision of the transcript. Without a valid revision, the moment is processed again from
- * its sources.
+ * Creates a new summary from a revision of the transcript. Without a valid revision, the whole moment is processed
+ * again.
  */
 export async function regenerateMomentSummary(
   store: MomentStoreHandle,

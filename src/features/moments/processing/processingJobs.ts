@@ -12,7 +12,7 @@ interface ProcessingJob {
   promise: Promise<boolean>;
 }
 
-/** Runs one job per moment. A second request gets the result of the running job: whether there is a new summary. */
+/** Runs one job per moment. If a job is already running, a second request gets the result of that job. */
 export function processingJobs() {
   const pending = new Map<number, ProcessingJob>();
 
@@ -43,8 +43,8 @@ export function processingJobs() {
     },
 
     /**
-     * Call this after the transcript was saved. `revision` is the revision before the save. A running job whose
-     * revision is unknown has started from it.
+     * Call this after the transcript was saved. `revision` is the revision before the save, from which a running job
+     * has started.
      */
     savedTranscript(momentId: number, revision: number): void {
       const intent = pending.get(momentId)?.intent;

@@ -28,8 +28,8 @@ async function recover(
 }
 
 /**
- * Uploads the recording of a moment that is still on this device. Resolves to true if the moment must be processed
- * again, to false if the service does so by itself, and to undefined if the upload has not finished.
+ * Uploads the recording of a moment that is still on this device. Resolves to whether the client must request the
+ * processing, or to undefined if the upload has not finished.
  */
 export const recoverManagedRecording = (
   store: MomentStoreHandle,

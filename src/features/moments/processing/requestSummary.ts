@@ -9,7 +9,7 @@ import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { ignoreNotFound, isNetworkFailure } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../momentStore.ts';
 
-/** The number of failures, over about five minutes, after which the summary is no longer requested automatically. */
+/** After this many failures, which take about five minutes, the summary is no longer requested automatically. */
 const mostFailures = 10;
 
 /** Whether to request the summary again later. A network failure doesn't count towards the limit. */
@@ -18,8 +18,8 @@ const shouldRetry = (momentId: number, failure: unknown): boolean =>
   (isNetworkFailure(failure) || countSummaryFailure(momentId) < mostFailures);
 
 /**
- * Requests the summary of a new moment. If the service can't be reached, the request is repeated later. Rejects if a
- * repeated request would fail as well.
+ * Requests the summary of a new moment. After a temporary failure, the request is repeated later. Rejects after any
+ * other failure.
  */
 export async function requestSummary(momentId: number): Promise<void> {
   addPendingSummary(momentId);
@@ -33,7 +33,7 @@ export async function requestSummary(momentId: number): Promise<void> {
   removePendingSummary(momentId);
 }
 
-/** Summarises moments that were saved before the service failed or the page was closed. */
+/** Requests summaries that are still missing, because the service had failed or the page was closed. */
 export async function summarizePendingMoments(
   reportFailure: (momentId: number, failure: unknown) => void,
 ): Promise<void> {

@@ -53,7 +53,7 @@ async function followToSummary(
 ): Promise<MomentDetail> {
   for await (const { detail, run, missing } of followShownMoment(store, momentId, signal)) {
     const { moment } = detail;
-    // The moment refers to the new run with a delay, or never if the run fails early. So read the run itself.
+    // Load the run itself, because the moment refers to the new run only after a delay.
     const isNamedLate =
       moment.summary_run_id !== begun.run_id && moment.summary_run_id === before?.summary_run_id;
     const writing = isNamedLate
@@ -110,7 +110,7 @@ export async function runProcessing(
     let detail = await readDetail(momentId).catch(() => undefined);
     if (signal.aborted) return false;
     const isAnew = detail !== undefined && hasNewRun(detail, before);
-    // Either only the polling has failed, or another window has started the processing. So wait for the result.
+    // The service is still processing the moment, although this request has failed. So wait for the result.
     if (isAnew && detail!.moment.status === 'processing')
       detail = await followProcessing(store, momentId, signal);
     const isOvertaken =

@@ -8,10 +8,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 
-/**
- * Loads the current summaries. The page may have been open for a long time, and other people can edit the summaries,
- * too.
- */
+/** Loads the current summaries, because other people may have edited them. */
 async function readNow(momentId: number): Promise<MomentDetail> {
   const { getState } = useMomentStore;
   const shown = openDetail(getState(), momentId)?.summary_documents ?? [];
@@ -26,7 +23,7 @@ async function readNow(momentId: number): Promise<MomentDetail> {
 const isSummaryEdited = ({ summary_document, summary_documents }: MomentDetail): boolean =>
   [summary_document, ...summary_documents].some((document) => document?.is_edited);
 
-/** Asks the user before a new summary replaces the old one, because changes to the old one would be lost. */
+/** Asks the user before a new summary replaces an edited one. */
 export function useRegenerateQuestion(momentId: number) {
   const { t } = useTranslation();
   const report = useErrorToast();

@@ -66,7 +66,7 @@ export function MomentActivityWatchers() {
   const [openId, setOpenId] = useState<number>();
   if (userId === undefined) return null;
 
-  // Leave out the moment whose page is open, because that page itself asks for the speakers.
+  // Leave out the moment on the open page, because that page shows its own speaker review.
   const seen = momentInView(path, search);
   const watched = tracked.filter((id) => id !== seen);
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
@@ -80,7 +80,7 @@ export function MomentActivityWatchers() {
       {undecided.map((id) => (
         <SpeakerReviewWatcher key={id} momentId={id} />
       ))}
-      {/* The dialog must not cover the button that ends a recording. */}
+      {/* Don't show the dialog during a recording, because it would cover the button that ends the recording. */}
       {asked !== undefined && !isRecording && (
         <SpeakerReviewPromptSheet
           key={`${userId}:${asked}`}

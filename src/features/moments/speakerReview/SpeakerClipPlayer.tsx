@@ -14,14 +14,11 @@ interface SpeakerClipPlayerProps {
   /** The accessible name of the play button. */
   label: string;
   autoPlay?: boolean;
-  /**
-   * Called if the sound can't be loaded. An error message is shown afterwards, unless another player has replaced this
-   * one.
-   */
+  /** Called if the sound can't be loaded. If the player is still shown afterwards, it shows an error. */
   onUnavailable: () => Promise<void>;
 }
 
-/** In seconds. A shorter clip is not enough to recognise a voice. */
+/** The shortest clip in seconds. A shorter one is not enough to recognise a voice. */
 const shortestClip = 0.5;
 
 /** Plays a part of a sound. The user can repeat it. */

@@ -39,15 +39,13 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
   const { current, selectable, draft, saving } = review;
   const [typed, setTyped] = useState<string>();
   const speakerId = current?.speaker_id;
-  // After a confirmation with Enter, the focus is still in the field. So select the next speaker's name, to let the
-  // user overwrite it.
+  // After the user has confirmed a name with Enter, select the next name, so that typing replaces it.
   useEffect(() => {
     if (field.current === document.activeElement) field.current?.select();
   }, [speakerId]);
   if (!current || !draft) return null;
   const { speaking_ms, segment_count } = current;
-  // An unnamed speaker has only a label such as "Speaker 1". Show the label as a placeholder, unless the user has typed
-  // exactly that.
+  // Show a label such as "Speaker 1" as a placeholder, unless the user has typed it as a name.
   const label = isNameless(current.display_name) ? current.display_name : '';
   const hasName = !isNameless(draft.display_name) || draft.display_name === typed;
 

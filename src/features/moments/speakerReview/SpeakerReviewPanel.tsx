@@ -20,9 +20,9 @@ import { VoiceprintPicker } from './VoiceprintPicker.tsx';
 interface SpeakerReviewPanelProps {
   review: SpeakerReviewState;
   onClose: () => void;
-  /** The title of the moment. Set if the user is on a different page. */
+  /** The title of the moment. Set if the panel is shown on another page. */
   recording?: string;
-  /** Whether the panel has a frame of its own, because it floats over the page and no sheet surrounds it. */
+  /** Whether the panel has its own frame, because it isn't inside a sheet. */
   framed?: boolean;
 }
 
@@ -38,8 +38,8 @@ function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   const review = useGivenAnswer(latest);
   const { current, draft, selectable, saving } = review;
-  // After a double click on "Confirm", the second click would confirm the next speaker. So ignore clicks until the user
-  // has had time to read.
+  // Ignore clicks until the user has had time to read the name. The second click of a double click would confirm the
+  // next speaker.
   const isRead = useIsRead(current?.speaker_id);
   const confirm = () => void (isRead && review.confirmCurrent());
   return (

@@ -11,7 +11,7 @@ import { SpeakerReviewPanel } from './SpeakerReviewPanel.tsx';
 import { useAutoOpen } from './useAutoOpen.ts';
 import { useSpeakerReview } from './useSpeakerReview.ts';
 
-/** Loads a moment that isn't open, and loads it again whenever its speaker review changes. */
+/** Loads a moment for its speaker review, and loads the moment again whenever the review changes. */
 function useReviewedMoment(momentId: number, onFailure: () => void): MomentDetail | undefined {
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
   const [detail, setDetail] = useState<MomentDetail>();
@@ -29,10 +29,7 @@ function useReviewedMoment(momentId: number, onFailure: () => void): MomentDetai
   return detail;
 }
 
-/**
- * Calls `onLost` if the moment of an open review has been deleted elsewhere. The service then returns no review for the
- * moment.
- */
+/** Calls `onLost` if the moment of an open review has been deleted elsewhere. */
 function useLostMoment(momentId: number, isOpened: boolean, onLost: () => void): void {
   const isAsked = useMomentStore((store) => momentId in store.speakerReviews);
   const lose = useEffectEvent(onLost);

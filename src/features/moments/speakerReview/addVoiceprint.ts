@@ -52,7 +52,7 @@ export async function addVoiceprint(
     return true;
   } catch (failure) {
     if (!isCurrent()) return false;
-    // If the user has cancelled, forget the request, so that the next one can have another name.
+    // After the user has cancelled, forget the request, so that the next request can use another name.
     const isGivenUp = isAbortError(failure);
     set((progress) => ({
       ...((isGivenUp || !isRetryableError(failure)) &&

@@ -4,7 +4,7 @@ import { ownKey, ownPrefix } from '#transport/session/userStorage.ts';
 type Id = string | number;
 
 const unnamed = 'legacy';
-/** The number of opened reviews that are remembered per user. The service no longer asks about older ones. */
+/** The number of opened reviews that are remembered per user. */
 const mostKept = 500;
 
 const marksOf = (momentId: number, userId: Id) =>
@@ -14,8 +14,8 @@ const markOf = (momentId: number, userId: Id, reviewId: string) =>
   storedText(`${marksOf(momentId, userId)}${encodeURIComponent(reviewId)}`);
 
 /**
- * Whether a review has already opened automatically. A review without an id may be the rest of an answered one, so it
- * counts as opened if any review of the moment has.
+ * Whether a review has already opened automatically. A review without an id counts as opened if any review of the
+ * moment has opened.
  */
 export const hasOpenedByItself = (
   momentId: number,
@@ -40,10 +40,7 @@ export function claimSpeakerReviewAutoOpen(
   return true;
 }
 
-/**
- * Call this when the id of a review arrives after the review has opened. Otherwise, the review would open again under
- * its id.
- */
+/** Call this when an open review gets its id. Otherwise, the review would open again under that id. */
 export function moveSpeakerReviewClaim(momentId: number, userId: Id, reviewId: string): void {
   const mark = markOf(momentId, userId, unnamed);
   if (mark.read() !== '1') return;

@@ -18,13 +18,12 @@ export interface SpeakerProgress {
   nameSeen?: string;
   /** The existing voiceprint that the user has selected for the speaker. */
   voiceprint?: Voiceprint;
-  /** Whether confirming the speaker also accepts the suggestion to create a voiceprint. */
+  /** Whether to create the suggested voiceprint when the user confirms the speaker. */
   keepsVoice?: boolean;
   /** The id of the voiceprint that was created during this review. */
   addedFeatureId?: string;
   /**
-   * A request for a voiceprint whose result is unknown. A retry must send exactly the same request, to avoid a second
-   * voiceprint.
+   * A request for a voiceprint whose result is unknown. A retry sends the same request, to avoid a second voiceprint.
    */
   registration?: VoiceprintEnrollmentInput;
   confirmed?: boolean;
@@ -49,7 +48,7 @@ export interface ReviewAccess {
   set: (
     step: Partial<ReviewProgress> | ((progress: ReviewProgress) => Partial<ReviewProgress>),
   ) => void;
-  /** Call this before asynchronous work. The returned function tells whether the same review is still open. */
+  /** Returns a function that tells whether the same review is still open. Call this before asynchronous work. */
   guard: () => () => boolean;
 }
 
@@ -137,9 +136,7 @@ interface KnownUser {
 }
 
 /**
- * Returns the details that a confirmation would save for a speaker. If the user has a voiceprint, only a speaker with
- * this voiceprint can be the user. Otherwise, an unnamed speaker is assumed to be the user, unless another speaker
- * already is.
+ * Returns the details that a confirmation would save for a speaker. An unnamed speaker may be assumed to be the user.
  */
 export function choiceOf(
   candidate: SpeakerReviewCandidate,
@@ -204,7 +201,7 @@ export function voiceKeeping(
   const isClear = hasAudio && hasSample && !isKept;
   const needsName = isClear && isNameless(name);
   const canBeKept = isClear && !needsName;
-  // When the user looks through all speakers, the service hasn't asked about this one, so don't suggest a voiceprint.
+  // Don't suggest a voiceprint while the user looks through all speakers, because the service hasn't asked about them.
   const isSuggested = canBeKept && !showAll && speaker?.suggestion !== undefined;
   const isWanted = isSuggested && (progress.keepsVoice ?? true);
   return { isKept, needsName, canBeKept, isSuggested, isWanted };

@@ -35,7 +35,7 @@ function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'dow
           loading="lazy"
           decoding="async"
           fetchPriority={download.asset.size_bytes > largePicture ? 'low' : 'auto'}
-          // Show an icon instead, because few browsers support all picture formats of phones, such as HEIC.
+          // Few browsers support all picture formats of phones, such as HEIC. Show an icon for these pictures.
           onError={() => setUndrawable(true)}
         />
       ) : (
@@ -83,7 +83,8 @@ export function AttachmentItem({ source, download, loading, onPreview }: Attachm
       // Without `href`, an `a` element doesn't have the role of a link.
       role={download ? undefined : 'link'}
       href={download?.download_url}
-      // Only pictures may open. An HTML file from somebody else must not run inside this client, so it is downloaded.
+      // Open only pictures, and download all other files. An HTML file from somebody else must not run inside this
+      // client.
       download={opens ? undefined : name}
       target="_blank"
       rel="noreferrer"

@@ -73,8 +73,7 @@ function Attachments({ sources }: { sources: readonly MomentSource[] }) {
 export function MomentAttachments({ detail }: { detail: MomentDetail }) {
   const found = useMemo(() => attachmentSources(detail), [detail]);
   const [known, keep] = useState(found);
-  // When the moment is loaded again, keep the old array if the attachments are the same. Their download URLs are still
-  // valid.
+  // Keep the old array if the attachments are the same, so that their download URLs aren't loaded again.
   const sources = withStructuralSharing(known, found);
   if (sources !== known) keep(sources);
   return sources.length > 0 && <Attachments sources={sources} />;

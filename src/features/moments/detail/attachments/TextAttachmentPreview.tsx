@@ -16,7 +16,7 @@ interface TextAttachmentPreviewProps {
   text?: string;
 }
 
-/** Returns undefined if the file isn't valid UTF-8. */
+/** Decodes a text file. Returns undefined if the file isn't valid UTF-8. */
 function readText(bytes: ArrayBuffer): string | undefined {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
@@ -38,7 +38,7 @@ async function loadText(url: string, signal: AbortSignal) {
 export function TextAttachmentPreview({ label, url, text }: TextAttachmentPreviewProps) {
   const { t } = useTranslation();
   const { saving, save } = useSaving();
-  // The key doesn't contain the URL: a renewed URL leads to the same file, which needn't be loaded again.
+  // Don't use the URL as the key, because a renewed URL would load the same file again.
   const file = useLoaded('file', (signal) => loadText(url, signal));
   const { bytes } = file.value ?? {};
   const shown = file.value?.text ?? text;

@@ -4,7 +4,7 @@ import { momentAssetsApi } from '#models/assets/api.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import { type AttachmentDownload, attachmentRefreshDelay } from './attachmentRefreshDelay.ts';
 
-/** Downloads by the id of their file. Files whose URL is still loading are missing. */
+/** The downloads by file id. A file is missing while its URL is loading. */
 export type AttachmentDownloads = ReadonlyMap<number, AttachmentDownload>;
 
 async function loadDownloads(sources: readonly MomentSource[]): Promise<AttachmentDownloads> {

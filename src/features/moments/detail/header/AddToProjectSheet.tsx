@@ -60,8 +60,8 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   useEffect(() => void loadProjects('all'), [loadProjects]);
   const projects = useMemo(() => items?.filter(({ role }) => canEditProject(role)), [items]);
   /**
-   * Whether the form for a new project is shown, because the user has no project yet. The form stays open even if a
-   * newly loaded list contains a project, because the user may be typing.
+   * Whether the form for a new project is shown. It stays open when the list of projects changes, because the user may
+   * be typing.
    */
   const [isMaking, setMaking] = useState(false);
   if (projects?.length === 0 && !isMaking) setMaking(true);

@@ -144,7 +144,7 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
           />
         )}
         {offers.changesSomething && <EditActions workspace={workspace} />}
-        {/* These entries load late. At the end of the menu, they don't move entries that the user is about to click. */}
+        {/* The projects load late, so show them at the end, where they don't move other entries. */}
         {isOwn && (
           <ProjectEntries
             momentId={momentId}

@@ -24,7 +24,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
     if (isComposing(nativeEvent)) return;
     if (key === 'Escape') cancel();
     if (key !== 'Enter') return;
-    // Saving moves the focus back to the title button. Without this, the same key press would click that button.
+    // Saving moves the focus to the title button. Prevent the Enter key from clicking that button.
     event.preventDefault();
     handleSaveTitle();
   }

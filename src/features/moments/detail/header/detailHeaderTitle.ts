@@ -2,10 +2,7 @@ import { isSettled } from '#models/moments/moment.ts';
 import { t } from '#i18n/texts.ts';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
-/**
- * Returns the title in the header of a moment, or a general title if the moment is still being processed and has no
- * title.
- */
+/** Returns the title in the header of a moment. An untitled moment gets a general title while it is being processed. */
 export function detailHeaderTitle({
   moment,
   processing,

@@ -41,7 +41,6 @@ async function transcriptOf(detail: MomentDetail): Promise<CopiedText> {
   return { html: transcriptHtml(whole, label), plain: transcriptText(whole, label) };
 }
 
-/** Copies the summary or the transcript. */
 async function copyMoment(
   detail: Promise<MomentDetail>,
   content: 'summary' | 'transcript',
@@ -54,8 +53,8 @@ async function copyMoment(
 }
 
 /**
- * Saves an exported file. Creating the file takes so long that iOS no longer opens a window for the click, so the iOS
- * app downloads the file itself.
+ * Saves an exported file. The iOS app downloads the file itself, because iOS opens no new window so long after the
+ * click.
  */
 async function saveExport(address: string, filename: string): Promise<void> {
   if (isIosShell()) return saveFile(await loadFile(address), filename);
@@ -66,7 +65,7 @@ async function saveExport(address: string, filename: string): Promise<void> {
   link.remove();
 }
 
-/** Returns a text that changes whenever an exported file would have different content. */
+/** Returns a text that changes whenever the content of the moment changes. */
 const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail): string =>
   JSON.stringify([
     moment.updated_at,
@@ -75,10 +74,7 @@ const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail
     editable_transcript?.speaker_map_revision,
   ]);
 
-/**
- * Returns the key of an error message if the moment has no text to export. Undefined if the text exists or is still
- * loading.
- */
+/** Returns the key of an error message if the moment has no text to export. */
 function missingText(what: ExportInput['content_type'], detail: MomentDetail) {
   if (what === 'summary') return hasSummaryContent(detail) ? undefined : 'detail.noSummary';
   const mayCome = areLinesLoading(detail) || detail.transcript_load_failed;
@@ -95,7 +91,7 @@ export function useDetailExports(
   const show = useToast();
   const report = useErrorToast();
   const [, run] = useOneAtATime();
-  /** Shows an error if there is no text. Otherwise the user would get an empty file or an unclear error. */
+  /** Shows an error if there is no text to export. */
   function lacksText(what: ExportInput['content_type']): boolean {
     const missing = detail && missingText(what, detail);
     if (missing) show(t(missing), 'error');

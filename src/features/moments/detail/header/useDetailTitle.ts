@@ -47,7 +47,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     known.push(title);
     const othersTitle = await titleOfOthers(momentId, known);
     if (othersTitle !== undefined) {
-      // Create a new array: a save that is already running must not accept the other title, which the user hadn't seen.
+      // Create a new array, because a save that is already running still uses the old one and must not accept the other
+      // person's title.
       expected.current = [...known, othersTitle];
       return othersTitle;
     }
@@ -82,7 +83,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           return false;
         }
       } catch (failure) {
-        // The editor keeps the text. If the user leaves the page, the client tries to save the text again.
+        // Keep the editor open. If the user leaves the page, the client tries to save the title again.
         const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
         if (!hasLeft()) report(failure, { fallback });
         return false;
@@ -111,8 +112,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       setEditingTitle(false);
     },
     /**
-     * Closes the editor without saving when the user presses the back key. A toast offers the text for copying, so that
-     * it isn't lost.
+     * Closes the editor without saving when the user presses the back key. A toast offers the unsaved title for
+     * copying.
      */
     leaveEditor() {
       if (titleDraft !== openedTitle) offerWords(title);

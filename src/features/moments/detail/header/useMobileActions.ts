@@ -3,8 +3,8 @@ import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 
 /**
- * Returns the element in the header of the mobile app into which the actions of the moment are rendered, or undefined
- * if they belong to the page.
+ * Returns the element in the header of the mobile app that shows the actions of the moment. Undefined if the page
+ * itself shows them.
  */
 export function useMobileActions(isPage: boolean): HTMLElement | undefined {
   const { inWorkspace } = useFrameContext();

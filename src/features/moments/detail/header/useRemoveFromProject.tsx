@@ -9,10 +9,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 type RemoveFromProject = (project: ProjectReference) => Promise<void>;
 
-/**
- * Returns a function that removes the user's own moment from a project after a confirmation. The user needn't be a
- * member of the project any more.
- */
+/** Returns a function that removes the user's own moment from a project after a confirmation. */
 export function useRemoveFromProject(
   momentId: number,
 ): [removeFromProject: RemoveFromProject, dialog: ReactElement] {

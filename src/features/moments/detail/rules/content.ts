@@ -51,7 +51,7 @@ export const isTextOnlyConversation = ({ moment, sources }: MomentDetail): boole
   sources.some((source) => source.type === 'text' && hasText(source)) &&
   sources.every(({ type }) => type !== 'audio');
 
-/** Returns the transcript if it has speakers. */
+/** Returns the transcript, or undefined if it has no speakers because it was pasted as text. */
 export const speakerTranscriptOf = (detail: MomentDetail): EditableTranscript | undefined =>
   isTextOnlyConversation(detail) ? undefined : (detail.editable_transcript ?? undefined);
 
@@ -85,7 +85,7 @@ export function linkedSegment(
   const withId = (id?: string) => segments.find(({ segment_id }) => segment_id === id);
   const named = withId(segmentId);
   if (named) return named;
-  // A quote is compared loosely. Among the first lines, a wrong line could match best, so wait for all lines.
+  // A quote may match several lines roughly. Wait until all lines have loaded, to find the best match.
   const hasAllLines = detail && hasTranscriptContent(detail) && !areLinesLoading(detail);
   if (!hasAllLines) return undefined;
   const texts = segments.map(({ text }) => text);

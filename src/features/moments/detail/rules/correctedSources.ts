@@ -2,8 +2,8 @@ import type { ResolveSource } from '#features/summary/evidence/sourceJump.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 
 /**
- * Returns a function that updates a quoted transcript line if the user has corrected that line. The summary itself
- * still contains the old text.
+ * Returns a function that replaces a quoted transcript line with the user's correction. The summary still contains the
+ * old text.
  */
 export function resolveCorrectedSource(transcript?: EditableTranscript): ResolveSource {
   const corrected = new Map(

@@ -3,7 +3,7 @@ import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/mod
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { isCapturing } from '#features/recorderState/phase.ts';
 
-/** Returns the live summary from the recorder, if the moment is being recorded or was the last to be saved. */
+/** Returns the recorder's live summary if it belongs to this moment. */
 export function recordedSummaryForMoment(
   recorder: RecorderState,
   momentId: number,
@@ -27,10 +27,7 @@ function hasContent({ blocks, markdown }: LiveSummaryModel): boolean {
   );
 }
 
-/**
- * Returns the first live summary with content. The segments of the live transcript no longer exist, so the links to
- * them are removed.
- */
+/** Returns the first live summary with content, without its links to the live transcript, which no longer exists. */
 export function momentLiveSummaryPreview(
   recorded?: LiveSummaryModel | null,
   markdown?: string | null,

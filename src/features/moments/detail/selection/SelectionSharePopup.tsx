@@ -26,7 +26,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
     };
     const listening = new AbortController();
     const { signal } = listening;
-    // Reading the selection on every scroll event is slow, so scroll events are ignored while there is no selection.
+    // Ignore scroll events while no text is selected, because reading the selection is slow.
     let hasSelection = false;
     const followSelection = () => {
       hasSelection = document.getSelection()?.isCollapsed === false;

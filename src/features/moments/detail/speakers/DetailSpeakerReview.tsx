@@ -28,7 +28,7 @@ function ReviewBeside({ review, onClose }: ReviewProps) {
   const returnFocus = useFocusReturn(true);
   useCloseByEscape(true, onClose);
   const leaveFocus = useEffectEvent(() => {
-    // If the panel opened by itself, no element had the focus before, so focus the page.
+    // If the panel opened automatically, there is no earlier focus to restore, so focus the page.
     if (!returnFocus()) document.getElementById('vl-main')?.focus({ preventScroll: true });
   });
   useLayoutEffect(() => {

@@ -11,11 +11,11 @@ import { isTextOnlyConversation } from '../rules/content.ts';
 const readingTimeMs = 10_000;
 
 /**
- * Returns the state of the speaker review, in which the user names the speakers. On narrow screens the review covers
- * the summary, so it opens by itself only after the summary has been read.
+ * Returns the state of the speaker review. On narrow screens, the review covers the summary, so it opens automatically
+ * only after the user has read the summary.
  */
 export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
-  /** Undefined until the review has opened by itself, or the user has opened or closed it. */
+  /** Undefined until the review has been opened or closed for the first time. */
   const [reviewOpen, setReviewOpen] = useState<boolean>();
   const isBeside = useMediaQuery('(min-width: 64rem)');
   const [isSummaryRead, setSummaryRead] = useState(false);
@@ -59,8 +59,8 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     reviewAvailable,
     reviewShown,
     /**
-     * Whether the page leaves space for the review. The space is reserved before the review opens, so that the text
-     * doesn't move while the user reads.
+     * Whether the page leaves space for the review. The space is reserved early, so that the text doesn't move when the
+     * review opens.
      */
     needsRoom: isBeside && reviewAvailable && (reviewOpen ?? isExpected),
     setReviewOpen,

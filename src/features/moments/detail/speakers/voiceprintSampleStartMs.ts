@@ -4,8 +4,8 @@ import type { EditableTranscriptSegment } from '#models/transcripts/editableTran
 const withoutBreaks = (text: string): string => text.trim().replace(/\s+/g, ' ');
 
 /**
- * Returns when the voice sample of a suggestion begins in this moment, or undefined if the transcript doesn't contain
- * the sample.
+ * Returns where the voice sample of a suggestion begins in the recording, or undefined if the transcript doesn't
+ * contain the sample.
  */
 export function voiceprintSampleStartMs(
   { moment_id, speaker_id, sample_text = '' }: VoiceprintOccurrence,

@@ -9,10 +9,7 @@ const Pane = lazyPart(
   () => <SummarySkeleton />,
 );
 
-/**
- * Shows the live summary of a recording while there is no final summary. It is rarely needed, so its code loads
- * separately.
- */
+/** Shows the live summary of a recording while there is no final summary. */
 export function PastLiveSummary(
   shown: Pick<ComponentProps<typeof Pane>, 'summary' | 'onJumpToSegment'>,
 ) {

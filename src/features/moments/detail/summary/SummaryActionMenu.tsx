@@ -5,8 +5,7 @@ import { EllipsisIcon } from '#ui/icons/icons.ts';
 import { DetailToggle } from '../header/DetailToggle.tsx';
 
 /**
- * Keeps the focus in an editor that an action of the menu has opened. Returning the focus to the menu button would
- * close that editor.
+ * Keeps the focus in an editor that was opened from the menu. The editor would close if the menu button got the focus.
  */
 function keepEditorFocus(event: Event) {
   if (document.activeElement !== document.body) event.preventDefault();

@@ -66,11 +66,11 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
-  // When this value changes, the executive brief is loaded again, because it shows the text of the summary and the
-  // names of the speakers.
+  // The executive brief is loaded again when this value changes, because the summary or the names of its speakers have
+  // changed.
   const corrected = `${summary_document?.revision} ${speaker_map_revision}`;
-  // The short introduction (`moment.summary`) exists only in the original language, so a translation is shown without
-  // it.
+  // A translation is shown without the short introduction (`moment.summary`), which exists only in the original
+  // language.
   const isTranslated = document !== undefined && document !== summary_document;
   // Memoized, because a new element would make the whole summary card render again.
   const brief = useMemo(
@@ -91,7 +91,7 @@ export function SummaryDocumentView({
     onCloseSummaryEditor();
   }
 
-  // Close the editor with this view, so that the next summary isn't opened in the editor.
+  // Close the editor when this view unmounts. Otherwise, the next summary would open in the editor.
   const leaveEditor = useEffectEvent(() => {
     if (summaryEditorOpen) onCloseSummaryEditor();
   });

@@ -18,8 +18,7 @@ export function useSummaryWriting(id: number) {
   /** Asks whether the existing summary may be replaced. Returns the moment if the user agrees. */
   async function agreeToReplace(): Promise<Moment | undefined> {
     const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
-    // Save open editors first. The question mentions edits of the summary, and the new summary must contain edits of
-    // the transcript.
+    // Save open editors first, because the new summary must contain all edits of the transcript.
     try {
       await finishDocumentEditing(summary?.document_id ?? '');
       await finishDocumentEditing(transcriptDocumentId(id));

@@ -3,8 +3,8 @@ import type { TableOfContentsControl } from '#features/summary/card/SummaryTable
 import type { MomentPageProps } from '../momentPageProps.ts';
 
 /**
- * Returns the state of the table of contents for a moment beside the timeline. Undefined on a page of its own, where
- * the summary keeps this state itself.
+ * Returns the state of the table of contents for a moment beside the timeline. Returns undefined for a moment on a page
+ * of its own.
  */
 export function useTableOfContents({
   variant,
