@@ -47,8 +47,8 @@ export interface ServiceSettings {
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   expectKnownFormat(data);
   await expectUnlocked(data);
-  // The service never closes an idle connection, because the client may be sending the next request at the same time.
-  // It sets no time limit for a request either, because uploads over a slow network take long.
+  // Never close an idle connection, because the client may be sending the next request at the same time. Uploads may
+  // take long, so requests have no time limit.
   const server = createServer({ keepAliveTimeout: 0, requestTimeout: 0 }, (request, response) => {
     void opening.then(() => answer(request, response));
   });
@@ -82,8 +82,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     changeOlderItems(store);
     state.withReserve(() => noteFormat(data));
   }
-  // The remaining data of deleted accounts can't be accessed by anybody. So the service starts even if the disk is too
-  // full to delete it.
+  // Start even if the disk is too full to delete the remaining data of deleted accounts. Nobody can access this data.
   await finishDeletions(store).catch(console.error);
   // All controllers share this object, because a test may set its `processingHeld` at any time.
   const api = new Api(state);
@@ -184,8 +183,7 @@ function refusalOf(failure: unknown) {
 }
 
 /**
- * When a connection is cut, the client loses the events that it has not read yet. A slow client gets this time to read
- * them.
+ * When a connection is cut, the client loses the events that it has not read yet, so give it this time to read them.
  */
 const msBeforeCut = 1000;
 

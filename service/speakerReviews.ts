@@ -26,7 +26,7 @@ export const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);
 
 /**
- * Returns the speakers of a moment about whom the user should be asked: those who have no name and were not confirmed.
+ * Returns the speakers of a moment who have no name and were not confirmed, so that the client can ask the user.
  * Returns undefined if there are none.
  */
 export function speakerReviewOf(

@@ -23,8 +23,7 @@ export interface Store {
    */
   processingHeld?: Promise<unknown>;
   /**
-   * `growthAheadMs` is how far the clock of the growth programme is ahead of the real clock. `growthNoonAheadMs` is how
-   * far it was ahead when a test first set it to noon.
+   * How far the clock of the growth programme is ahead of the real clock: now, and when a test first set it to noon.
    */
   growthAheadMs?: number;
   growthNoonAheadMs?: number;

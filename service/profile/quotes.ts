@@ -55,8 +55,8 @@ export function correctedLines(
     const textNow = now.get(segmentId) ?? '';
     const old = linesOf(text).filter((line) => line && !left.has(line));
     const next = linesOf(textNow).filter((line) => line && !known.has(line));
-    // With different numbers of old and new lines, it's unclear which line has replaced which, so the quotes stay as
-    // they are.
+    // If the numbers of old and new lines differ, it's unclear which line replaces which. The quotes then stay as they
+    // are.
     if (next.length === 0 || next.length === old.length)
       old.forEach((line, place) => corrected.set(line, next[place]));
     if (text.includes('\n') && text !== textNow) corrected.set(text, textNow || undefined);
@@ -64,10 +64,7 @@ export function correctedLines(
   return corrected;
 }
 
-/**
- * Updates the profile's quotes from a conversation after its transcript was edited. Suggestions need no update, because
- * the conversation is searched for them again.
- */
+/** Updates the profile's quotes from a conversation after its transcript was edited. */
 export function correctQuotes(
   state: State,
   uid: number,

@@ -33,8 +33,8 @@ async function* conversations(collections: Collections, uid: number, from: numbe
 }
 
 /**
- * Returns the conversations from `startDay` to `endDay`, earliest first. Days of other time zones begin up to a day
- * earlier or later, so the search includes a day more on both sides.
+ * Returns the conversations from `startDay` to `endDay`, earliest first. Searches a day more on both sides, because
+ * days begin earlier or later in other time zones.
  */
 export async function conversationsOfDays(
   collections: Collections,

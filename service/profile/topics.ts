@@ -21,10 +21,7 @@ const known = new Map(
 
 const latinWord = /\p{Script=Latin}[\p{Script=Latin}-]*/gu;
 
-/**
- * Returns a pattern for a word. A single character matches only if it isn't part of a longer word, as 夫 in 大丈夫 or 책 in
- * 정책. A particle may follow a Korean word.
- */
+/** Returns a pattern for a word. A single character matches only if it isn't part of a longer word, as 夫 in 大丈夫. */
 function alone(word: string): string {
   if (word.length > 1) return word;
   return /\p{Script=Hangul}/u.test(word)
@@ -41,10 +38,7 @@ const otherWord = new RegExp(
   'gu',
 );
 
-/**
- * Returns the known words in a text. “Photographs” counts as “photograph”. The text is searched only once, because a
- * conversation may last ten hours.
- */
+/** Returns the known words in a text. “Photographs” counts as “photograph”. */
 function knownWordsIn(text: string): string[] {
   const lower = text.toLowerCase();
   const latin = (lower.match(latinWord) ?? []).flatMap(

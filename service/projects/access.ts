@@ -52,8 +52,8 @@ export const noteRemoval = (state: State, projectId: string, uid: number) =>
   removalsIn(state).put(keyOf(projectId, uid), new Date().toISOString());
 
 /**
- * Whether the user was removed, or got a lower role, after the invitation was made. Such an invitation no longer works
- * for them.
+ * Whether an invitation no longer works for a user, because the user was removed or got a lower role after the
+ * invitation was made.
  */
 export const isTakenOut = (state: State, projectId: string, uid: number, invitedAt: Date) =>
   (removalsIn(state).get(keyOf(projectId, uid)) ?? '') > invitedAt.toISOString();
@@ -74,8 +74,8 @@ export function findProject(state: State, uid: number, id: string): OpenProject 
 }
 
 /**
- * Returns the project with the role of a viewer, even if the user is no longer a member. Former members need it to
- * remove their own moments from the project.
+ * Returns a project for a user who may no longer be a member. Former members can still remove their own moments from
+ * the project.
  */
 export function formerProject(state: State, id: string): OpenProject | undefined {
   const projects = projectsOf(state);

@@ -72,10 +72,7 @@ const bindingOf = ({ deviceConnections }: Store, device: Device) =>
     online: deviceConnections.isOnline(device.deviceId, device.projectId),
   });
 
-/**
- * Returns the project's computers and its size. The folders on all computers have the same contents, so the newest
- * report counts.
- */
+/** Returns the computers that have a folder of the project, and the folder size that was reported last. */
 export function devicesAndUsage(store: Store, open: OpenProject) {
   const { state } = store;
   const devices = devicesOf(state, open);

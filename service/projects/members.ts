@@ -51,7 +51,7 @@ export const projectMembers: Controller = (context) => {
     }
     const before = memberIn(project, Number(call.params.user));
     const member = putMembership(state, { ...before, role });
-    // Without this entry, the member could leave and return with an older invitation to get the higher role back.
+    // Note the lower role, because an older invitation could otherwise give the member the higher role back.
     if (role > before.role) noteRemoval(state, project.project.projectId, member.uid);
     return reply(ProjectMemberSchema, {
       user: userOf(state, member.uid, call.headers.host),

@@ -69,10 +69,7 @@ const changedMoment: Record<string, (store: Store, id: string) => string | undef
     momentOfDocument(store, document)?.id.toString(),
 };
 
-/**
- * Requests that change the texts of a moment. Editors of a project may send them for other members' moments. All other
- * changes are reserved for the owner.
- */
+/** Requests that change the texts of a moment. Editors of a project may send them for other members' moments. */
 const wording = new Set([
   'PATCH /moments/{id}',
   'PATCH /moments/{id}/transcript',

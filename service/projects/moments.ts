@@ -55,10 +55,7 @@ export const projectMoments: Controller = (context) => {
     });
   }
 
-  /**
-   * Removes moments from a project. Viewers and former members may remove only their own. For former members, any other
-   * moment seems not to exist.
-   */
+  /** Removes moments from a project. Viewers and former members may remove only their own moments. */
   function unlink(call: ApiRequest) {
     const { uid, params } = call;
     const member = findProject(state, uid, params.id!);

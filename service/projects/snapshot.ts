@@ -24,10 +24,7 @@ interface Writer {
   updatedAt?: Timestamp;
 }
 
-/**
- * A version of a file. Versions are stored until the project is deleted, because a client may still read those that it
- * has listed.
- */
+/** A version of a file. Old versions are stored until the project is deleted, because clients may still read them. */
 interface StoredVersion {
   uid: number;
   projectId: string;

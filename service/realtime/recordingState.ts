@@ -131,8 +131,8 @@ export function hasArrived(
 }
 
 /**
- * Returns the state after another device has taken over the recording, or the same device has reconnected. Throws if
- * the recording has changed since that device read its state.
+ * Returns the state after a device has taken over the recording or reconnected. Throws if the recording has changed
+ * since the device read its state.
  */
 export function takenOver(snapshot: Snapshot, expectedStateRevision: bigint) {
   if (hasEnded(snapshot) || snapshot.stateRevision !== expectedStateRevision) throw conflict();
@@ -163,10 +163,7 @@ export function applyControl(
   return { snapshot: changed(snapshot, { ...changes, lastOperation: operation }), operation };
 }
 
-/**
- * Returns how a paused recording is resumed. If the user has paused it or nobody spoke, the user has to resume it.
- * After a lost connection, the device may resume by itself.
- */
+/** Returns who resumes a paused recording: the user or, after a lost connection, the device itself. */
 const resumeModeAfter = (reason: RecordingPauseReason) =>
   reason === RecordingPauseReason.USER || reason === RecordingPauseReason.SILENCE
     ? ResumeMode.USER_CONFIRMATION

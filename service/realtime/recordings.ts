@@ -47,8 +47,8 @@ import {
 /** The device gets a report about the received audio after this number of frames, which is about once a second. */
 const framesPerReport = 5n;
 /**
- * How long the service waits for the last audio. The device reports the end over another connection, and this report
- * may arrive first.
+ * How long the service waits for the last audio. The report that the audio is complete may arrive earlier, over another
+ * connection.
  */
 const arrivalMs = 3000;
 const presenceMs = 60_000;
@@ -180,8 +180,8 @@ export class Recordings {
   }
 
   /**
-   * Stores and transcribes the next audio. Ignores audio that is sent again. Throws after a gap, so that the device
-   * reconnects and sends the missing audio.
+   * Stores and transcribes the next audio. Throws after a gap, so that the device reconnects and sends the missing
+   * audio.
    */
   receive(uid: number, message: RealtimeTranscribeClientMessage) {
     const { sessionId: id, sequence, audio, recordingAudio } = message;

@@ -1,4 +1,4 @@
-/** The time in which somebody speaks without a pause. While `isOver` is false, they are still speaking. */
+/** A piece of speech without a pause. `isOver` is false while the person is still speaking. */
 export interface SpeechSpan {
   startMs: number;
   endMs: number;
@@ -27,7 +27,7 @@ export const wordsOf = (sentence: string, { startMs, endMs }: SpeechSpan) =>
 /** Detects when somebody speaks, but not what they say. */
 export class SpeechDetector {
   #speech;
-  /** Where the previous samples ended. Before the first samples, this is infinite, so that no gap is detected. */
+  /** Where the previous samples ended. `Infinity` before the first samples, so that no gap is detected. */
   #lastEndMs = Infinity;
 
   /** `begun` is the speech that had not ended before a restart of the service. */

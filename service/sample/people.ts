@@ -14,8 +14,8 @@ import { addSampleProfile } from './profile.ts';
 import { addSampleWork, ownerOfSampleWork } from './work.ts';
 
 /**
- * Creates the sample accounts on the first start. Sam has some weeks of work and Maud a whole year. The others are a
- * new user and an administrator.
+ * Creates the sample accounts on the first start: Sam with some weeks of work, Maud with a whole year, a new user and
+ * an administrator.
  */
 export async function addSampleAccounts(store: Store) {
   const { state } = store;

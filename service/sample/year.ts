@@ -231,8 +231,8 @@ interface SampleYear {
 }
 
 /**
- * Adds a year with many conversations and five hundred people, without blocking the service. This takes a while and few
- * users need it, so it is done when Maud first signs in.
+ * Adds a year with many conversations and five hundred people, without blocking the service. Called when Maud first
+ * signs in, because it takes a while.
  */
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
   const { state } = store;

@@ -1,6 +1,6 @@
 /**
- * Subjects for the conversations of Maud, the sample user with a whole year of data. Each line is chosen from several
- * alternatives. Maud's own lines begin with “Maud: ”.
+ * Subjects for the conversations of Maud, the sample user with a whole year of data. For each line, one of several
+ * alternatives is chosen.
  */
 export const yearTalks: { title: string; lines: string[][] }[] = [
   {

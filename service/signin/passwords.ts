@@ -13,8 +13,8 @@ import { HttpError } from '../core/httpError.ts';
 import { accountsOf, changeAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
 /**
- * Handles requests to set, change and reset a password. Hashing takes a while, so it comes before all checks: their
- * results could be outdated afterwards. A new password ends all earlier sessions.
+ * Handles requests to set, change and reset a password. A new password is hashed before all checks, because their
+ * results could be outdated after this slow step.
  */
 export const passwords: Controller = ({ state, codes, sessions }) => {
   function choose(uid: number, password: string) {

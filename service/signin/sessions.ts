@@ -24,8 +24,8 @@ const secretAfter = (secret: string, key: string) =>
 /** Stores the sessions of all users, and issues their tokens. */
 export class Sessions {
   /**
-   * How long an old refresh token can still be exchanged, counted from the exchange of the token that followed it. The
-   * response with the new token may get lost, and another window may keep the old token until its access token expires.
+   * How long an old refresh token can still be exchanged after the next token was exchanged. Another window may still
+   * have the old token.
    */
   graceMs = (accessTokenSeconds + 60) * 1000;
   readonly #sessions;
@@ -45,8 +45,8 @@ export class Sessions {
   }
 
   /**
-   * Returns new tokens for a refresh token. A repeated exchange returns the newest token, so that two responses don't
-   * invalidate each other. Any other token may be stolen, so the session ends on all devices that use it.
+   * Returns new tokens for a refresh token. If the refresh token is too old or unknown, it may be stolen, so the
+   * session ends.
    */
   renew(refreshToken: string) {
     const [id = '', secret = ''] = refreshToken.split('.');

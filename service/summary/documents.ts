@@ -159,9 +159,8 @@ export const documents: Controller = (context) => {
       needsReview: false,
       lastEditedAt: timestampNow(),
     };
-    // After a correction, the section still has its old text in all other languages, so it needs a review there. If the
-    // edited section was itself marked for review, this edit only adopts an earlier correction, and the other languages
-    // need no review.
+    // After a correction, the section needs a review in all other languages. If the user only adopts an earlier
+    // correction, the other languages need no review.
     const isCorrection = !sectionNow(call, language).template?.needsReview;
     store(call.uid, document, (sections, written) => {
       const other = sections[place]!;

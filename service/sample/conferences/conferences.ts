@@ -53,8 +53,8 @@ async function addSampleConference(store: Store, uid: number, planned: SampleCon
   const main = daysAgo ? clockIn(-daysAgo, 10).getTime() : thisHalfHour();
   function startOf({ from, daysLater = 0 }: Pick<SampleSession, 'from' | 'daysLater'>) {
     const start = new Date(main + from * minuteMs);
-    // Don't set the date of a session that is today. When clocks go back, an hour occurs twice, and `setDate` would
-    // choose the first.
+    // Don't set the date of a session that is today. On the day when clocks go back, `setDate` could move the session
+    // by an hour.
     if (daysLater > 0) start.setDate(start.getDate() + daysLater);
     return start.getTime();
   }
