@@ -57,10 +57,7 @@ export const storedFiles = {
     }),
   put: async (file: StoredFile): Promise<void> =>
     database.put('recording-jobs', await withStorable(file)),
-  /**
-   * Deletes all files of the same recording. Earlier versions may have left a shorter file, which would be uploaded
-   * again.
-   */
+  /** Deletes all files of a recording. Earlier versions of the client may have stored several. */
   delete: (recoveryId: string): Promise<void> =>
     database.write(['recording-jobs'], async (stores) => {
       const jobs = stores.objectStore('recording-jobs');

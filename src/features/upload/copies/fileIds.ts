@@ -6,8 +6,8 @@ export const fileIdOf = (localId: string): string =>
   localId.startsWith(ofFile) ? localId.slice(ofFile.length) : ofPieces + localId;
 
 /**
- * Returns the id of the recording to which a stored file belongs. When the file of a recording became longer, earlier
- * versions stored a second file, with its size at the end of the id.
+ * Returns the id of the recording to which a stored file belongs. Earlier versions appended the file's size to some
+ * ids.
  */
 export const recordingIdOf = (fileId: string): string =>
   fileId.startsWith(ofPieces)

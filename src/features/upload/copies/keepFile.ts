@@ -57,8 +57,7 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
     () => true,
     () => false,
   );
-  // Whether only this window has the file. Other windows can't see it, and may have deleted its record as empty, so the
-  // record is written again below.
+  // Whether the file was only in this window's memory. Another window may then have deleted its record as empty.
   const isOnlyHere = isNew || filesInMemory.has(localId);
   if (localBackupDurable) filesInMemory.delete(localId);
   else filesInMemory.set(localId, file);
@@ -90,8 +89,7 @@ async function claim(localId: string): Promise<void> {
 async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
   const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
   const target = targetOf(input);
-  // After the user has cleared the browser's data, the record is missing, but this page may still hold the claim. Don't
-  // take it twice.
+  // If the user has cleared the browser's data, the record is missing, but this page may still hold the claim.
   if (isUnderWay && !currentPeriod().live.has(localId)) await claim(localId);
   const copy = {
     ...copyOfFile({ localId, ownerId, file, durationSec, target }),
@@ -115,7 +113,7 @@ async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
   return localBackupDurable || storeFile(known, filesInMemory.get(localId) ?? file);
 }
 
-/** Stores a recording as one file on this device until a moment has its audio. */
+/** Stores a recording as one file on this device until the audio has been added to a moment. */
 export async function keepFile(input: WholeFile): Promise<KeptFile> {
   const { ownerId, momentId, file, localId = `recovery-${randomUuid()}` } = input;
   if (!isId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
@@ -163,10 +161,7 @@ export async function readFileOf(localId: string): Promise<File | undefined> {
   return copy && readFile(copy);
 }
 
-/**
- * Sets the final target of a recording, after live transcription has ended. From now on, any window may upload the
- * recording.
- */
+/** Sets the final target of a recording. Afterwards, any window may upload the recording. */
 export async function setTarget(localId: string, target: RecordingTarget): Promise<void> {
   await recordings.change(localId, () => ({ target, attachmentTargetConfirmed: true }));
   await currentPeriod().live.get(localId)?.release();

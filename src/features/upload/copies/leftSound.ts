@@ -28,7 +28,7 @@ export async function readLeftSound({ localId, startedAt }: Copy) {
   const lastCapturedAt = rest.at(-1)?.capturedAt ?? last?.lastPrimaryCapturedAt ?? 0;
   const durationMs = Math.max(1, lastCapturedAt - Date.parse(startedAt));
   const hasFile = written.length + rest.length > 0;
-  // A full disk may have left a gap in the file. If the segments go on after the gap, they are the better copy.
+  // If the disk was full, the encoder's file may end early. The segments are used if they are longer.
   const isFileWhole = hasFile && endOfSegments(segments) <= durationMs + worthMs;
   return { written, rest, segments, durationMs, isFileWhole };
 }

@@ -35,7 +35,7 @@ export const onRecordingsElsewhere = stored.follow;
 const write = (entries: IndexEntry[]): void =>
   entries.length > 0 ? stored.write(entries) : stored.remove();
 
-/** Adds the copy to the index while a moment is waiting for it, and removes the entry afterwards. */
+/** Adds the copy to the index. If the copy has been uploaded or deleted, removes its entry instead. */
 export function indexRecording(copy: Copy): void {
   const { ownerId, localBackupRecoveryId: recoveryId, localBackupDurable } = copy;
   if (!recoveryId || !localBackupDurable) return;

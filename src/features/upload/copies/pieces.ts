@@ -35,7 +35,7 @@ export interface SegmentedRecordingSegment extends Piece {
   durationMs?: number;
   blob: Blob;
   sha256: string;
-  /** Stretch of live audio that contains this segment, and the segment's offset in that stretch as a decimal number. */
+  /** Where this segment begins in the live audio. The offset is a decimal number. */
   captureSegmentId?: string;
   captureSegmentOffsetMs?: string;
   phase: 'LOCAL_ONLY' | 'POST_IN_FLIGHT' | 'CONFIRM_PENDING' | 'AVAILABLE' | 'FAILED';

@@ -49,7 +49,7 @@ const checkIntervalMs = 500;
 const writing = new Set<Promise<unknown>>();
 /** When the database last responded, or when the first pending write began. */
 let silentSince = 0;
-/** Whether a caller has already waited for `patienceMs` since the last response. Later calls then fail faster. */
+/** Whether a call has timed out since the last response. Later calls then fail faster. */
 let hasTimedOut = false;
 
 function track<Result>(written: Promise<Result>): Promise<Result> {
@@ -66,10 +66,7 @@ function track<Result>(written: Promise<Result>): Promise<Result> {
 
 const isSilent = () => writing.size > 0 && performance.now() - silentSince > patienceMs;
 
-/**
- * Returns the result of the work, however long that takes. Throws if the database stops responding, but the work itself
- * goes on.
- */
+/** Returns the result of `work`. Throws if the database stops responding, but doesn't cancel the work. */
 export async function unlessSilent<Result>(work: Promise<Result>): Promise<Result> {
   const ended = work.then((result) => ({ result }));
   // A suspended page receives the responses just after it resumes. So throw only if two checks in a row find no

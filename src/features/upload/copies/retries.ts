@@ -25,10 +25,7 @@ export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
 export const isDue = ({ nextRetryAt = 0 }: Partial<Retries>, now: number): boolean =>
   nextRetryAt <= now || nextRetryAt > now + longestDelayMs;
 
-/**
- * Returns when to try again after a failure. Attempts before the due time aren't counted, so that only four minutes
- * without progress make the upload count as stuck.
- */
+/** Returns when to try again after a failure. Attempts before the due time aren't counted. */
 export function nextTry(retries: Retries, first: number, most = Infinity): Partial<Retries> {
   const now = Date.now();
   if (retries.retryRound > 0 && !isDue(retries, now)) return {};
@@ -42,7 +39,7 @@ export function nextTry(retries: Retries, first: number, most = Infinity): Parti
 
 /**
  * Returns the changes to a copy after an upload in pieces has failed. While the service doesn't respond, the upload
- * never counts as stuck, because uploading the whole file would fail, too.
+ * never counts as stuck.
  */
 export function nextRetry(
   retries: Retries,
@@ -59,7 +56,7 @@ export function nextRetry(
   };
 }
 
-/** Resets the attempts when the next attempt is different: with the whole file, with new parts, or for a new moment. */
+/** Resets the number of attempts. Used when the next attempt differs from the failed ones. */
 export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined } as const;
 
 /** Resets the attempts after some of the recording has been uploaded. */

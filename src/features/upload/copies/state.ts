@@ -16,10 +16,7 @@ export function stateOf(copy: Copy): RecordingState {
 /** Shorter delays aren't shown to the user. */
 const shortWaitMs = 60_000;
 
-/**
- * Returns the time from which the user should see that the upload is delayed. `Infinity` if the upload isn't delayed,
- * or if the recording is still shown by its own page.
- */
+/** Returns when to show the user that the upload is delayed. `Infinity` if there is nothing to show. */
 export const showDelayAt = (copy: Copy): number =>
   stateOf(copy) === 'WAITING_FOR_NETWORK' &&
   copy.waitingSince !== undefined &&

@@ -8,10 +8,7 @@ import { recordingIdOf } from './fileIds.ts';
 import type { FallbackMoment, Copy } from './copy.ts';
 import { asWhole } from './uploadStrategy.ts';
 
-/**
- * Whole file as stored in the database. Earlier versions had no separate record, so they stored the state of the upload
- * here as well.
- */
+/** Whole file as stored in the database. Earlier versions of the client stored the state of the upload here, too. */
 export interface StoredFile {
   recoveryId: string;
   ownerId: number;
@@ -112,7 +109,7 @@ export function parseStoredFile(stored: unknown): StoredFile | undefined {
 export const ownerOfFile = ({ segmentedLocalId, recoveryId }: StoredFile): string =>
   filled(segmentedLocalId) ?? recordingIdOf(recoveryId);
 
-/** What is needed to create the record of a whole file. */
+/** Values from which the record of a whole file is created. */
 export interface FileFacts {
   localId: string;
   ownerId: number;
@@ -161,10 +158,7 @@ const uploadStateOf = (stored: StoredFile): Partial<Copy> => ({
   error: stored.manualUploadState === 'ACTION_REQUIRED' ? filled(stored.lastError) : undefined,
 });
 
-/**
- * Adds to the record what an earlier version has stored with the whole file. If the whole file was being uploaded, its
- * target and state replace those of the record.
- */
+/** Adds to the record what an earlier version has stored with the whole file. */
 export function withStoredFile(known: Copy | undefined, stored: StoredFile): Copy {
   const localId = ownerOfFile(stored);
   const { ownerId, durationSec, attached, momentId, partial, uploadCheckpoint } = stored;
@@ -175,8 +169,7 @@ export function withStoredFile(known: Copy | undefined, stored: StoredFile): Cop
     createdAt: finite(stored.createdAt, Date.now()),
     partial: partial === true,
   };
-  // An earlier version has offered this part of the recording as a moment of its own. Keep the original moment from the
-  // record instead.
+  // Earlier versions offered an incomplete file as a new moment. Keep the original moment from the record instead.
   const isPart = partial === true && known?.target !== undefined && !stored.newMomentConfirmed;
   return {
     ...copy,

@@ -54,10 +54,7 @@ export const inSegments = { uploadMode: 'SEGMENTS', multipartSealed: false } as 
 /** Changes to a copy after its upload in pieces has ended. The whole file is uploaded instead. */
 export const asWhole = { directFallbackPending: true, phase: 'FAILED', ...noRetry } as const;
 
-/**
- * Returns the changes that allow refused pieces to be uploaded again. Undefined if the whole file can be uploaded
- * instead, or if nothing was refused.
- */
+/** Returns the changes that allow refused pieces to be uploaded again. Undefined if that isn't needed. */
 export const inPiecesAgain = (copy: Copy): Partial<Copy> | undefined =>
   copy.phase === 'FAILED' && !hasWholeFile(copy)
     ? { phase: 'SEALED', directFallbackPending: false }

@@ -9,10 +9,7 @@ import { captureLock } from '../copies/locks.ts';
 export const holdLocalRecording = async (id: string): Promise<void> =>
   void (await holdLock(captureLock(id)));
 
-/**
- * Ids of incomplete files that couldn't be deleted at once, because their drive was disconnected. Their recordings were
- * saved from memory.
- */
+/** Ids of incomplete files that must be deleted, because their recordings were saved from memory. */
 const replaced = storedTexts('vorlane.replaced-recordings');
 const mostReplaced = 100;
 

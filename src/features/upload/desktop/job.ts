@@ -16,10 +16,7 @@ export interface RecordingUploadJob extends Omit<
   /** From 0 to 1. */
   progress: number;
   errorCode?: string;
-  /**
-   * Whether further failures leave `autoAttempts` unchanged. Only one failure counts for each start of the application,
-   * and none after the user has pressed "Retry".
-   */
+  /** Set when a further failure must not increase `autoAttempts`, for example after the user has pressed "Retry". */
   isCounted: boolean;
 }
 

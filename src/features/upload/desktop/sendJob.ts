@@ -60,8 +60,7 @@ function uploadAudio(
   signal: AbortSignal,
 ): Promise<MomentAsset> {
   const { localRecordingId } = job;
-  // The `idempotencyKey` of the job identifies the moment, so it can't identify the upload: a recording that went on
-  // after a reload adds several files to its moment.
+  // Don't use the job's `idempotencyKey` for the upload: it identifies the moment, and a moment can have several files.
   let checkpoint = job.uploadCheckpoint;
   const send = () =>
     upload(job, {

@@ -39,10 +39,7 @@ type JobInput = Pick<
   ownerId: number;
 };
 
-/**
- * Ids of the recordings that this page is still saving, each with its latest claim. Releasing an older claim has no
- * effect.
- */
+/** Ids of the recordings that this page is still saving, each with its latest claim. */
 const claims = new Map<string, object>();
 onSessionReset(() => claims.clear());
 let hydration: Promise<void> = Promise.resolve();
@@ -143,8 +140,8 @@ export const useRecordingUploadJobStore = createSessionStore(
     }
 
     /**
-     * Handles a recording whose moment was deleted. If the user deleted the moment on this computer, the recording is
-     * deleted, too. Otherwise the user is asked whether it becomes a new moment.
+     * Handles a recording whose moment was deleted. The recording is deleted, too, or the user is asked whether it
+     * becomes a new moment.
      */
     async function leaveMoment(job: RecordingUploadJob, failure: unknown): Promise<void> {
       const { id, localRecordingId, managedMomentId } = job;
@@ -256,7 +253,7 @@ export const useRecordingUploadJobStore = createSessionStore(
 
       /**
        * Deletes the recordings of a moment that the user has deleted. A recording that is being uploaded is deleted
-       * later, when the service refuses to add it to the moment.
+       * later.
        */
       async forgetMoment(momentId: number): Promise<void> {
         deletedHere.add(momentId);

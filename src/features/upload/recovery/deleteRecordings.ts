@@ -39,7 +39,7 @@ async function deleteLiveSound(userId: number): Promise<void> {
 
 /** Deletes all recordings of a user whose account was deleted. They could never be uploaded or played again. */
 export async function deleteRecordingsOf(userId: number): Promise<void> {
-  // The last recording may have been interrupted just now, and its sound may still be written to the disk.
+  // Wait until the sound of an interrupted recording has been written to the disk.
   await areRecordingsSafe();
   const outcomes = await Promise.allSettled([
     deleteRecordings(userId),

@@ -14,10 +14,7 @@ const isSealed = (copy: Copy): boolean =>
   copy.attachedMomentId !== undefined ||
   (copy.uploadMode === 'SEGMENTS' && !isBeingCaptured(copy) && copy.phase !== 'FAILED');
 
-/**
- * Prepares the recording of a closed page for the upload. Its target is final, because that page can't change it any
- * more.
- */
+/** Prepares the recording of a closed page for the upload. */
 async function makeReady(copy: Copy): Promise<void> {
   const { localId } = copy;
   if (copy.discardPending) return;
@@ -25,8 +22,8 @@ async function makeReady(copy: Copy): Promise<void> {
   const hadFile = hasWholeFile(copy);
   if (!isWhole && !hadFile && !(await sealLeftRecording(copy))) return;
   const sealed = (await recordings.get(localId))!;
-  // With a whole file, the user can see and play the recording while it waits. If the disk has no room for the file,
-  // the pieces are enough for the upload.
+  // With a whole file, the user can play the recording while it waits. The upload needs only the pieces, so ignore a
+  // full disk.
   await keepPiecesAsFile(sealed).catch(() => {});
   await recordings.change(localId, (latest) => ({
     attachmentTargetConfirmed: true,
@@ -35,11 +32,7 @@ async function makeReady(copy: Copy): Promise<void> {
   }));
 }
 
-/**
- * Prepares the recording of a closed page for the upload. Several windows may find the same recording at once, so each
- * takes the lock and then reads the copy again. With an outdated copy, a window would find no sound, and delete the
- * recording.
- */
+/** Prepares the recording of a closed page for the upload. The lock keeps several windows from doing this at once. */
 export async function prepareLeftRecording(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {

@@ -43,8 +43,7 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
 async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
   const identity = recovered.identity ?? unknownIdentity(recovered);
   const { title, occurredAt, timeZone, idempotencyKey } = identity;
-  // The phone may fail to delete its file, and return the same recording again. With an id made from the session's id,
-  // there is still only one copy.
+  // The phone may return the same recording again, so the copy's id is derived from the session's id.
   const localId = recordingIdOf(`native-${recovered.sessionId}`);
   const { durable } = await keepFile({
     localId,

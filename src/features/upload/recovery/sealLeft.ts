@@ -49,8 +49,8 @@ const sealed = {
 } as const;
 
 /**
- * Completes the recording of a closed page, so that it can be uploaded in pieces. Returns the changed copy. If there is
- * no sound at all, the recording is deleted, and the result is undefined.
+ * Completes the recording of a closed page, so that it can be uploaded in pieces. If there is no sound, deletes the
+ * recording and returns undefined.
  */
 export async function sealLeftRecording(copy: Copy): Promise<Copy | undefined> {
   const { localId } = copy;

@@ -15,15 +15,14 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
   );
 }
 
-/** Whether the record doesn't know this file yet. The current version always stores a file together with its record. */
+/** Whether an earlier version of the client has stored the file without updating the record. */
 const isUnrecorded = (known: Copy | undefined, { blob }: StoredFile): boolean =>
   !known || blob.size > (known.localBackupSizeBytes ?? -1);
 
 /** Creates or completes the records of files that earlier versions have stored. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
   const isCurrent = periodGuard();
-  // Earlier versions may have stored several files of the same recording. Begin with the longest, because a shorter one
-  // may have been uploaded before, and would look as if the recording was complete.
+  // Begin with the longest file, so that shorter files of the same recording are ignored.
   const files = (await storedFiles.getAll()).toSorted(
     (one, other) => other.blob.size - one.blob.size,
   );

@@ -51,7 +51,7 @@ async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
-/** Whether the recording has ended, and only this page's memory has all of it, because the disk is full. */
+/** Whether a finished recording is only in this page's memory, because the disk is full. */
 const isOnlyInMemory = (localId: string): boolean =>
   filesInMemory.has(localId) &&
   knownRecordings.get(localId)?.attachmentTargetConfirmed === true &&
@@ -63,8 +63,7 @@ async function prepare(ownerId: number, localId: string): Promise<boolean> {
   const copy = await recordings.get(localId);
   if (copy && (await isCapturedElsewhere(copy))) {
     void waitForOthers(ownerId, copy);
-    // This page itself may still be writing the end of the recording. If the disk refuses that, only another search
-    // finds the recording.
+    // This page may still be writing the end of the recording, so search again later.
     if (retainedCaptures.has(localId)) scheduleSearch();
     return false;
   }
@@ -141,7 +140,7 @@ onFocusOrReconnect(() => {
   if (navigator.onLine) scheduleSearch(0);
 });
 
-// If the session ends with the window, the uploads can go on only after the user's next sign-in.
+// If closing the window ends the session, warn the user, because the uploads would stop.
 warnBeforeUnload(new AbortController().signal, () => endsWithWindow() && isAnyUploadPending());
 
 onAddedElsewhere(() => scheduleSearch(0));

@@ -25,8 +25,7 @@ function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
 }
 
 /**
- * Stores that the moment has the recording. The moment's id also stays in memory after the copy has been deleted,
- * because callers may still wait for it.
+ * Stores that the moment has the recording. The moment's id also stays in memory for callers that still wait for it.
  */
 export async function noteSaved(work: RecordingWork, momentId: number): Promise<void> {
   currentPeriod().saved.set(work.localId, momentId);
@@ -52,7 +51,7 @@ async function add(work: RecordingWork, copy: Copy): Promise<void> {
   const whole = { name: filename, size: asset!.size_bytes };
   try {
     const momentId = target!.momentId ?? (await makeMoment(work, copy));
-    // A page that is now closed may have added the sound already. If the disk was full, the copy does not show that.
+    // A page that is now closed may have added the sound without updating the copy.
     if (!(isLeft && (await work.after(isInMoment(momentId, whole))))) {
       await work.checkStored();
       await work.after(addRecordedAudio(momentId, asset!, target!.realtimeFinalized));

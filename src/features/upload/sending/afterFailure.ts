@@ -33,8 +33,8 @@ function maySendPiecesAgain(copy: Copy, failure: unknown): boolean {
 }
 
 /**
- * Returns the changes to a copy whose upload has failed. If another attempt may help, it starts after a delay that
- * grows with each failure. `error` stays undefined if the copy only waits for the network.
+ * Returns the changes to a copy whose upload has failed. `error` stays undefined if the copy only waits for the
+ * network.
  */
 export function afterFailure(
   copy: Copy,

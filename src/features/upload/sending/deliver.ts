@@ -100,7 +100,7 @@ async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown
   if (step === 'FORGET' || step === 'DISCARD') return;
   // The service will delete the uploaded pieces by itself, so go on with the whole file.
   if (step === 'END_PIECES' && !mayPassLater(failure)) return void (await work.update(asWhole));
-  // A failure of the pieces says nothing about the whole file, which may have been stored in the meantime.
+  // If the whole file is being uploaded instead by now, the failure of the pieces doesn't matter.
   const isOver = (latest: Copy) => step === 'SEND_PIECES' && !goesInPieces(latest);
   const noted = await work.update((latest) =>
     isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
@@ -177,8 +177,8 @@ async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
 }
 
 /**
- * Delivers a recording as far as possible now, and schedules the next attempt. If a delivery is already running, the
- * result is that of the following one, which includes the sound recorded in the meantime.
+ * Delivers a recording as far as possible now, and schedules the next attempt. During a running delivery, this returns
+ * the result of the following one.
  */
 export function deliver(localId: string): Promise<Delivery> {
   const { deliveries } = currentPeriod();

@@ -26,10 +26,7 @@ export async function abortUploadIfThere(uploadId: string, signal?: AbortSignal)
   }
 }
 
-/**
- * Ends the upload of a whole file. The service then deletes the file, unless a moment uses it. If the service refuses
- * this request, a repetition wouldn't help, so the failure is ignored.
- */
+/** Ends the upload of a whole file. Throws only if another attempt may succeed later. */
 export async function abortFileUpload(checkpoint?: UploadCheckpoint): Promise<void> {
   if (!checkpoint?.uploadId) return;
   await momentAssetsApi.abortUpload(checkpoint.uploadId).catch((failure: unknown) => {
@@ -56,8 +53,8 @@ export async function discardRecording(localId: string): Promise<void> {
     const copy = await recordings.change(localId, (latest) => nextRetry(latest, failure, false));
     if (copy) scheduleDelivery(localId, copy.nextRetryAt!);
   } finally {
-    // A running upload must not write to the recording again, so the id stays in `discarding` until the upload has
-    // ended. Don't wait for that here, because the upload itself may have called this function.
+    // Keep the id in `discarding` until a running upload has ended. Don't wait here, because the upload itself may have
+    // called this function.
     const end = () => void period.discarding.delete(localId);
     Promise.resolve(period.deliveries.get(localId)?.running).then(end, end);
   }

@@ -6,7 +6,7 @@ import { abortUploadIfThere } from './discard.ts';
 import type { RecordingWork } from './recordingWork.ts';
 import { deliveredChanges } from './uploadState.ts';
 
-/** The delays between these attempts add up to almost four minutes. */
+/** Number of attempts to end the upload in pieces. Their delays add up to almost four minutes. */
 const mostTries = 3;
 
 /**

@@ -31,7 +31,7 @@ export async function forgetRecording(copy: Copy): Promise<void> {
   await deleteLocalRecording(copy.localId);
 }
 
-/** Deletes all copies for a moment. A conversation that went on after a reload has several. */
+/** Deletes all copies for a moment. A conversation that was continued after a reload has several copies. */
 async function forgetCopiesOf(momentId: number, ownerId: number): Promise<void> {
   for (const copy of await recordingsOf(ownerId)) {
     const isStillMade = isBeingCaptured(copy) && !hasWholeFile(copy);

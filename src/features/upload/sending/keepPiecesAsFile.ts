@@ -4,8 +4,7 @@ import { readLeftSound } from '../copies/leftSound.ts';
 import { hasWholeFile, type Copy } from '../copies/copy.ts';
 
 /**
- * Stores the pieces of a recording as one file, too. The user can then see and play the recording, and the file can be
- * uploaded whole. The sound isn't read into memory. Does nothing if the pieces end before the recording does.
+ * Stores the pieces of a recording as one file, too, so that the user can play it. Does nothing if pieces are missing.
  */
 export async function keepPiecesAsFile(copy: Copy): Promise<void> {
   const { localId, ownerId, target } = copy;

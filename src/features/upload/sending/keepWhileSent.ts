@@ -17,8 +17,8 @@ import { discardRecording } from './discard.ts';
 const patienceMs = 5000;
 
 /**
- * Keeps a copy of an imported file while `send` uploads it. If the page is closed or the network fails, the same upload
- * continues from the copy, and creates the same moment. Returns undefined if the copy has taken over the upload.
+ * Uploads an imported file with `send`, and keeps a copy in case the upload is interrupted. Returns undefined if the
+ * upload will continue from the copy.
  */
 export async function keepWhileSent<Result>(
   file: File,

@@ -19,7 +19,7 @@ import type { RecordingWork } from './recordingWork.ts';
 type Moment = Omit<FallbackMoment, 'idempotencyKey'>;
 
 /**
- * Detaches the copies from a managed recording that the service no longer knows. They are then uploaded by themselves.
+ * Detaches the copies from a managed recording that the service no longer knows. Each copy is then uploaded on its own.
  */
 export async function detachSegmentedRecordingFromMissingContinuity(
   ownerId: number,
@@ -45,10 +45,7 @@ const keyOf = (localId: string): string => orphanedRecordingPrefix + localId;
 const isRetargeted = ({ localId, target }: Copy): boolean =>
   target?.fallback?.idempotencyKey.startsWith(keyOf(localId)) === true;
 
-/**
- * Returns the changes to a copy that will get a new moment if the user agrees. If that moment is deleted, too, the next
- * one needs another key.
- */
+/** Returns the changes to a copy that becomes a new moment if the user agrees. */
 const newTarget = (copy: Copy, moment: Moment): Partial<Copy> => {
   const key = keyOf(copy.localId);
   const idempotencyKey = isRetargeted(copy) ? `${key}:${randomUuid()}` : key;

@@ -2,10 +2,7 @@ import { withTimeout } from '#hosts/withTimeout.ts';
 import { bringAllTexts, currentLanguage } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
 
-/**
- * Returns the title of a partial recording. The texts may still be loading after a sign-in. If they can't be loaded,
- * the plain title is used.
- */
+/** Returns the title of a partial recording. If the texts can't be loaded, the plain title is used. */
 export async function partialTitle(title: string): Promise<string> {
   await withTimeout(bringAllTexts(currentLanguage()), 5000, 'No texts').catch(() => {});
   return t('recordingRecovery.partialTitle', { title }) || title;

@@ -12,10 +12,7 @@ import { mayPassLater } from '../service/retryable.ts';
 
 const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();
 
-/**
- * Calls the listener when a moment has been created for a recording, even for one that a closed page has left. Returns
- * a function that removes the listener.
- */
+/** Calls the listener when a moment has been created for a recording. Returns a function that removes the listener. */
 export const onRecordedMoment = recordedMoments.add;
 
 /** Thrown if the moment of a recording has been deleted. */
@@ -27,16 +24,13 @@ export class MomentGoneError extends PermanentUploadError {
   }
 }
 
-/**
- * Whether the service has already created the moment, and the user has deleted it. An import is uploaded again, so the
- * service sees the same key with another file, and reports a conflict.
- */
+/** Whether the user has deleted the moment. For an imported file, the service then reports a conflict. */
 const wasMomentDeleted = (failure: unknown): boolean =>
   isNotFoundError(failure) || isIdempotencyConflict(failure);
 
 /**
- * Creates the moment of a recording, and returns its id. The same `idempotencyKey` always gives the same moment. An
- * imported file is passed as `asset`. Throws a `MomentGoneError` if the moment has been deleted.
+ * Creates the moment of a recording, and returns its id. The same `idempotencyKey` always gives the same moment. Throws
+ * a `MomentGoneError` if the moment has been deleted.
  */
 export async function createRecordedMoment(
   { title, occurredAt, timeZone, type = 'conversation', knowledge, idempotencyKey }: FallbackMoment,
@@ -63,10 +57,7 @@ function throwIfTemporary(failure: unknown): undefined {
   if (mayPassLater(failure)) throw failure;
 }
 
-/**
- * Whether the moment already has this recording, or a longer version of it. The copy may not show that, because its
- * page was closed or the disk was full. Throws if the service can't answer now.
- */
+/** Whether the moment already has this recording, or a longer version of it. Throws if the service can't answer now. */
 export async function isInMoment(
   momentId: number,
   { name, size }: { name: string; size: number },
@@ -85,8 +76,8 @@ export async function isInMoment(
 }
 
 /**
- * Adds the uploaded audio to its moment. If live transcription has completed the transcript, the service creates no new
- * one. Throws a `MomentGoneError` if the moment has been deleted.
+ * Adds the uploaded audio to its moment. With `realtimeFinalized`, the service creates no new transcript. Throws a
+ * `MomentGoneError` if the moment has been deleted.
  */
 export async function addRecordedAudio(
   momentId: number,

@@ -79,8 +79,8 @@ export async function uploadRecordingSegment(
   try {
     await work.after(postRecordingSegment(begun.outcome.value, segment.blob, name, work.signal));
   } catch (failure) {
-    // The object store already has a file with this name. This is probably the same segment, whose first response was
-    // lost, so ask the service.
+    // The object store already has a file with this name, probably from a request whose response was lost. Ask the
+    // service.
     if (!(failure instanceof ObjectStoreError) || failure.status !== 409) throw failure;
   }
   segment = await change(work, segment, { phase: 'CONFIRM_PENDING' });

@@ -16,7 +16,7 @@ export async function sendWhole(work: RecordingWork, copy: Copy): Promise<void> 
   const { localId, target, durationMs, uploadCheckpoint } = copy;
   const file = await work.after(requireFile(copy));
   const momentId = target?.momentId;
-  // A page that is now closed may have added the recording already. If the disk was full, the copy does not show that.
+  // A page that is now closed may have added the recording without updating the copy.
   if (momentId !== undefined && (await work.after(isInMoment(momentId, file))))
     return noteSaved(work, momentId);
   const asset = await work.after(

@@ -56,10 +56,7 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 
-/**
- * Whether a later attempt may succeed without the user's help. This is so if the network, the service, the disk or an
- * outdated page has caused the failure.
- */
+/** Whether a later attempt may succeed without the user's help. */
 export const mayPassLater = (failure: unknown): boolean =>
   isNetworkFailure(failure) ||
   needsReload(failure) ||

@@ -29,8 +29,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const [retrying, run] = useOneAtATime();
   const isOnline = useOnlineState();
   const [collapsed, setCollapsed] = useState(false);
-  // The recording is only in this page's memory. Until it is stored elsewhere, the card stays open, and no dialog may
-  // cover it.
+  // Whether the recording is only in this page's memory. The card then stays open, and no dialog may cover it.
   const isOnlyHere = !shown.durable;
   useDialogTurn(isOnlyHere, { urgent: true });
   const stays = inline || needsConsent(shown) || isOnlyHere || isMiniProgram();

@@ -30,10 +30,7 @@ export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined 
     ? t('recordingRecovery.attachmentUnavailable')
     : item.lastError;
 
-/**
- * Whether the recovery card already shows this message. With several recordings, the card may show another message, or
- * may have been closed.
- */
+/** Whether the recovery card already shows this message. With several recordings, the card may show another message. */
 export function isOnRecoveryCard(
   message: string,
   items: readonly RecordingUploadRecoveryItem[],
