@@ -4,7 +4,7 @@ import { singleFlight } from './singleFlight.ts';
 let patience = 5000;
 const longestPatience = 60_000;
 
-/** Whether the client's site responds, so that a reload would succeed. If it doesn't, keep the page that is open. */
+/** Whether the client's site responds. Check this before a reload, because a failed reload would lose the open page. */
 export const isSiteReachable: () => Promise<boolean> = singleFlight(async () => {
   const late = AbortSignal.timeout(patience);
   try {

@@ -1,12 +1,12 @@
 /**
- * `begin` is how long after a press its action may still start. `goOn` is the longest pause after which an interrupted
- * action may continue by itself.
+ * The longest time between a press and the start of its action (`begin`), and the longest pause after which an
+ * interrupted action continues by itself (`goOn`).
  */
 const longestMs = { begin: 60_000, goOn: 10 * 60_000 };
 
 /**
- * Whether a press at the time `since` may still open a microphone, a camera or a broadcast. If it is too old, the user
- * has to press again.
+ * Whether an action may still start or continue without another press. `since` is the time of the press or
+ * interruption.
  */
 export const isStillWanted = (to: keyof typeof longestMs, since: number): boolean =>
   Date.now() - since <= longestMs[to];

@@ -5,10 +5,7 @@ export interface Loading {
   error?: unknown;
 }
 
-/**
- * Loads content into a state. Earlier content or an earlier error stays until the new content is there. A new error is
- * written into the state, not thrown.
- */
+/** Loads content into a state. An error is written into the state, not thrown. */
 export async function loadInto<Content extends object>(
   change: (step: Partial<Loading> | (Content & Loading)) => void,
   load: () => Promise<Content>,

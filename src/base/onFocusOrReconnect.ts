@@ -1,12 +1,13 @@
 /**
- * When a user returns, the browser fires several events within this time: visible, focused, online. They count as one.
+ * Events that follow each other within this time count as one return of the user. Browsers fire several:
+ * `visibilitychange`, `focus` and `online`.
  */
 const sameReturnMs = 500;
 const nothing = { type: '', at: -Infinity };
 
 /**
- * A window keeps the focus while its user works on another device. So the first pointer movement or key press after a
- * pause of this length counts as a return, too.
+ * The first pointer movement or key press after a pause of this length counts as a return of the user, too. A window
+ * keeps the focus while its user works on another device.
  */
 const pauseMs = 60_000;
 const touched = 'vorlane:touched-after-pause';
@@ -38,8 +39,7 @@ export function onFocusOrReconnect(listener: () => void, signal?: AbortSignal): 
     if (type === 'visibilitychange' && document.hidden) return;
     const at = performance.now();
     if (type !== told.type && at - told.at < sameReturnMs) return;
-    // A return without a network doesn't count as handled, so that the `online` event after it calls the listener
-    // again.
+    // If the user returns without a network, forget the event, so that the `online` event calls the listener again.
     told = navigator.onLine ? { type, at } : nothing;
     listener();
   };

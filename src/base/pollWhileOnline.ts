@@ -1,8 +1,8 @@
 import { onFocusOrReconnect } from './onFocusOrReconnect.ts';
 
 /**
- * Runs the work now, after each interval, and whenever the user or the network comes back. Errors are ignored, and runs
- * never overlap. Returns a function that stops the polling.
+ * Runs the work now, after each interval, and whenever the user or the network comes back. Errors are ignored. Returns
+ * a function that stops the polling.
  */
 export function pollWhileOnline(work: () => Promise<unknown>, intervalMs: number): () => void {
   let isRunning = false;

@@ -1,6 +1,5 @@
 /**
- * The query of a request. Absent and empty values of a record are not sent. Each item of a list is sent as "name[]",
- * and each member of a nested record as "name[member]". A list of pairs is sent as it is.
+ * The query of a request. Empty values are not sent. A list is sent as "name[]", and a nested record as "name[member]".
  */
 export type Query = Record<string, unknown> | readonly (readonly [name: string, value: string])[];
 

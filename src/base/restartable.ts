@@ -1,6 +1,6 @@
 /**
- * Returns a function that runs the work, but never twice at once. A call during a run aborts the signal of that run, and
- * the work runs again afterwards. Errors are ignored.
+ * Returns a function that runs the work. If the work is already running, its signal is aborted, and the work starts
+ * again after it has ended.
  */
 export function restartable(work: (signal: AbortSignal) => Promise<unknown>): () => void {
   let running: AbortController | undefined;

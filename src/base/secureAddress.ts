@@ -3,8 +3,8 @@ export const isLoopback = (host: string): boolean =>
   host === 'localhost' || host === '[::1]' || /^127\.\d+\.\d+\.\d+$/.test(host);
 
 /**
- * Whether the connection to a URL can't be read or changed on the way. True for HTTPS, and for a server on this device
- * if the page came from this device, too.
+ * Whether nobody can read or change the data sent to a URL. True for HTTPS, and for plain HTTP if both the page and the
+ * server are on this device.
  */
 export function isSecureAddress(
   url: string | URL,

@@ -50,8 +50,7 @@ export function recordIn<Value>(text: StoredText, parse: (stored: unknown) => Va
   return {
     read(): Value {
       const stored = text.read();
-      // Check for a missing value first, because `JSON.parse` would throw an error. That is slow, and the application
-      // reads a dozen values when it starts.
+      // Don't call `JSON.parse` for a missing value. It would throw an error, which is slow.
       if (!stored) return parse(undefined);
       try {
         return parse(JSON.parse(stored));
@@ -94,10 +93,7 @@ export function storedKeys(
   }
 }
 
-/**
- * Deletes stored keys that consist of the prefix and a number, but keeps the newest ones, which have the highest
- * numbers. `most` is how many to keep.
- */
+/** Deletes stored keys that consist of the prefix and a number, except the `most` keys with the highest numbers. */
 export function keepNewestKeys(prefix: string, most: number): void {
   const numberOf = (key: string) => Number.parseInt(key.slice(prefix.length), 10);
   const keys = storedKeys(prefix).toSorted((one, other) => numberOf(other) - numberOf(one));

@@ -1,6 +1,9 @@
 import { unspaced } from './unspaced.ts';
 
-/** Returns the beginning of a text. It never ends with half of a surrogate pair, because strict parsers reject that. */
+/**
+ * Returns the first `most` characters of a text. Half of a surrogate pair at the end is removed, because strict parsers
+ * reject it.
+ */
 export const truncate = (text: string, most: number): string =>
   text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '');
 

@@ -1,7 +1,7 @@
 import { abortableDelay } from './abortable.ts';
 import { withSoftTimeout } from './withSoftTimeout.ts';
 
-/** After this time the rest of the page may load, even if the user still waits for the main request. */
+/** The longest time for which a request marked with `markUserBlocking` delays other requests. */
 const patienceMs = 2000;
 
 const pending = new Set<Promise<void>>();
@@ -26,7 +26,7 @@ export function markUserBlocking(work: Promise<unknown>): void {
 }
 
 async function untilFree(): Promise<void> {
-  // Wait for a render first, because any part of the page may still add a request.
+  // Wait until the page is drawn, because newly rendered components may add requests.
   do {
     await Promise.all(pending);
     await untilDrawn();

@@ -4,7 +4,7 @@ import { isStillWanted } from './isStillWanted.ts';
 const intervalMs = 2000;
 
 /**
- * Calls back after the device has slept for a long time. Returns a function that checks once more and then stops
+ * Calls `onWake` after the device has slept for a long time. Returns a function that checks once more and then stops
  * watching.
  */
 export function watchSleep(onWake: () => void): () => void {

@@ -12,15 +12,14 @@ const arrival = (text: StoredText, value: string, signal: AbortSignal): Promise<
   });
 
 /**
- * How long to wait for the mark of the previous work (see `takeTurn`). The mark may be missing because its window was
- * closed or the storage is full.
+ * How long to wait for the mark of the previous turn. The mark is missing if the window was closed or the storage is
+ * full.
  */
 const patience = 1000;
 
 /**
- * What a window writes to local storage reaches other windows some milliseconds after the lock is released. So each
- * turn (one piece of work under the lock) writes a mark to local storage when it ends. The next turn reads from
- * IndexedDB which mark to expect, and waits until it sees that mark.
+ * Runs the work after the changes of the previous turn have arrived in this window. Local storage reaches other windows
+ * with a delay, so each turn ends by writing a mark there, and the next turn waits for that mark.
  */
 async function takeTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   const mark = storedText(`vorlane.turn.${name}`);
@@ -49,6 +48,6 @@ export async function withCrossTabLock<Result>(
   let turn: Promise<Result> | undefined;
   const begin = () => (turn = takeTurn(name, work));
   await navigator.locks?.request(`vorlane.${name}`, begin).catch(() => {});
-  // A browser that forbids storage has no locks, either. Its windows share no data, so the work needs no lock.
+  // Browsers without locks run the work directly.
   return turn ?? work();
 }

@@ -1,10 +1,7 @@
 import { graphemesOf } from './graphemes.ts';
 import { linePieces } from './unspaced.ts';
 
-/**
- * Wraps a text into lines for which `fits` returns true. A word is split only if it doesn't fit on a line of its own. A
- * text that needs more than `mostLines` ends in "…".
- */
+/** Wraps a text into lines for which `fits` returns true. A text that needs more than `mostLines` ends in "…". */
 export function wrapLines(
   text: string,
   fits: (line: string) => boolean,

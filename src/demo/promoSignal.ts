@@ -3,7 +3,7 @@ import { clamp } from '#base/clamp.ts';
 export const promoPhases = ['wave', 'stream', 'grid', 'orbit', 'collapse'] as const;
 export type PromoPhase = (typeof promoPhases)[number];
 
-/** The progress at which the second phase begins, then the third, and so on. */
+/** The progress at which each phase begins, from the second phase on. */
 const phaseStarts = [0.1, 0.375, 0.625, 0.875];
 const pulseHalfLife = 320;
 

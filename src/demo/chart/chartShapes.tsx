@@ -11,10 +11,7 @@ interface DrawingProps {
 
 const track = 'vl-progress-chart__track';
 
-/**
- * Defines a gradient with the three colours of the chart. Without coordinates, the gradient is as wide as the filled
- * shape.
- */
+/** Defines a gradient with the three colours of the chart. */
 const Gradient = (line: SVGProps<SVGLinearGradientElement>) => (
   <linearGradient {...line}>
     <stop offset="0" className="vl-progress-chart__start" />

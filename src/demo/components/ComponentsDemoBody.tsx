@@ -17,7 +17,7 @@ import { ControlsSection } from './ControlsSection.tsx';
 import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
 import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 
-/** Whether this page is shown in an iframe. The page shows itself there as a preview for phones. */
+/** Whether this page runs in the iframe that shows it as a preview for phones. */
 const isInPhone = window !== window.top;
 
 const phoneFrame = 'phone';

@@ -21,7 +21,7 @@ import { Specimens } from './Specimens.tsx';
 
 const drawnStyles = ['player', 'glyph', 'nav', 'companion'] as const;
 
-/** Returns two sets of drawings: those of the whole skin, and those that themes can use one by one. */
+/** Returns the drawings that only the whole skin uses, and the drawings that themes can use one by one. */
 async function loadDrawings(id: SkinId): Promise<SlotMap[]> {
   const [whole, , ...styles] = await Promise.all([
     getSkin(id).loadSlots(),

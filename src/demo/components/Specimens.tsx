@@ -1,7 +1,7 @@
 import { useState, type ReactElement, type ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 
-/** Properties that captions leave out, because every example has them or shows their value. */
+/** Properties that are left out of the captions. */
 const obvious = new Set(
   'aria-label children className defaultValue label onChange onClick placeholder readOnly style'.split(
     ' ',
@@ -24,9 +24,7 @@ const propertiesText = (properties: object): string =>
 interface SpecimensProps {
   /** The name of the component in the code. */
   name: string;
-  /**
-   * The minimum width of an example. If set, all examples are equally wide. Otherwise, each is as wide as its content.
-   */
+  /** The minimum width of an example. If undefined, each example is as wide as its content. */
   column?: string;
   children: ReactNode;
 }

@@ -20,8 +20,7 @@ export function useSectionHashSync(activeId: string): void {
     if (keepsHash.current) return;
     const { pathname, search, hash } = window.location;
     const wanted = window.scrollY > 0 ? `#${activeId}` : '';
-    // Don't use the router here, because it would scroll the page. Replace the history entry, so that the back button
-    // doesn't go through all sections.
+    // Don't use the router here, because it would scroll the page.
     if (hash !== wanted)
       window.history.replaceState(window.history.state, '', pathname + search + wanted);
   }, [activeId]);

@@ -180,7 +180,7 @@ const claimOf = ({ level, reward }: (typeof rewards)[number]) =>
 const multiplier = 12_500;
 const withMultiplier = (base: number): number => Math.round((base * multiplier) / 10_000);
 
-/** The XP that the sample user has earned, newest first. `hours` is how long ago that was. */
+/** The XP that the sample user has earned, newest first. `hours` is the time since then. */
 const earned: [hours: number, base: number, task?: string][] = [
   [0.4, 15, 'gc-share'],
   [0.8, 10, 'gc-moment'],

@@ -92,10 +92,7 @@ function Trailing({ progress }: { progress: GrowthTaskProgressRecord }) {
   );
 }
 
-/**
- * Shows each task with a progress ring. Check-ins and invitations are left out, because they have their own places on
- * the page.
- */
+/** Shows each task with a progress ring, except check-ins and invitations, which the page shows elsewhere. */
 export function NatureTaskList({ tasks }: { tasks: GrowthTaskProgressRecord[] }) {
   const { t } = useTranslation();
   const shown = tasks

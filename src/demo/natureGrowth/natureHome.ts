@@ -157,10 +157,7 @@ export function buildNatureDemoHome(): GrowthHome {
   };
 }
 
-/**
- * Returns the growth data after today's check-in. The level stays the same, because the points of one check-in aren't
- * enough for the next level.
- */
+/** Returns the growth data after today's check-in. The points of one check-in aren't enough for the next level. */
 export function checkIn(home: GrowthHome): GrowthHome {
   const { level, streak_days } = home;
   const total_xp = level.total_xp + checkInXp;

@@ -34,7 +34,7 @@ interface CompletionDemoProps {
   progress: Omit<OnboardingProgressProps, 'current' | 'label'>;
 }
 
-/** Shows the last screen of the onboarding. The visitor can look at it with and without a recorded voiceprint. */
+/** Shows the last screen of the onboarding, with or without a recorded voiceprint. */
 export function CompletionDemo({
   facts,
   avatar,

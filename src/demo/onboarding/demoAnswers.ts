@@ -17,7 +17,7 @@ export const noAnswers: DemoAnswers = {
   about: '',
 };
 
-/** Whether a screen has its required answers. Screens that are missing here require no answer. */
+/** Whether the required answers of a screen are given. Screens without an entry have no required answers. */
 const conditions: Partial<Record<OnboardingScreen, (answers: DemoAnswers) => boolean>> = {
   welcome: ({ name }) => name.trim() !== '',
   work: ({ work }) => work.occupation.trim() !== '' && work.industry.trim() !== '',

@@ -16,8 +16,7 @@ function useServiceOptions(): WorkOptions | undefined {
   const subject = userId === undefined ? undefined : `${userId} ${language}`;
   const [firstSubject] = useState(subject);
   const own = subject && subject === firstSubject ? known : undefined;
-  // Send the request again when the session gets other suggestions. If the request fails, the caller uses the
-  // suggestions in `locales/`.
+  // Load the suggestions again when the language or the stored suggestions change.
   const { value } = useLoaded(subject && JSON.stringify([subject, own]), () =>
     accountApi.getUserOnboarding(),
   );

@@ -113,10 +113,7 @@ export const personaAnimals: Record<string, { J: string; P: string }> = {
 export const animalName = ({ adjective, noun }: PersonaType): string =>
   personaAnimals[adjective.code]![noun.code[1] as 'J' | 'P'];
 
-/**
- * Returns the type that is `steps` places after the given type. The list has no end: after the last type comes the
- * first.
- */
+/** Returns the type that is `steps` places after the given type. The first type follows the last one. */
 export function personaTypeBeside(type: PersonaType, steps: number): PersonaType {
   const count = personaTypes.length;
   const place = Math.max(0, personaTypes.indexOf(type));

@@ -2,9 +2,7 @@ import { effectiveSiteOrigin } from '#base/buildConfig.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
 import speech from './speech.json';
 
-/**
- * The web pages with the source and the licence of a real recording. Undefined if the recording has synthetic voices.
- */
+/** The source and the licence of the sample recording. Undefined if its voices are synthetic. */
 export const recordingCredit = import.meta.env.VITE_DEMO_RECORDING_SOURCE
   ? {
       source: import.meta.env.VITE_DEMO_RECORDING_SOURCE,

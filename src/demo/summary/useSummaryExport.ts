@@ -45,7 +45,7 @@ async function saveMarkdown(view: ExportedView) {
   await saveFile(file, file.name);
 }
 
-/** Waits until a long summary is rendered completely. It is rendered in steps, but an export must contain all of it. */
+/** Waits until a long summary is rendered completely, because it is rendered in steps. */
 async function untilDrawn(shown: HTMLElement): Promise<void> {
   while (shown.querySelector('[data-not-drawn]')) {
     if (!shown.isConnected) throw new Error('The summary is not shown any more');
@@ -73,7 +73,7 @@ const writers: Record<ExportKind, (view: ExportedView, shown: HTMLElement) => Pr
   },
 };
 
-/** The messages after an export. PDF needs none, because the browser opens its print dialog. */
+/** The messages after an export. There is none for PDF, because the print dialog opens instead. */
 const successMessages = {
   copy: 'detail.fullCopied',
   word: 'detail.wordExported',

@@ -7,7 +7,7 @@ interface DisplayNameFieldProps extends TextFieldProps {
   value: string;
 }
 
-/** Text field for a user's name, with a counter. A name that is too long is not cut off, but marked as an error. */
+/** Text field for a user's name, with a counter. Marks a name that is too long as an error. */
 export function DisplayNameField({ value, label, error, ...field }: DisplayNameFieldProps) {
   const { t } = useTranslation();
   const max = MAX_DISPLAY_NAME_LENGTH;

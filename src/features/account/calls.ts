@@ -37,8 +37,8 @@ const bind = (provider: string, credential: object) =>
 export const getMe = () => apiCall('GET', '/users/me', asUser);
 
 /**
- * Changes the given fields of the account. Pass only changed fields, because `requireShortName` would reject a long
- * username that the service has generated.
+ * Changes the given fields of the account. Pass only changed fields, because a long username that the service has
+ * generated would be rejected.
  */
 export async function updateMe({
   username,
@@ -86,8 +86,8 @@ const requestChange = (current_password: string, new_password: string) =>
   requestSignInTokens('/auth/password/change', { current_password, new_password });
 
 /**
- * Repeats a refused password change with the new password as the current one. If the response to an earlier request was
- * lost, the new password is already set, and that change has ended the session.
+ * If the service refuses a password change, tries again with the new password as the current one. An earlier request
+ * may have set the new password although its response was lost.
  */
 async function recoverLostChange(
   change: Promise<TokenSet>,

@@ -17,8 +17,8 @@ export const oauthCredential = ({
 }: OAuthCredential) => ({ authorization_code: { code, redirect_uri, code_verifier, nonce } });
 
 /**
- * Returns the header that says whether the mobile app or the web client uses WeChat. Each has its own id at WeChat, and
- * a code works only with the id for which it was issued.
+ * Returns the header that names the client that uses WeChat. The mobile app and the web client have different ids at
+ * WeChat, and a code is valid for only one of them.
  */
 export const wechatClientOptions = () => ({
   headers: { 'X-Wechat-Client': buildConfig.target === 'shell' ? 'app' : 'web' },

@@ -17,10 +17,7 @@ export function prefetchAuthConfig(): void {
   expected.catch(() => {});
 }
 
-/**
- * Returns the prefetched response, or sends a new request. The prefetched response is used only once, so that a later
- * visit gets current data.
- */
+/** Returns the prefetched response at the first call, and sends a new request at every later call. */
 export function takeAuthConfig(): Promise<AuthConfig> {
   const answer = expected ?? requestAuthConfig();
   expected = undefined;

@@ -48,7 +48,7 @@ interface UserFilter {
 
 export const adminListUsers = ({ query = '', offset = 0, limit = 50 }: UserFilter = {}) =>
   apiCall('GET', '/admin/users', {
-    // A list of pairs keeps empty values. In an object, an empty `query` would be left out.
+    // Use a list of pairs, because it keeps an empty `query`. An object would leave it out.
     query: [
       ['query', query],
       ['page.offset', String(offset)],

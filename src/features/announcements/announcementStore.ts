@@ -42,10 +42,7 @@ export const useAnnouncementStore = createSessionStore(
       const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
       return { items, unreadCount, nextPageToken };
     }
-    /**
-     * Loads the first page again. Further pages that the user has loaded are kept, unless there may be new
-     * announcements between them and the first page.
-     */
+    /** Loads the first page again. Further pages are kept if they still follow the first page without a gap. */
     async function readFirstPage() {
       const page = await readPage();
       const oldest = page.items.at(-1);

@@ -31,13 +31,13 @@ const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;
 
 /**
  * Returns the newest important announcement that the user hasn't seen yet, and a function that dismisses it. `notice`
- * is the element that shows the announcement. While this element is hidden, the announcement doesn't count as seen.
+ * is the element that shows the announcement.
  */
 export function useImportantAnnouncement(userId: number, notice: RefObject<HTMLElement | null>) {
   const key = ownKey('noticedAnnouncements', userId);
   /**
-   * The stored ids as this window last read them. Ids that this window stores are not added here, so that the notice
-   * stays until the user dismisses it.
+   * The stored ids when this window last read them. Newly stored ids are missing here, so that the notice stays until
+   * the user dismisses it.
    */
   const [noticed, setNoticed] = useState(() => readNoticed(key));
   const path = useCurrentPath();

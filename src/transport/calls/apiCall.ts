@@ -73,7 +73,10 @@ export async function apiCall(
   return readAnswer(answer, (json) => read(fromJson(reply, json, lenientReadOptions), answer));
 }
 
-/** URLs treat ".." as the parent folder, even with encoded dots. So the dots are encoded twice. */
+/**
+ * Encodes an id for a URL path. An id that is only "." or ".." is encoded twice, because browsers would read it as a
+ * folder.
+ */
 const encoded = (id: string) =>
   encodeURIComponent(/^\.{1,2}$/.test(id) ? id.replaceAll('.', '%2E') : id);
 
@@ -93,5 +96,5 @@ export const snakeCaseBody = <Type extends DescMessage>(
   members?: MessageInitShape<Type>,
 ) => toJson(type, create(type, members), { fieldNames: true });
 
-/** Returns the caller's JSON as a request body. Throws if a field is unknown, before anything is sent. */
+/** Returns JSON as a request body. Throws if the JSON has a field that the message type doesn't have. */
 export const checkedBody = (type: DescMessage, json: unknown) => toJson(type, fromJson(type, json));

@@ -24,16 +24,13 @@ interface JobPlan<Job> {
   type: GenMessage<Job & Message>;
   /** Returns the path from which the job is read. */
   path(jobId: string): string;
-  /** Whether a completed job already has its result. Until then, polling continues. */
+  /** Whether a completed job already has its result. Polling continues until this returns true. */
   hasResult?(job: Job): boolean;
   /** Stops the polling, but not the job. */
   signal?: AbortSignal;
 }
 
-/**
- * Polls a job of the service until it has ended, and returns the completed job. Throws if requests fail for too long,
- * so that the user learns of the lost connection.
- */
+/** Polls a job of the service until it has ended, and returns the completed job. Throws if requests keep failing. */
 export async function pollDurableJob<Job extends DurableJob>(
   begun: Job,
   { type, path, hasResult = () => true, signal }: JobPlan<Job>,

@@ -29,12 +29,9 @@ export function lazyApi<Module extends object>(load: () => Promise<Module>): Cal
     return loading;
   }
 
-  /**
-   * Reloads the page if a deployment has removed the module. The reload may have to wait for the user, but the call
-   * fails at once.
-   */
+  /** Throws the error. If a deployment has removed the module, also reloads the page. */
   function renewPage(failure: unknown): never {
-    // Pass the text of `load`, which contains the module's path, so that the page doesn't reload twice for the same
+    // The text of `load` contains the module's path. It serves as a key, so that the page reloads only once for each
     // module.
     if (needsReload(failure)) loadWithChunkReload(String(load), load).catch(() => {});
     throw failure;

@@ -84,7 +84,9 @@ interface Refresh<Item> extends PageLoad<Item> {
   isChanged: (id: string) => boolean;
 }
 
-/** Loads a list again to find changes. The old list stays visible until then, and after an error. */
+/**
+ * Loads a list again to find changes. The old list stays visible while the new one loads, and is kept after an error.
+ */
 export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
   const { get, change, isChanged } = list;
   const { loading, loaded, ids: before } = get();

@@ -12,7 +12,7 @@ export const toCursorPage = <Item>(
   pageInfo?: { nextPageToken: string },
 ): CursorPage<Item> => ({ items, next_page_token: pageInfo?.nextPageToken ?? '' });
 
-/** Creates a page of a list whose page info has `hasMore`. Such a list may return a token although no page follows. */
+/** Creates a page from a response with `hasMore`. If `hasMore` is false, the page token in the response is ignored. */
 export const toCountedPage = <Item>(
   items: Item[],
   pageInfo?: { nextPageToken: string; hasMore: boolean },
@@ -63,8 +63,8 @@ export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<I
   (await collectPages(readPage, Infinity)).items;
 
 /**
- * Makes a list throw if the service returns a former page token again. Used where an incomplete list would be mistaken
- * for the whole list.
+ * Returns a `readPage` that throws if the service repeats a page token. Use it where an incomplete list would be
+ * mistaken for the whole list.
  */
 export function withCursorCheck<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
   const given = new Set<string>();

@@ -14,10 +14,7 @@ export function requireResponseBody<Body>(body: Body): NonNullable<Body> {
   return body;
 }
 
-/**
- * Reads a response. If the response is unusable, the error looks like an error of the service: it has a trace id, its
- * text isn't shown to the user, and the request may be retried.
- */
+/** Reads a response. If the response is unusable, the error has the trace id of the response and allows a retry. */
 export function readAnswer<Result>(
   { data, headers }: HttpAnswer,
   read: (json: unknown) => Result,
@@ -47,8 +44,8 @@ export function timestampToIso(
 }
 
 /**
- * Converts a time of the service to the clock of this device, which may be hours off. Use this for a time that is
- * compared with the device's clock.
+ * Converts a time of the service to this device's clock, which may be wrong. Use this before comparing the time with
+ * `Date.now()`.
  */
 export function timeOnDevice(
   time: Pick<Timestamp, 'seconds' | 'nanos'> | undefined,

@@ -17,10 +17,7 @@ export function requireEtag(etag?: string): string {
   return etag;
 }
 
-/**
- * Returns a new idempotency key, with which the service carries out a request only once, even if the request arrives
- * twice.
- */
+/** Returns a new idempotency key. The service carries out requests with the same key only once. */
 export const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
 
 /**

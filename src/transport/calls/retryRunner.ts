@@ -9,8 +9,8 @@ export const retryDelayAfter = (failure: unknown, attempt: number): number | und
   attempt < maxRetries && isRetryableError(failure) ? backoffDelay(attempt) : undefined;
 
 /**
- * Creates a runner that makes up to five attempts, with growing delays. Simultaneous callers share these attempts.
- * After the last attempt has failed, all callers get its error until `reset` is called.
+ * Creates a runner that makes up to five attempts, which simultaneous callers share. After the last failure, `run`
+ * throws the same error until `reset` is called.
  */
 export function createRetryRunner() {
   let control = new AbortController();

@@ -9,8 +9,8 @@ interface Edit<Wanted, Item> {
 }
 
 /**
- * Saves an item that others may change, too. After a conflict, the item may already have the wanted content, because an
- * earlier response was lost or another device has saved the same. This counts as success.
+ * Saves an item. A conflict counts as success if the item already has the wanted content, for example because an
+ * earlier response was lost.
  */
 export async function sendEdit<Wanted, Item>({
   wanted,

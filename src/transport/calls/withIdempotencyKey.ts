@@ -10,15 +10,14 @@ interface Attempt {
 }
 
 /**
- * How long after a lost response the same input counts as a retry, in milliseconds. There is no such limit if the
- * caller names the form from which the input comes.
+ * How long after a lost response the same input counts as a retry, in milliseconds. Ignored if the caller passes
+ * `form`.
  */
 const longestDoubt = 5 * 60_000;
 
 /**
- * Adds an idempotency key to a call that creates something. If the response is lost, the service may still have carried
- * out the call, so the next call with the same input reuses the key. `form` is the id of the opened form. The same
- * input from another form gets a new key.
+ * Adds an idempotency key to a call that creates something. After a lost response, the next call with the same input
+ * reuses the key, so that nothing is created twice. `form` is the id of the opened form; another form gets a new key.
  */
 export function withIdempotencyKey<Input, Result>(
   send: (attempt: Attempt, input: Input) => Promise<Result>,

@@ -70,10 +70,7 @@ export function serverRetryDelay(failure: unknown): number {
 const hasStatus = (failure: unknown, ...statuses: number[]): boolean =>
   statuses.includes(errorStatus(failure) ?? 0);
 
-/**
- * Whether the service itself has reported the error. A company's proxy and a hotel's sign-in page refuse requests with
- * the same statuses, but know nothing of the requested item.
- */
+/** Whether the error comes from the service, and not from a company's proxy or the sign-in page of a hotel. */
 export const isServiceError = (failure: unknown): boolean =>
   failure instanceof ReportedFailure ||
   ['code', 'commonCode', 'category'].some((name) => errorBody(failure)?.[name]);
@@ -98,10 +95,7 @@ export const isAbortError = (failure: unknown): boolean =>
     failure.code === 'ERR_CANCELED' ||
     failure.code === 'ABORT_ERR');
 
-/**
- * Whether there was no response at all. Each mobile shell has its own message for a lost connection, but the code is
- * the same.
- */
+/** Whether the request got no response, for example because the device is offline. */
 export const isNetworkFailure = (failure: unknown): boolean =>
   isRecord(failure) &&
   !errorResponse(failure) &&

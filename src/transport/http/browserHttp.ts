@@ -6,8 +6,7 @@ export async function sendFromPage(
   signal: AbortSignal,
 ): Promise<HttpAnswer> {
   try {
-    // Bypass the browser's cache. It handles requests for the same URL one after another, so a read would wait for an
-    // earlier write.
+    // Bypass the browser's cache, which would make a read wait for an earlier write to the same URL.
     const answer = await fetch(address, { ...settings, signal, cache: 'no-store' });
     return {
       status: answer.status,
@@ -20,16 +19,13 @@ export async function sendFromPage(
   }
 }
 
-/**
- * Reads the body of a response. The body of an error is always read as JSON. If the JSON is invalid, as in the web page
- * of a gateway, returns the text.
- */
+/** Reads the body of a response. The body of an error is always read as JSON. Invalid JSON is returned as text. */
 async function read(answer: Response, wanted: OutgoingRequest['responseType']): Promise<unknown> {
   const type = answer.ok ? wanted : 'json';
   if (type === 'arraybuffer') return answer.arrayBuffer();
   if (type === 'blob') return answer.blob();
   if (type === 'stream') return answer.body;
-  // `answer.text()` decodes each chunk by itself, which takes several times as long for a large response.
+  // For a large response, this is several times faster than `answer.text()`.
   const text = new TextDecoder().decode(await answer.arrayBuffer());
   if (type === 'text') return text;
   try {

@@ -45,8 +45,8 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
   });
 
 /**
- * Whether a web page arrived instead of data, such as the sign-in page of a hotel. The request then didn't reach the
- * service. Many servers also label an empty response as HTML, which doesn't count.
+ * Whether a web page arrived instead of data, such as the sign-in page of a hotel. An empty response doesn't count,
+ * because many servers label it as HTML.
  */
 const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }: HttpAnswer) =>
   ['json', 'stream'].includes(responseType) &&

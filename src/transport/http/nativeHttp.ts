@@ -18,8 +18,8 @@ function findNativeHttp(platforms: readonly string[]): NativeHttp | undefined {
 export const findAndroidNativeHttp = (): NativeHttp | undefined => findNativeHttp(['android']);
 
 /**
- * Sends a request through the mobile shell, to which CORS doesn't apply. Returns undefined without such a shell and for
- * streams, because the shell returns only complete responses.
+ * Sends a request through the mobile shell, to which CORS doesn't apply. Returns undefined for streams, and if there is
+ * no mobile shell.
  */
 export function sendNatively(
   request: OutgoingRequest,
@@ -59,7 +59,7 @@ async function send(
   };
 }
 
-/** Returns the body as bytes. The plugin sends bytes as Base64, but always parses JSON. */
+/** Returns the body as bytes. The plugin returns JSON already parsed, and all other files as Base64. */
 function readBytes({ headers, data }: NativeAnswer, asBlob: boolean): ArrayBuffer | Blob {
   const contentType =
     Object.entries(headers).find(([name]) => name.toLowerCase() === 'content-type')?.[1] ??

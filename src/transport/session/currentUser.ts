@@ -8,7 +8,7 @@ export function impersonatedUserId(): number | undefined {
 }
 
 /**
- * Returns the user whose data this page shows and stores. If an administrator acts as another user, this is the other
- * user.
+ * Returns the user whose data this page shows and stores. During an impersonation, this is the impersonated user, not
+ * the administrator.
  */
 export const currentUserId = (): number | undefined => accessTokenUserId(actingToken());

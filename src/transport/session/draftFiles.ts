@@ -44,8 +44,8 @@ const isExpired = (id: string): boolean =>
 
 interface Shown {
   /**
-   * Whether only the tab in which the files were attached shows them. Native applications may end at any time, so they
-   * store the files for the device anyway.
+   * Whether the files are shown only in the tab in which they were attached. Native applications ignore this, because
+   * the system may close them at any time.
    */
   inTab?: boolean;
 }
@@ -60,8 +60,8 @@ const idsOnDevice = (userId: number): string[] =>
   ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []);
 
 /**
- * Returns the stored lists of ids of a draft's files. The list of this tab comes first. The list of the device comes
- * from the tab that changed the files last.
+ * Returns the places where the ids of a draft's files are stored: first this tab, then the device, which all tabs
+ * share.
  */
 const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
   userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),
@@ -112,7 +112,7 @@ export async function keepDraftFiles(
       if (next.length > 0) copy.write(next);
       else if (copy === kept[0] || !copy.read()?.some(isOthers)) copy.remove();
     }
-    // Keep files that belong to another draft now, because a draft can move together with its files.
+    // Keep files that another draft uses.
     const wanted = new Set([...new Set(all.map(ownerOf))].flatMap(idsOnDevice));
     for (const id of next) wanted.add(id);
     const isLeft = (id: string) => !wanted.has(id) && (before.includes(id) || isExpired(id));

@@ -14,10 +14,7 @@ function noteUser(): void {
   lastingToken.markAsLatest(userId);
 }
 
-/**
- * Keeps track of the user who used the device last. If several users are signed in, a new window belongs to this user.
- * Returns a function that stops the tracking.
- */
+/** Stores who used the device last, because a new window belongs to this user. Returns a function that stops this. */
 export function followUse(): () => void {
   // Don't wait for the first key or click, because a user who has just signed in may open another window at once.
   if (document.hasFocus()) noteUser();
@@ -34,8 +31,8 @@ export function followUse(): () => void {
     if (String(userId) === left) windowUser.write(left);
   });
   /**
-   * Removes the stored id of this user when the window closes. Otherwise a new window would wait for a session that no
-   * open window has. If the user has another window, that window stores the id again.
+   * Removes the stored id of this user when the user's last window closes. Otherwise a new window would wait for a
+   * session that no open window has.
    */
   function leave(): void {
     const left = String(windowToken.owner());

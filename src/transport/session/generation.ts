@@ -1,9 +1,6 @@
 import { createListeners } from '#base/listeners.ts';
 
-/**
- * Stands for one session of one user. Each sign-in, sign-out and change of account begins a new generation, and the
- * former one never becomes current again.
- */
+/** Identifies one session of one user. Each sign-in, sign-out and change of account begins a new generation. */
 export type SessionGeneration = number & { readonly session: unique symbol };
 
 let current = 1 as SessionGeneration;

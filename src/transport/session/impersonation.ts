@@ -9,10 +9,7 @@ import {
 } from './storedImpersonation.ts';
 import { forgetTokens } from './tokens.ts';
 
-/**
- * Ends an impersonation, and reloads the page for the administrator. An impersonation can't be renewed, and its
- * requests must not be sent as the administrator.
- */
+/** Ends an impersonation, and reloads the page for the administrator. */
 export function endImpersonation(): void {
   forgetTokens();
   leaveSession({});

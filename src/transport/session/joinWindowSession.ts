@@ -24,8 +24,8 @@ export async function findWindowSession(userId: number): Promise<KeptSession | u
 }
 
 /**
- * Takes over the session of the user who used the device last, if that session ends with the user's windows. Without
- * this, the new window would belong to another user, who stays signed in on the device.
+ * Takes over the session of the user who used the device last, if only open windows have this session. Otherwise the
+ * new window would belong to another user who is signed in on the device.
  */
 export async function joinWindowSession(): Promise<void> {
   const userId = windowUserToJoin();

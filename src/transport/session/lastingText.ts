@@ -7,7 +7,7 @@ import { sessionKey } from './storedSession.ts';
 /** Loads the database module only when it is needed. A browser without any sign-in has no such database. */
 const loadDisk = () => import('./textsOnDisk.ts');
 
-/** The time of the last change to these texts, as stored in local storage. */
+/** The time of the last change to any text that `lastingText` stores. */
 const newest = storedText(`${sessionKey}.at`);
 const newestTime = () => Number(newest.read() ?? 0);
 
@@ -20,10 +20,7 @@ function keepOnDisk(key: string, text?: string): void {
     .catch(() => {});
 }
 
-/**
- * Returns a text in local storage that survives a crash of the browser. After a crash, local storage lacks the changes
- * of the last minute, but the database has them.
- */
+/** Returns a text in local storage that survives a crash of the browser, because a database has a copy. */
 export function lastingText(key: string): StoredText {
   const stored = storedText(key);
   return {
@@ -47,8 +44,7 @@ async function readDisk() {
 }
 
 /**
- * Restores texts that local storage has lost. The changes are repeated in their original order, because other windows
- * may read the texts in between. Returns whether anything was lost.
+ * Restores texts that local storage has lost, in the order of their last changes. Returns whether any text was lost.
  */
 export async function restoreLostTexts(): Promise<boolean> {
   // A device that can't store texts has lost none, so ignore the error.

@@ -10,8 +10,8 @@ async function forgetFiles(userId: number): Promise<void> {
 }
 
 /**
- * Ends a session whose tokens have been removed. First, the user's unsaved text and recording are stored. Then data
- * that must not stay on the device is removed, and the page reloads when all recordings are safe.
+ * Ends a session whose tokens have been removed. Stores unsaved text and the recording, removes data that must not stay
+ * on the device, and reloads the page.
  */
 export function leaveSession({ userId, ...leave }: Leave): void {
   resetSession();

@@ -44,8 +44,8 @@ export const isAccountGone = (failure: unknown): boolean =>
   errorCode(failure) === 'AUTH_ACCOUNT_NOT_FOUND';
 
 /**
- * Exchanges a refresh token for new tokens. If the response gets lost, the token is already used up, but the service
- * accepts it again for a short time. So the request is repeated.
+ * Exchanges a refresh token for new tokens. If the response is lost, the request is repeated, because the service
+ * accepts a used token again for a short time.
  */
 export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
   retry(
@@ -61,8 +61,7 @@ export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
 
 /**
  * Exchanges the refresh token for new tokens. If another window has stored a newer refresh token in the meantime,
- * exchanges the newer token, too. After a refusal, only a token of this window is removed, not a token that other
- * windows share.
+ * exchanges the newer token, too.
  */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
   let refusal: unknown;
@@ -82,8 +81,8 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
 }
 
 /**
- * Signs the user out after the service has refused the token. If a recording is running, the refresh is repeated when
- * it has ended, and the user stays signed in until then.
+ * Signs the user out after the service has refused the refresh token. If a recording is running, waits until it has
+ * ended, and then tries the refresh again.
  */
 function endSession(refusal: unknown): void {
   const isSameSession = sessionGuard();
@@ -121,10 +120,7 @@ async function renew(): Promise<string> {
 
 const renewTokens = sessionFlight(renew);
 
-/**
- * Returns a new access token. Simultaneous calls of one session share a refresh. If the service refuses, the user is
- * signed out. After any other error, the session stays as it is.
- */
+/** Returns a new access token. If the service refuses the refresh token, the user is signed out. */
 export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   const isSameSession = sessionGuard();
   return renewTokens().catch((failure: unknown) => {

@@ -5,9 +5,8 @@ type SetState<State> = (change: Partial<State> | ((state: State) => Partial<Stat
 type ActionsOf<Names extends PropertyKey> = Record<Names, (...inputs: never[]) => unknown>;
 
 /**
- * Creates a store for the user's data. Each session begins with the first state. If an action ends after its session,
- * its changes are ignored, so actions needn't check the session. The signal is aborted at the end of the session, to
- * stop long work.
+ * Creates a store for the user's data, which is reset for each session. If an action ends after its session, its
+ * changes are ignored. The signal is aborted at the end of the session.
  */
 export function createSessionStore<State extends object, Actions extends ActionsOf<keyof Actions>>(
   firstState: () => State,

@@ -20,7 +20,7 @@ const storedToken = impersonationText('token');
 const storedUser = impersonationText('user');
 const storedEnd = impersonationText('expires_at');
 
-/** Set when this page has acted as the other user, and so shows that user's data. */
+/** Whether this page shows the data of the impersonated user. */
 let inUse = false;
 export const hasActed = (): boolean => inUse;
 
@@ -54,10 +54,7 @@ export function findImpersonation(): ImpersonationSession | undefined {
   }
 }
 
-/**
- * Returns the token of the impersonation. An expired token is returned, too, because the page shows the other user's
- * data until it reloads.
- */
+/** Returns the token of the impersonation, even an expired one if the page still shows the other user's data. */
 export function actingToken(): string | undefined {
   const isTheirs = inUse || Number(storedEnd.read()) > Date.now();
   return isTheirs ? storedToken.read() : undefined;

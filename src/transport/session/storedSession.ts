@@ -25,10 +25,7 @@ export function storedSession(textAt: (key: string) => StoredText) {
     /** Returns the user of the session, or undefined if an earlier version of the client has stored it. */
     owner: (): number | undefined => Number(owner.read()) || undefined,
     belongTo,
-    /**
-     * Stores the owner before the token. Other windows may read in between, and must not take the token for that of
-     * another user.
-     */
+    /** Stores the owner before the token, so that other windows never read the new token with the old owner. */
     write(session: KeptSession): void {
       belongTo(session.userId);
       token.write(session);

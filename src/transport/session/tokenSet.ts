@@ -24,8 +24,8 @@ export function requireTokenSet(
 }
 
 /**
- * Reads the response to a refresh without the protobuf library. If that library failed to load, the new tokens would be
- * lost, although the old refresh token is already used up.
+ * Reads the response to a refresh without the protobuf library, because the new tokens would be lost if the library
+ * failed to load.
  */
 export function readTokenReply(body: unknown): TokenSet {
   const { tokens }: PlainReply<RefreshTokenResponse> = readPlainReply(body);

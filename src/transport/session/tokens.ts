@@ -14,9 +14,8 @@ let receivedAt = 0;
 let remember = true;
 
 /**
- * Stores new tokens. The access token stays in memory. After a sign-in, `rememberDevice` says whether the user stays
- * signed in when the window is closed. After a refresh, omit `rememberDevice`: the new refresh token replaces the old
- * one.
+ * Stores new tokens. After a sign-in, `rememberDevice` says whether the user stays signed in when the window is closed.
+ * Omit `rememberDevice` after a refresh.
  */
 export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   const spent = readStoredRefreshToken();
@@ -44,8 +43,8 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
 }
 
 /**
- * Removes the tokens from this window's memory only, because other windows may use the stored token. Also ends an
- * impersonation, which must not continue without its administrator.
+ * Removes the tokens from this window's memory, and ends an impersonation. The stored token stays, because other
+ * windows may use it.
  */
 export function forgetTokens(): void {
   clearImpersonation();
@@ -54,8 +53,8 @@ export function forgetTokens(): void {
 }
 
 /**
- * Removes the tokens from memory and from storage. If another user is signed in on the device, the window still belongs
- * to its former user, so that it doesn't switch to the other user unnoticed.
+ * Removes the tokens from memory and from storage. The window doesn't switch to another user who is signed in on the
+ * device.
  */
 export function clearTokens(): void {
   lastingToken.remove(windowUserId());
@@ -76,7 +75,7 @@ export const windowUserId = (): number | undefined => accessTokenUserId() ?? win
 
 /**
  * Returns the window's own refresh token, or otherwise the token that its user has on the device. Never returns a token
- * of another user. The next token will be stored in the same place.
+ * of another user.
  */
 export function readStoredRefreshToken(): string | undefined {
   const own = windowToken.read();
@@ -86,8 +85,8 @@ export function readStoredRefreshToken(): string | undefined {
 }
 
 /**
- * Restores sessions that local storage has lost in a crash of the browser. If the window still has no session after
- * that, its former user is forgotten, so that it can use the session of any user.
+ * Restores sessions that local storage has lost in a crash of the browser. If this window still has no session, it may
+ * then use the session of any user.
  */
 export async function restoreLostSessions(): Promise<void> {
   if ((await restoreLostTexts()) && !readStoredRefreshToken()) windowToken.belongTo(undefined);
@@ -98,8 +97,7 @@ export const getRefreshToken = (): string | undefined =>
 
 /**
  * Returns the user whose session this window should request from other open windows at its start. Undefined if this
- * window belongs to another user. A window that already has a token also needs this request, because another window may
- * have renewed the token.
+ * window belongs to another user.
  */
 export function windowUserToJoin(): number | undefined {
   const noted = Number(windowUser.read()) || undefined;

@@ -14,7 +14,10 @@ interface Kept {
   outlastsSignOut?: true;
   /** Set for data that is removed if the user doesn't return within a month. */
   expires?: true;
-  /** Set for data that belongs to one tab. Where the system may end tabs by itself, the device stores the data. */
+  /**
+   * Set for data that belongs to one tab. If the system may close tabs by itself, the data is stored for the whole
+   * device instead.
+   */
   ofTab?: true;
 }
 
@@ -40,7 +43,7 @@ const kept = {
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
   executionMode: { key: 'vorlane.chat.executionMode.', outlastsSignOut: true },
-  /** Each part belongs to one recording, and has its id as name. */
+  /** Has one part for each recording, named after the recording's id. */
   recordings: { key: 'vorlane:recording:', outlastsSignOut: true },
   recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
   projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
@@ -85,7 +88,7 @@ export function ownKey(name: OwnName, userId: Id, part: Id = ''): string {
   return part === '' ? key + userId : key + userId + key.at(-1) + part;
 }
 
-/** Returns the beginning of the keys of all parts. */
+/** Returns the beginning that the keys of all parts have in common. */
 export const ownPrefix = (name: OwnName, userId: Id): string =>
   ownKey(name, userId) + kept[name].key.at(-1);
 
@@ -108,8 +111,7 @@ export function userText(
 ): StoredText {
   if (userId === undefined) return nothing;
   const key = ownKey(name, userId, part);
-  // An administrator is acting as this user. Such a text must not stay on the device, so it is removed at the end of
-  // the impersonation.
+  // During an impersonation, the text must not stay on the administrator's device, so it is removed at the end.
   if (Number(userId) === impersonatedUserId()) return impersonationText(key);
   const { ofTab }: Kept = kept[name];
   if (inTab || (ofTab && hasLastingTabs())) return storedText(key, tab);
@@ -134,12 +136,12 @@ export const hasUnsavedWords = (userId: number): boolean =>
   (['unsavedWords', 'unsentQuestions', 'draftFiles'] as const).some(
     (name) => ownParts(name, userId).length > 0,
   ) ||
-  // Only the tab of a note knows the note's files.
+  // The files of a note are listed only in the storage of the note's tab.
   storedKeys(ownPrefix('draftFiles', userId), tab).length > 0;
 
 /**
- * Removes the data of a user who signs out, because other people may use the device next. "window" removes only data
- * that this window has written. "account" also removes what is otherwise kept for the user's return.
+ * Removes the data of a user who signs out. "window" removes only data that this window has written. "account" also
+ * removes data that outlasts a sign-out.
  */
 export function forgetOwnRecords(
   userId: number,
@@ -161,7 +163,7 @@ export function forgetOwnRecords(
 /** How long the device keeps unsent data of a user who doesn't return, in milliseconds. */
 export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
 
-/** For each key, the time at which the absence of its user began. */
+/** For each storage key, when its user was last signed in, in milliseconds since the epoch. */
 const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
   isRecord(stored) ? (stored as Record<string, number>) : {},
 );

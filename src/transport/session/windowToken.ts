@@ -11,8 +11,8 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
 });
 
 /**
- * The refresh token of a session that ends with its window. If the user duplicates the window, both windows have the
- * same token, which works only once. So each window sends its new token to the other.
+ * The refresh token of a session that ends with its window. A duplicated window has the same token, which works only
+ * once, so both windows exchange their new tokens.
  */
 export const windowToken = {
   read: own.read,

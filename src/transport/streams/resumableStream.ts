@@ -17,8 +17,8 @@ export class StreamDisconnected extends Error {
 }
 
 /**
- * How the caller reacts to a disconnect: it ends the stream, or resumes the stream at once after the frame
- * `afterSequence`. If undefined, the stream makes an ordinary retry.
+ * The reaction to a disconnect: end the stream, or resume it at once after the frame `afterSequence`. If undefined, the
+ * stream retries as usual.
  */
 type Recovery<End> = { end: End } | { afterSequence: bigint } | undefined;
 
@@ -27,17 +27,16 @@ export interface ResumableStream<Frame, End> {
   name: string;
   /** Opens the websocket of a new connection. */
   open(): WebSocket | Promise<WebSocket>;
-  /** Returns the first frame of each connection. It requests the frames after the cursor. */
+  /** Returns the first frame that the client sends on each connection, to request the frames after the cursor. */
   openingFrame(cursor: bigint): Uint8Array<ArrayBuffer>;
   read(frame: Uint8Array): Frame;
   /**
    * Returns the sequence number of a frame. Frames up to the cursor are ignored, because they were already received.
-   * Frames without a number are never ignored.
    */
   sequenceOf(frame: Frame): bigint | undefined;
   /**
-   * Handles one frame after the other. Returning a value ends the stream. Throwing a `StreamDisconnected` reconnects,
-   * and the frame is sent again.
+   * Handles one frame. A returned value ends the stream. After a thrown `StreamDisconnected`, the stream reconnects and
+   * receives the frame again.
    */
   receive(frame: Frame): End | void | Promise<End | void>;
   /** Called at every disconnect, before the ordinary retry. */
@@ -51,7 +50,7 @@ export interface ResumableStream<Frame, End> {
   signal?: AbortSignal;
 }
 
-/** After this time in milliseconds, a connection counts as stable, and the next retry may follow soon. */
+/** After this time in milliseconds, a connection counts as stable, and the next retry delay is short again. */
 const steadyTime = 10_000;
 
 interface Position {
@@ -97,9 +96,7 @@ export async function followStream<Frame, End>(stream: ResumableStream<Frame, En
   }
 }
 
-/**
- * Opens the websocket. This may require a new token, and a network error during that counts as a lost connection, too.
- */
+/** Opens the websocket. A network error while the access token is refreshed counts as a lost connection. */
 async function open<Frame, End>(stream: ResumableStream<Frame, End>): Promise<WebSocket> {
   try {
     return await stream.open();

@@ -20,7 +20,7 @@ function keptId(name: string): string {
   return id;
 }
 
-/** Returns where the install came from. The URL of this start or of an earlier one contains the source. */
+/** Returns where the install came from, as named in the URL of this start or of an earlier one. */
 function readAcquisitionSource(): string {
   const query = new URLSearchParams(location.search);
   const named = ['utm_source', 'vl_source', 'referral_source'].map((name) => query.get(name));
@@ -71,6 +71,6 @@ export async function runAcquisition(): Promise<void> {
     await sendAcquisitionEventOnce('install_succeeded', installId, source);
     await sendAcquisitionEventOnce('first_open', installId, source);
   } catch {
-    // The next start tries again.
+    // Ignore the error: the next start of the application tries again.
   }
 }

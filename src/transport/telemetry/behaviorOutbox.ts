@@ -21,7 +21,7 @@ function currentOutbox() {
   return userRecord('behaviorEvents', listOf, { userId });
 }
 
-/** Returns an event as text, to compare it with others. Each event has its own id, so each text is different. */
+/** Returns an event as text, to compare it with other events. */
 const written = (event: unknown): string => JSON.stringify(event);
 
 async function flush(): Promise<void> {

@@ -38,10 +38,7 @@ let refilledAt = performance.now();
 let reports = 0;
 const reportedAt = new Map<string, number>();
 
-/**
- * Whether another report may be sent. This limit keeps a page with repeated errors from flooding the service. Changes
- * of the system clock don't affect it.
- */
+/** Whether another report may be sent. The limit keeps a page with repeated errors from flooding the service. */
 function takeBudget(key: string): boolean {
   const now = performance.now();
   if (reports >= pageLimit || now - (reportedAt.get(key) ?? -Infinity) < quietTime) return false;

@@ -16,7 +16,7 @@ function later<Name extends keyof Analytics>(name: Name) {
   };
 }
 
-// These functions are for stores that load at the start. Most users never cause such an event, so the analytics module
-// isn't loaded with the stores.
+// For stores that load at the start. Most users never cause these events, so the analytics module is loaded only when
+// one occurs.
 export const recordEtagConflictLater = later('recordEtagConflict');
 export const recordSuggestionDwellLater = later('recordSuggestionDwell');

@@ -14,10 +14,7 @@ function List({ className, ...attributes }: ComponentProps<typeof Panels.List>) 
   );
 }
 
-/**
- * Marks a tab that was pressed with the pointer, so that its focus ring can be hidden. The browser would show the ring,
- * because a script moves the focus to the tab.
- */
+/** Marks a tab that was pressed with the pointer, so that its focus ring can be hidden. */
 const noteWhetherPressed = ({ currentTarget, type }: SyntheticEvent<HTMLElement>) =>
   void currentTarget.toggleAttribute('data-pressed', type === 'pointerdown');
 

@@ -1,7 +1,7 @@
 import { clsx, type ClassValue } from 'clsx';
 
 /**
- * Joins class names. The order of the names has no effect on which style applies. So if callers may override a style,
- * define that style in the components layer, not with a utility class.
+ * Joins class names. Their order has no effect. A style that callers may override belongs in the components layer, not
+ * in a utility class.
  */
 export const cn = (...classes: ClassValue[]): string => clsx(classes);

@@ -4,8 +4,8 @@ import { useCallback, useRef, useState } from 'react';
 export type RunAlone = <Result>(work: () => Promise<Result>) => Promise<Result | undefined>;
 
 /**
- * Returns whether work is running, and a function that runs work unless other work is running. With `quietMs`, `busy`
- * stays false for that time, because a render could slow down the work.
+ * Returns whether work is running, and a function that runs work unless other work is running. `busy` becomes true
+ * after `quietMs`, or at once if `quietMs` is undefined.
  */
 export function useOneAtATime(quietMs?: number): [busy: boolean, run: RunAlone] {
   const [busy, setBusy] = useState(false);

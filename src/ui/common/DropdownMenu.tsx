@@ -91,7 +91,7 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
     setOpen(event.key === 'ArrowDown' || !open);
   }
   return (
-    // A separate `Slot`, because `attributes` may contain the same listeners, for example from a tooltip. `Slot` calls
+    // Add these listeners with a `Slot`, because `attributes` may contain listeners for the same events. `Slot` calls
     // both.
     <Slot.Root ref={ref} onPointerEnter={preload} onFocus={preload}>
       <Button
@@ -117,10 +117,7 @@ function Content(attributes: Omit<ComponentProps<typeof MenuPanel>, 'menu'>) {
 
 type Parts = typeof menuParts;
 
-/**
- * Returns a component for a part of a menu. The component can be used before the code of the panel has loaded, because
- * it is rendered only inside the panel.
- */
+/** Returns a component for a part of a menu. The code of the part is loaded together with the panel. */
 const part = <Name extends keyof Parts>(name: Name) =>
   function MenuPart(attributes: ComponentProps<Parts[Name]>) {
     const Part = use(MenuPartsContext)![name] as (attributes: object) => ReactNode;

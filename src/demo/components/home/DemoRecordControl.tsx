@@ -18,10 +18,7 @@ interface DemoRecordControlProps {
   toolbar: ReactNode;
 }
 
-/**
- * Shows the card with the record button. If the skin draws a companion (a small figure), the companion sits beside the
- * button.
- */
+/** Shows the card with the record button, and beside it the small figure that some skins draw. */
 export function DemoRecordControl({
   label,
   actionLabel,

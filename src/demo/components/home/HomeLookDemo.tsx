@@ -190,9 +190,7 @@ const Greeting = ({ review, isEmpty }: { review: WeeklyReview; isEmpty: boolean 
   </div>
 );
 
-/**
- * Shows the home page with sample data: filled, empty or loading, and on six green backgrounds. No sound is recorded.
- */
+/** Shows the home page with sample data, in several states and on several backgrounds. */
 export function HomeLookDemo() {
   const { skinId, appearance } = useSkinContext();
   const [data] = useState(buildHomeDemoData);

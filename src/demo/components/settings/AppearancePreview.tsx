@@ -20,10 +20,7 @@ const languages = {
   es: 'Español',
 };
 
-/**
- * Shows the settings for appearance and language. The appearance is real and changes the whole application. The
- * language is only a sample.
- */
+/** Shows the settings for appearance and language. Only the appearance takes effect. */
 export function AppearancePreview({ glass }: { glass: boolean }) {
   const preferences = useThemePreferences();
   return (

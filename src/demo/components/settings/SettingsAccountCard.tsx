@@ -20,7 +20,7 @@ interface SettingsAccountCardProps {
 
 const linked = <span className="text-xs text-muted">已绑定</span>;
 
-/** Shows the details of an account. `onAction` carries out all changes. */
+/** Shows the details of an account, with buttons to change them. */
 export function SettingsAccountCard({
   name,
   avatarUrl,

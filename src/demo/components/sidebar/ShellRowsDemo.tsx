@@ -25,7 +25,7 @@ const Clock = () => (
   </span>
 );
 
-/** Shows the row that starts a thread or a recording, or returns to the running recording. */
+/** Shows the sidebar's first row, which starts a thread or a recording, or opens the running recording. */
 function ActionRow({ mode, recording, onRecording }: ShellRowsDemoProps & { mode: WorkspaceMode }) {
   const { t } = useTranslation();
   if (mode === 'work')

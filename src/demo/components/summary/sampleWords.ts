@@ -18,7 +18,7 @@ export const said = (id: SampleSpeaker, seconds: number, text: string) => ({
   transcriptRange: { segmentId: `segment-${seconds}`, startMs: seconds * 1000, durationMs: 6000 },
 });
 
-/** Returns a text field together with its annotation, which marks each speaker's name in the text. */
+/** Returns a text field together with the positions of the speakers' names in the text. */
 export function naming<Field extends string>(field: Field, text: string) {
   const speakerMentions = Object.values(speakers).flatMap(({ speakerId, displayName }) => {
     const start = text.indexOf(displayName);

@@ -2,9 +2,7 @@ type Point = readonly [x: number, y: number];
 
 const axisSteps = [1, 2, 4, 6, 8, 12, 16, 24];
 
-/**
- * Returns the end of the axis in hours. The number is easy to halve, because the middle of the axis has a label, too.
- */
+/** Returns the end of the axis in hours. Most steps are even, because the middle of the axis has a label, too. */
 export function reviewAxisMax(mostHours: number): number {
   const step = axisSteps.find((hours) => hours >= mostHours);
   return step ?? Math.ceil(mostHours / 24) * 24;

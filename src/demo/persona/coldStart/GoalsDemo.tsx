@@ -41,7 +41,7 @@ interface GoalsDemoProps {
   onFinish: () => void;
 }
 
-/** Shows the second step: the visitor chooses goals, and sees at once a sentence about them. */
+/** Shows the second step, in which the visitor chooses goals. */
 export function GoalsDemo({ choice, onChange, ready, onBack, onFinish }: GoalsDemoProps) {
   const { ids, custom, isCustomOn } = choice;
   const own = customGoalOf(choice);

@@ -10,7 +10,7 @@ import {
   scaleQuestions,
 } from './questions.ts';
 
-/** Shown below the questions, the goals and the result. */
+/** A note below the questions, the goals and the result. */
 export const disclaimer = '这不是对你的定义，而是 Vorlane 陪你看见此刻的自己。';
 
 interface TendencyDemoProps {

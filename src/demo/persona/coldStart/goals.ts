@@ -16,7 +16,7 @@ export const goalGroups = [
 type GoalGroup = (typeof goalGroups)[number]['id'];
 
 /**
- * Sentences for visitors who choose goals from two groups. Each key contains the ids of both groups, in the order of
+ * Sentences for visitors who choose goals from two groups. The key consists of the ids of these groups, in the order of
  * `goalGroups`.
  */
 export const pairSentences: Partial<Record<string, string>> = {

@@ -37,7 +37,7 @@ const emptyProfile: DemoSignup = { nickname: '', job: null, focus: [], hobbies: 
 const normalized = (answer: number = answerScale.default_value): number =>
   clamp(Math.round(answer), answerScale.min_value, answerScale.max_value);
 
-/** Returns the hashtags of the four clearest answers. */
+/** Returns the hashtags of the four answers that are farthest from the middle of the scale. */
 const strongestTags = (answers: readonly number[]): string[] =>
   coldStartQuestions
     .map((question, at) => ({ question, answer: answers[at]! }))
@@ -95,10 +95,7 @@ export function presetPersonaFor({ code }: PersonaType): ColdStartPersona {
   );
 }
 
-/**
- * Converts a persona for the components of the profile page. The hash signs of the tags are removed, because these
- * components add their own.
- */
+/** Converts a persona for the components of the profile page, which add the hash signs of the tags themselves. */
 export const personalityOf = ({ code, name, sentence, tags }: ColdStartPersona): Personality => ({
   code,
   title: name,

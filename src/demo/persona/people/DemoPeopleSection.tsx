@@ -10,7 +10,7 @@ interface DemoPeopleSectionProps {
   defaultSelected?: string;
 }
 
-/** Shows a graph of people. If there are none, the visitor can open a preview with sample people. */
+/** Shows a graph of people. If the list is empty, the visitor can open a preview with sample people. */
 export function DemoPeopleSection({
   people,
   edges,

@@ -3,7 +3,7 @@ import type { DemoPerson } from './demoPeople.ts';
 
 interface PersonChipsProps {
   people: readonly DemoPerson[];
-  /** The chosen person, who is highlighted. Undefined if each click takes effect at once. */
+  /** The highlighted person. Undefined if a click takes effect at once. */
   chosen?: DemoPerson;
   onChoose: (person: DemoPerson) => void;
 }

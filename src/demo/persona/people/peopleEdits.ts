@@ -19,10 +19,7 @@ export const withName = ({ people, relations }: DemoCircle, id: string, name: st
   relations,
 });
 
-/**
- * Merges `source` into `target`. If `source` and `target` know the same person, only the first of these two relations
- * is kept.
- */
+/** Merges `source` into `target`. If both know the same person, only one of the two relations is kept. */
 export function merged(circle: DemoCircle, source: DemoPerson, target: DemoPerson): DemoCircle {
   const known = new Set<string>();
   const idOf = (id: string) => (id === source.id ? target.id : id);

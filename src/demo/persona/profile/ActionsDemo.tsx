@@ -12,7 +12,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 const tilesAtOnce = 10;
 
 interface ActionsDemoProps {
-  /** Whether the user has only just chosen the goals. */
+  /** Whether the sample user is new and has only chosen goals so far. */
   isCold: boolean;
   goals: readonly ProfileGoal[];
   todos: readonly Todo[];

@@ -14,7 +14,7 @@ const Placeholder = ({ width }: { width: number }) => (
   <span className="block h-6 rounded-full bg-surface" style={{ width }} aria-hidden />
 );
 
-/** Shows the interests of a user without recordings. Only the answers to the persona questions are known. */
+/** Shows the interests of a user without recordings, based on the answers to the persona questions. */
 function ColdAttention({ persona }: { persona: ColdStartPersona }) {
   const { goalLabels } = persona;
   const keywords = coldKeywords(persona);
@@ -128,7 +128,7 @@ interface DemoAttentionSectionProps {
   persona?: ColdStartPersona;
 }
 
-/** Shows the user's current interests, as far as they are known. */
+/** Shows the sample user's current interests. */
 export function DemoAttentionSection({ mode, persona }: DemoAttentionSectionProps) {
   const [topic, setTopic] = useState<string>('technology_frontier');
   if (mode === 'skipped' || !persona) return <SkippedAttentionPreview />;

@@ -10,7 +10,7 @@ interface DemoPersonaShareProps {
   open: boolean;
   onClose: () => void;
   persona: ColdStartPersona;
-  /** Whether only the answers to the persona questions are known. */
+  /** Whether the sample user has answered the persona questions, but has no recordings yet. */
   cold: boolean;
   name: string;
 }

@@ -79,7 +79,7 @@ export function ProfileDemo({
     if (next !== tab)
       setTab({ tab: next, slide: placeOf(next) < placeOf(tab) ? 'backward' : 'forward' });
   }
-  /** `flow` is a part of the overview, so open that tab first. */
+  /** Open the overview first, because `flow` is shown there. */
   function showFlow(open: () => void): void {
     show('overview');
     open();

@@ -11,7 +11,7 @@ interface ShareButtonProps {
   onBegin: () => void;
 }
 
-/** Shares the persona. If there is none yet, the button offers to create a persona first. */
+/** Shares the persona. If the user has no persona yet, the button offers to create one. */
 export function ShareButton({ onShare, onBegin }: ShareButtonProps) {
   const [isHinting, setHinting] = useState(false);
   const around = useOutsidePress(isHinting, () => setHinting(false));

@@ -89,7 +89,7 @@ const termsOfAxis = (id: string): string[] =>
     .filter(({ dimension_id }) => dimension_id === id)
     .flatMap(({ terms }) => terms.map(({ term }) => term));
 
-/** Keywords by the name of a topic. The answers of the onboarding demo contain only names, no ids. */
+/** Keywords by the name of a topic, because the answers of the onboarding demo contain no topic ids. */
 const topicPresetKeywords: Partial<Record<string, string[]>> = {
   职场与效率: ['OKR', '会议纪要', '日程', '周报', '优先级', '协作', '复盘'],
   商业与财富: keywordsOfGoal('finance'),

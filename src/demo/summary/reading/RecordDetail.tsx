@@ -21,7 +21,7 @@ export type ReadingTab = (typeof tabs)[number]['value'];
 /** The time between two lines of the transcript, in seconds. */
 const lineStep = 124;
 
-/** Returns a transcript with the only speaker of the record. */
+/** Returns a transcript with one segment, which names the only speaker of the record. */
 const speakersOf = ({ id, summary = '' }: Moment) => ({
   run_id: `demo-${id}`,
   revision: 1,

@@ -1,8 +1,8 @@
 import type { Moment } from '#models/moments/moment.ts';
 
 /**
- * Returns the records of a day, such as "2026-09-21", that contain the text in their title or summary. An empty value
- * matches all records.
+ * Returns the records of a day that contain the text in their title or summary. Pass an empty string for all days or
+ * all texts.
  */
 export const filterRecords = (
   records: readonly Moment[],

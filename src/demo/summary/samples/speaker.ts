@@ -35,7 +35,7 @@ export const jsonMentionAt = (jsonPointer: string): JsonSpeakerMention => ({
 });
 
 /**
- * This text contains the speaker's name twice, but only the first one is a reference. A new name must not change the
- * second.
+ * A text that contains the speaker's name twice. Only the first name is a reference, so a new name must not change the
+ * second one.
  */
 export const mentionText = `${firstName}确认周三上线，会后还要请${firstName}再核对一遍清单。`;

@@ -1,7 +1,7 @@
 import { copyWholeList } from '#ui/list/copyWholeList.tsx';
 import './summaryCopy.css';
 
-/** Copies the contents of all canvases, because a cloned canvas is empty. The lines of trees are drawn again later. */
+/** Copies the contents of all canvases, because a cloned canvas is empty. `drawTrees` draws the lines of trees. */
 function copyCanvases(source: Element, copy: Element): void {
   const canvases = source.querySelectorAll('canvas');
   copy.querySelectorAll('canvas').forEach((canvas, index) => {
@@ -18,7 +18,7 @@ const windowedLists = (element: Element) => element.querySelectorAll('[data-wind
 function completeLists(source: Element, copy: Element): void {
   const lists = [...windowedLists(source)];
   [...windowedLists(copy)].forEach((list, index) => {
-    // A list inside another list was already replaced together with the outer list.
+    // Skip lists that were replaced together with the list around them.
     if (copy.contains(list)) list.replaceWith(copyWholeList(lists[index]!));
   });
 }
@@ -60,7 +60,7 @@ export function copySummary(source: HTMLElement, background: string): SummaryCop
   stage.className = 'vl-summary-stage';
   stage.inert = true;
   const sheet = stage.appendChild(document.createElement('div'));
-  // Keeps the margins of the children inside the sheet.
+  // Without this style, the margins of the first and last child would lie outside the sheet.
   sheet.style.display = 'flow-root';
   sheet.append(copy);
   document.body.append(stage);

@@ -24,8 +24,7 @@ function hiddenFrame(width: number): HTMLIFrameElement {
   const frame = document.createElement('iframe');
   frame.ariaHidden = 'true';
   frame.style.cssText = `position:fixed;right:0;bottom:0;width:${width}px;height:1px;border:0;opacity:0;pointer-events:none`;
-  // A new iframe has a temporary document, which the browser replaces later. Load an empty document first, so that the
-  // browser doesn't replace the printed content.
+  // Load an empty document first. Otherwise, the browser would replace the printed content with its own empty document.
   frame.srcdoc = '<!doctype html>';
   return frame;
 }

@@ -42,7 +42,7 @@ function flattenAvatars(content: Element): void {
   }
 }
 
-/** Prints the HTML inside an SVG image of a summary, on one page of the same size. */
+/** Prints an SVG image of a summary on a single page, which is as large as the image. */
 export async function printSvgAsPdf(title: string, file: Blob): Promise<void> {
   const svg = new DOMParser().parseFromString(await file.text(), 'image/svg+xml').documentElement;
   const content = svg.querySelector('foreignObject > div');

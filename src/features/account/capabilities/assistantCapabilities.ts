@@ -18,16 +18,13 @@ export const visibleSettingsSections = (capabilities: AssistantCapabilities) =>
 export const hasAssistantSettings = (capabilities: AssistantCapabilities): boolean =>
   visibleSettingsSections(capabilities).length > 0;
 
-/**
- * Returns the features of the assistant that the user can use. After a failed request, the hook tries again until the
- * service has responded.
- */
+/** Returns the features of the assistant that the user can use. Repeats a failed request until the service responds. */
 export function useAssistantCapabilities(): AssistantCapabilities & { known: boolean } {
   const userId = useAuthStore(({ user }) => user?.id);
   const { load } = useAssistantCapabilityStore.getState();
   const capabilities = useAssistantCapabilityStore((store) => store.capabilities);
   const known = useAssistantCapabilityStore((store) => store.known);
-  /** Is 0 while a request is running, so that the retry timer below starts only after a failure. */
+  /** Set to 0 while a request is running, so that the timer below waits for the result. */
   const failures = useAssistantCapabilityStore((store) =>
     store.status === 'failed' ? store.failures : 0,
   );

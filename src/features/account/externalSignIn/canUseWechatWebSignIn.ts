@@ -2,8 +2,8 @@ import { storedText } from '#base/stored.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 
 /**
- * Whether the user can sign in on WeChat's page. Local storage must work, because it holds the state that is checked
- * when the browser returns.
+ * Whether the user can sign in on WeChat's page. This requires local storage, which holds the state of the sign-in
+ * until the browser returns.
  */
 export function canUseWechatWebSignIn(): boolean {
   const probe = storedText('vorlane.wechat.probe');

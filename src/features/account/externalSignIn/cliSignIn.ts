@@ -1,9 +1,6 @@
 /** Request of a command-line tool on this device to sign in as the user. */
 export interface CliLoginRequest {
-  /**
-   * Hash of a secret. The tool sends the secret when it redeems the ticket, so that no other program can use the
-   * ticket.
-   */
+  /** Hash of a secret that only the tool knows. Without the secret, no other program can use the ticket. */
   codeChallenge: string;
   state: string;
   /** Port on which the tool waits for the response. */
@@ -13,8 +10,8 @@ export interface CliLoginRequest {
 const isPort = (port: string): boolean => /^[1-9]\d{0,4}$/.test(port) && Number(port) < 65_536;
 
 /**
- * Returns the address at which the tool receives the response. Only the port can vary, so that the response never
- * leaves this device.
+ * Returns the address at which the tool receives the response. The host is fixed, so that the response never leaves
+ * this device.
  */
 function callbackUrl(port: string, answer: Record<string, string | null>): string | undefined {
   if (!isPort(port)) return undefined;
@@ -40,8 +37,8 @@ export const buildCliCallbackUrl = (
 ): string | undefined => callbackUrl(port, { ticket, error, state });
 
 /**
- * Returns the port in a state, or an empty string. If a command-line tool has started the WeChat sign-in by itself, the
- * state consists of "cli", the port, "x" and random characters.
+ * Returns the port in a WeChat state that a command-line tool has created, or an empty string for other states. Such a
+ * state looks like "cli8080xa1b2c3".
  */
 const portOf = (state: string): string => /^cli(\d+)x[\da-z]+$/i.exec(state)?.[1] ?? '';
 

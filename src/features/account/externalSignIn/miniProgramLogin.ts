@@ -11,7 +11,7 @@ const lifetime = 300_000;
 export interface MiniProgramLoginAttempt {
   /** Random text that the mini program returns unchanged. Identifies the attempt. */
   state: string;
-  /** Secret that stays in this client until the code is exchanged. The mini program gets only its hash. */
+  /** Secret that proves to the service that this client started the sign-in. The mini program gets only its hash. */
   verifier: string;
   /** Path to open after the sign-in. */
   returnTo: string;
@@ -62,8 +62,8 @@ export function createMiniProgramLoginAttempt(
 }
 
 /**
- * Returns the attempt with this state and removes it, so that each attempt is used only once. Returns undefined if the
- * state doesn't match or the attempt has expired.
+ * Returns the attempt with this state and removes it, so that each attempt is used only once. Returns undefined if
+ * there is none or it has expired.
  */
 export function takeMiniProgramLoginAttempt(state: string): MiniProgramLoginAttempt | undefined {
   const kept = attempt.read();

@@ -22,8 +22,8 @@ function parsePending(stored: unknown): PendingState | undefined {
 }
 
 /**
- * Returns functions that create and check the state of a request to WeChat. WeChat sends the state back, which proves
- * that the request was started on this device.
+ * Returns functions that create and check the `state` parameter of a request to WeChat. WeChat sends the parameter
+ * back, which proves that this device started the request.
  */
 function pendingState(key: string) {
   const record = storedRecord(key, parsePending);
@@ -86,9 +86,8 @@ export const buildDesktopWechatLink = (code: string, state: string): string =>
   `vorlane://wechat?${new URLSearchParams({ code, state })}`;
 
 /**
- * Returns the purpose and code of a link if its state matches the pending request. Any website can open such a link.
- * Without this check, a link could sign the user in to an attacker's account, or bind an attacker's WeChat identity to
- * the user's account.
+ * Returns the purpose and code of a link if its state matches the pending request. Any website can open such a link,
+ * for example to sign the user in to an attacker's account.
  */
 export function takeDesktopWechatReturn(
   link: string,

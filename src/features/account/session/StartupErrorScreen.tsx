@@ -24,8 +24,8 @@ function Starting() {
 }
 
 /**
- * Button that discards the stored session and opens the sign-in page. Shown if a proxy, not the service itself,
- * responds with 401 or 403.
+ * Button that discards the stored session and opens the sign-in page. Needed if a proxy refuses all requests, because
+ * the session then can't be restored.
  */
 function SignInAnew() {
   const { t } = useTranslation();
@@ -40,7 +40,7 @@ function SignInAnew() {
   );
 }
 
-/** Shown in place of pages that need a session while the session is being restored, or if that fails. */
+/** Shown while the session is being restored, and if that fails. */
 export function StartupErrorScreen() {
   const { error, bootstrap } = useAuthStore();
   const failed = error !== undefined;

@@ -32,7 +32,7 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
   else dropDeletion(userId);
 }
 
-/** How long the page waits for the service during a sign-out before it reloads. */
+/** How long the page waits for the service after a sign-out before it reloads. */
 const signOutWaitMs = 2000;
 
 /** Returns the actions that change the signed-in account, sign out or delete the account. */
@@ -52,10 +52,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     }
   }
 
-  /**
-   * Returns an action that binds or unbinds a sign-in method. The action doesn't set `loading`, because its sheet shows
-   * progress and errors.
-   */
+  /** Returns an action that binds or unbinds a sign-in method. */
   const bindBy =
     <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
     async (...inputs: Inputs): Promise<void> => {
@@ -71,8 +68,8 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     };
 
   function storeNewTokens(tokens: TokenSet): void {
-    // An administrator is acting as another user, to whom these tokens belong. Storing them would replace the
-    // administrator's own session.
+    // While an administrator acts as another user, the tokens belong to that user and must not replace the
+    // administrator's own.
     if (isImpersonating()) return;
     storeTokens(tokens);
     set({ authed: true });
@@ -93,8 +90,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
     async signOut(returnTo?: string): Promise<void> {
-      // If an administrator is acting as another user, end this first, so that the administrator signs out of their own
-      // account.
+      // If an administrator is acting as another user, end this first. Otherwise, the other user would be signed out.
       clearImpersonation();
       // Send the request while the tokens still exist.
       const { deleted, ended } = signOutAtService();
@@ -111,8 +107,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       if (isImpersonating()) throw new Error('The account belongs to another user');
       const isSameSession = sessionGuard();
       const requestDeletion = async (): Promise<void> => {
-        // Refresh the tokens before the deletion is noted. New tokens prove that the account exists, so a refresh that
-        // ends later would remove the note.
+        // Refresh the tokens before the deletion is noted, because a successful refresh removes the note.
         await refreshAccessToken();
         const userId = accessTokenUserId();
         if (userId !== undefined) noteDeletion(userId, { token: getRefreshToken() });

@@ -2,10 +2,7 @@ import type { UserOnboardingRecord } from '../user/userOnboarding.ts';
 import type { Loading } from '#base/loading.ts';
 import type { User } from '../user/user.ts';
 
-/**
- * State of the session. `loading` is also set during every action that signs in or changes the account. These actions
- * throw their errors and don't store them here, because such an error contains the request with the password.
- */
+/** State of the session. `error` never holds the error of a sign-in, because that error contains the password. */
 export interface AuthState extends Loading {
   /** Null until the account has been loaded. */
   user: User | null;
@@ -14,10 +11,7 @@ export interface AuthState extends Loading {
   bootstrapping: boolean;
   /** Reason for which the service refused to restore the earlier session. */
   refusal?: string;
-  /**
-   * Set after the end of a session until the page reloads, so that the user can't begin to fill in the sign-in page.
-   * With `onceOnline`, the reload waits for the network.
-   */
+  /** Set after the end of a session until the page reloads. With `onceOnline`, the reload waits for the network. */
   leaving?: 'now' | 'onceOnline';
   onboarding: UserOnboardingRecord | null;
   onboardingLoading: boolean;

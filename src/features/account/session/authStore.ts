@@ -31,8 +31,8 @@ function authActions(access: AuthStoreHandle) {
 }
 
 /**
- * Stores who is signed in, with all actions that start, change or end a session. Not made with `createSessionStore`,
- * because the actions must continue after the session that they end.
+ * Stores who is signed in, with all actions that start, change or end a session. Don't use `createSessionStore` here,
+ * because it ignores what an action changes after the end of its session.
  */
 export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()((set, get) => ({
   ...signedOut,
@@ -44,13 +44,12 @@ useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSe
 onSignOutElsewhere((end) => {
   const { authed, bootstrapping } = useAuthStore.getState();
   const userId = windowUserId()!;
-  // This tab was discarded or showed another site during the sign-out. It starts signed out, but its storage may still
-  // hold drafts of the user.
+  // This tab was not open during the sign-out, but its storage may still hold drafts of the user.
   if (!authed && !bootstrapping) return forgetOwnRecords(userId, 'window');
   const reason = end === 'accountDeleted' ? t('errors.accountDeleted') : undefined;
   clearTokens();
   leaveSession({ userId, forget: 'window', reason });
-  // Ending the session may have saved a recording of this window, so note the deletion again. The next start then
+  // Note the deletion again, because ending the session may have saved a recording of this window. The next start
   // deletes that recording.
   if (end === 'accountDeleted') noteDeletion(userId);
 });

@@ -13,9 +13,8 @@ import type { User } from '../user/user.ts';
 export type CompleteSignIn = (requestTokens: () => Promise<TokenSet>) => Promise<void>;
 
 /**
- * Returns the function that completes every sign-in: it requests the tokens, stores them and loads the user. If the
- * user can't be loaded for a temporary reason, the sign-in still succeeds, and the user is loaded later. If another
- * sign-in starts in the meantime, this one has no effect.
+ * Returns the function that completes every sign-in: it requests the tokens, stores them and loads the user. A newer
+ * sign-in cancels an older one.
  */
 export function signInCompletion(
   { set }: AuthStoreHandle,

@@ -11,19 +11,19 @@ import { endUnusedSession } from './pendingSignOuts.ts';
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
 /**
- * Asks the service whether the account still exists, because the window that requested the deletion may have been
- * closed before the response.
+ * Asks the service whether the account still exists. The window that requested the deletion may have been closed before
+ * the response.
  */
 async function checkDeletion(userId: number): Promise<void> {
   const token = readDeletions()[userId]?.token;
-  // Another window may have received the result while this window waited for the lock.
+  // Another window may have checked the account while this window waited for the lock.
   if (!token || isDeleted(userId)) return;
   try {
     const tokens = await exchangeRefreshToken(token);
     dropDeletion(userId);
     if (lastingToken.read(userId) === token)
       lastingToken.renew({ token: tokens.refresh_token, userId }, token);
-    // Don't wait for this request, because this function holds a lock for which all other windows wait.
+    // Don't wait for this request, because other windows wait for the lock that this function holds.
     else void endUnusedSession(tokens);
   } catch (failure) {
     if (isAccountGone(failure)) confirmDeletion(userId);
@@ -38,9 +38,7 @@ async function forgetAccount(userId: number): Promise<void> {
   dropDeletion(userId);
 }
 
-/**
- * Whether no open window uses the user's session. An open window finds out by itself whether the account was deleted.
- */
+/** Whether no open window uses the user's session. */
 async function isUnused(userId: number): Promise<boolean> {
   const { findWindowSession } = await import('#transport/session/joinWindowSession.ts');
   return !(await findWindowSession(userId));

@@ -14,10 +14,7 @@ interface PendingSignOut {
    * URL paths of resources that the service must delete with the session, such as the push registration of this device.
    */
   deletions: string[];
-  /**
-   * Time at which a page sent this sign-out, in milliseconds since the epoch. The page may have been closed before the
-   * response.
-   */
+  /** Time of the first request for this sign-out, in milliseconds since the epoch. */
   saidAt?: number;
 }
 
@@ -51,7 +48,7 @@ const pathFinders = new Set<FindPath>();
  */
 export const deleteAtSignOut = (find: FindPath): void => void pathFinders.add(find);
 
-/** Cancels the deletion of a resource, because the user has signed in again and uses the resource. */
+/** Cancels the deletion of a resource that the user needs again after a new sign-in. */
 export const cancelDeletionAtSignOut = (address: string): void =>
   change((signOuts) =>
     signOuts.map((signOut) => ({
@@ -60,7 +57,7 @@ export const cancelDeletionAtSignOut = (address: string): void =>
     })),
   );
 
-/** Ignores 403 and 404. A resource that can't be deleted must not keep the session from ending. */
+/** Ignores 403 and 404, so that the session ends even if a resource can't be deleted. */
 function ignoreFinal(failure: unknown): void {
   if (!isForbiddenError(failure)) ignoreNotFound(failure);
 }

@@ -32,8 +32,7 @@ export const rememberWechatReferral = (referral: ReferralAttribution): void =>
 export const readWechatReferral = (): ReferralAttribution | undefined => wechatReferral.read();
 
 /**
- * Removes the settings that are valid for one sign-in only. Every sign-in page calls this after the sign-in, before it
- * navigates.
+ * Removes the stored data of a sign-in. Every sign-in page calls this function after the sign-in, before it navigates.
  */
 export function afterSignInHandoff(): void {
   wechatReferral.remove();

@@ -4,10 +4,7 @@ import { storedText } from '#base/stored.ts';
 const memberOf = (state: unknown, name: string): unknown =>
   (Object(state) as Record<string, unknown>)[name];
 
-/**
- * Whether the path belongs to this application. Browsers read `//` and `/\` as the beginning of another site's address,
- * and ignore control characters in between.
- */
+/** Whether the path belongs to this application. A path that begins with `//` or `/\` would lead to another site. */
 export const isInAppPath = (path: unknown): path is string =>
   typeof path === 'string' && /^\/(?!\/)[^\\\p{Cc}]*$/u.test(path);
 

@@ -12,6 +12,6 @@ export function onSignOutElsewhere(listener: (end: SessionEnd) => void): void {
   // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
   globalThis.window?.addEventListener('pageshow', lookUp);
   globalThis.document?.addEventListener('visibilitychange', lookUp);
-  // The browser may have restored this window with its old session, so check at once, too.
+  // Check at once, too, because the browser may have restored this window with a session that has ended.
   lookUp();
 }

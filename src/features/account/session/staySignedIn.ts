@@ -2,8 +2,8 @@ import { storedRecord } from '#base/stored.ts';
 import { tabStorage } from '#hosts/tabStorage.ts';
 
 /**
- * Whether the next session continues after the window is closed. Stored until the sign-in is complete, because the page
- * may reload or open WeChat's page in between.
+ * Whether the next session continues after the window is closed. Stored, because the page may reload during the
+ * sign-in.
  */
 export const staySignedIn = storedRecord(
   'vorlane.stay_signed_in',

@@ -10,10 +10,7 @@ const load = async (): Promise<RecordingRecoveries> =>
 
 const fetchAgainMs = 30_000;
 
-/**
- * Resumes the uploads that earlier sessions of the user left unfinished. Retries only if the code for uploads can't be
- * loaded, because that code handles failed uploads itself.
- */
+/** Resumes the uploads that earlier sessions of the user left unfinished. */
 export function startUploadRecoveries(userId: number): void {
   const isSameSession = sessionGuard();
   const recover = async () => {

@@ -1,9 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/**
- * Counts down to 0 in whole seconds. Each tick reads `performance.now()`, so delayed timers and changes of the system
- * time cause no error.
- */
+/** Counts down to 0 in whole seconds. Stays exact even if timers are delayed or the system time changes. */
 export function useCountdown(
   firstSeconds = 0,
 ): [secondsLeft: number, start: (seconds: number) => void] {

@@ -10,8 +10,8 @@ import { TextLink } from './TextLink.tsx';
 const contact = import.meta.env.VITE_CONTACT_EMAIL;
 
 /**
- * Shows the consent to text messages. It is valid only for the current email address or phone number, so any change to
- * that text clears the checkboxes.
+ * Shows the consent to text messages. The consent is valid for one phone number, so a change of the number clears the
+ * checkboxes.
  */
 function SmsConsentBoxes() {
   const login = useLogin();

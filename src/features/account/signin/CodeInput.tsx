@@ -28,7 +28,7 @@ export function CodeInput({
   const focusedWhenAsked = useRef<Element>(null);
   const sent = secondsLeft > 0;
 
-  // Focus the input after the code was sent, unless the user has moved to another field since the click.
+  // Focus the input after the code was sent, unless the user has moved to another field in the meantime.
   useLayoutEffect(() => {
     if (sent && document.activeElement === focusedWhenAsked.current) field.current?.focus();
   }, [sent]);

@@ -7,10 +7,7 @@ import { LoginFrame } from './LoginFrame.tsx';
 import { useLoginPage } from './useLoginPage.ts';
 import { useSignInElsewhere } from './useSignInElsewhere.ts';
 
-/**
- * Shows the sign-in page. Another page can render it in its own place, and then sets `returnTo`, the path to open after
- * the sign-in.
- */
+/** Shows the sign-in page. Pages that require a session can render it themselves, with their own path as `returnTo`. */
 export default function LoginPage({ returnTo }: { returnTo?: string }) {
   const authed = useAuthStore((session) => session.authed);
   const bootstrapping = useAuthStore((session) => session.bootstrapping);

@@ -29,10 +29,7 @@ const panels: Record<Panel, ComponentType> = {
   miniProgram: MiniProgramPanel,
 };
 
-/**
- * Shows the current form once the service has sent its sign-in methods. The form that completes a WeChat sign-in
- * doesn't need them.
- */
+/** Shows the current form as soon as the sign-in methods are loaded. */
 export function LoginPanel({ panel }: { panel: Panel }) {
   const { t } = useTranslation();
   const { store, can } = useLogin();

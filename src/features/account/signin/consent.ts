@@ -21,8 +21,8 @@ export interface SmsConsent {
 }
 
 /**
- * Whether the user must consent to text messages. Mobile carriers in the United States require this, and the English
- * interface is made for that country.
+ * Whether the user must consent to text messages. This is required in the United States, for which the English
+ * interface is made.
  */
 export const asksForSmsConsent = (): boolean => currentLanguage() === 'en';
 

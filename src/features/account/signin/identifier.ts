@@ -6,9 +6,8 @@ export const codeDigits = 6;
 export const isEmailAddress = (identifier: string): boolean => identifier.includes('@');
 
 /**
- * Returns the digits of a typed or pasted phone number or code, with at most `longest` digits. Also accepts the wide
- * digits of East Asian keyboards. The country code +86 is removed first. Otherwise, the end of the phone number would
- * be cut off.
+ * Returns the digits of a phone number or code, without the country code +86. Also accepts the wide digits of East
+ * Asian keyboards.
  */
 export const onlyDigits = (text: string, longest: number): string =>
   text

@@ -7,10 +7,7 @@ interface InviteDemand {
   config?: Pick<AuthConfig, 'invite_required'>;
 }
 
-/**
- * Whether to show the field for an invite code. A referral link fills the field with its code, and the token of a
- * shared page makes a code unnecessary.
- */
+/** Whether to show the field for an invite code. Users who come from a shared page need no code. */
 export function asksForInviteCode(
   { inviteDemanded, config }: InviteDemand,
   referral: ReferralAttribution | undefined,
@@ -24,8 +21,8 @@ const plainCode = (typed: string) => typed.normalize('NFKC').trim();
 export const toInviteCode = (typed: string): string => plainCode(typed).toUpperCase();
 
 /**
- * Returns the invite code and referral to send. A code from a referral link is sent as the referral. If the user has
- * typed another code, that code is sent as an invite code instead.
+ * Returns the invite code and referral to send. If the user has replaced the code of a referral link, only the typed
+ * code is sent.
  */
 export function invitationOf(
   typed: string,

@@ -6,8 +6,8 @@ import { canRegister, capabilitiesOf } from './capabilities.ts';
 import type { LoginMode, LoginStore } from './loginStore.ts';
 
 /**
- * Returns the form to show once the sign-in methods are known. If the service doesn't support the wanted form, this is
- * the form for one-time codes.
+ * Returns the form to show once the sign-in methods are known. This is the form for one-time codes if the service
+ * doesn't support the wanted form.
  */
 function modeWith(config: AuthConfig, mode: LoginMode): LoginMode {
   const can = capabilitiesOf(config, { wechat: false, apple: false, miniProgram: false });

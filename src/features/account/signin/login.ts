@@ -17,7 +17,7 @@ export interface Login {
   referral: ReferralAttribution | undefined;
   /** Ticket from the WeChat sign-in of a new user. The account is created with this ticket and a phone number. */
   wechatTicket: string | undefined;
-  /** Waiting times until another code can be sent, for signing in and for a new account or password. */
+  /** Countdowns until another code can be sent: one for signing in, and one for registration and password resets. */
   cooldowns: { signIn: Countdown; account: Countdown };
   navigate: NavigateFunction;
   showToast: ShowToast;

@@ -42,8 +42,8 @@ export interface LoginState extends LoginForms, Loading {
   /** Set when the user has signed in with Apple, but the new account needs an invite code. */
   appleNeedsInvite: boolean;
   /**
-   * Ticket for creating an account with an Apple ID. The user can retry with this ticket until `expiresAt`, without
-   * signing in with Apple again.
+   * Ticket for creating an account with an Apple ID. Until `expiresAt`, the user can try again without signing in with
+   * Apple.
    */
   appleTicket?: { value: string; expiresAt: number };
   /** Set when a user of the mini program has chosen to see the other sign-in methods. */
@@ -56,10 +56,7 @@ export type LoginStore = StoreApi<LoginState>;
 
 const emptyContact: ContactForm = { identifier: '', code: '', verificationId: '' };
 
-/**
- * Creates the store for one visit to the sign-in page. The store holds everything that the user has typed, so that a
- * failed sign-in doesn't clear the form. `method` comes from the address and selects the first form.
- */
+/** Creates the store for one visit to the sign-in page. `method` comes from the address and selects the first form. */
 export const createLoginStore = (method?: string | null): LoginStore =>
   createStore<LoginState>()(() => ({
     mode: method === 'register' ? 'register' : 'sms',
@@ -92,10 +89,7 @@ export function changeIdentifier(store: LoginStore, form: LoginMode, identifier:
   changeForm(store, form, { identifier, ...withoutCode });
 }
 
-/**
- * Fills in the invite code of the referral, if there is one. A referred user starts with the registration form, except
- * during a WeChat sign-in.
- */
+/** Fills in the invite code of the referral and shows the registration form, except during a WeChat sign-in. */
 export function startWithReferral(
   store: LoginStore,
   referral: ReferralAttribution | undefined,

@@ -10,8 +10,8 @@ import { changeForm } from './loginStore.ts';
 const signInCalls = ['/auth/login', '/auth/email/code-login'];
 
 /**
- * Whether a sign-in failed because the account doesn't exist. Loading the user may fail with the same error code, so
- * the URL is checked, too.
+ * Whether a sign-in failed because the account doesn't exist. Check the URL, because other requests fail with the same
+ * error code.
  */
 export const isUnregistered = (failure: unknown): boolean =>
   errorCommonCode(failure) === 'COMMON_ERROR_CODE_NOT_FOUND' &&

@@ -15,10 +15,7 @@ export const refusedCode = refusedAs('login.codeWrong');
 
 export const refusedByWechat = refusedAs('login.wechatAuthorizationFailed');
 
-/**
- * Error texts for the sign-in page. The general texts speak of an expired session or a conflicting change, which can't
- * be the cause here.
- */
+/** Error texts for the sign-in page. The general texts don't fit here, because they mention an expired session. */
 const ownTexts: OwnTexts = {
   ...refusedAs('login.detailsWrong'),
   notFound: 'passwordLogin.unregistered',

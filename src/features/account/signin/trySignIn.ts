@@ -41,8 +41,8 @@ export async function trySignIn(
 }
 
 /**
- * Waits for the response of another application, such as WeChat, during a sign-in. The response may never come, so the
- * user can start another sign-in. In that case, this function returns undefined.
+ * Waits for the response of another application, such as WeChat. Returns undefined if the user has started another
+ * sign-in in the meantime.
  */
 export async function answerFromElsewhere<Answer>(
   { store, isShown }: Login,

@@ -52,8 +52,8 @@ function useSignInHost(): SignInHost {
 }
 
 /**
- * Returns the referral of this visit. The object stays the same until the referral itself changes, so that other
- * changes of the address don't reset the form.
+ * Returns the referral of this visit. The object changes only with the referral itself, because every new object resets
+ * the form.
  */
 function useReferral(query: URLSearchParams, comesFromWechat: boolean) {
   // The address to which WeChat returns doesn't contain the referral, so read the stored referral.
@@ -92,7 +92,8 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const config = useStore(store, (page) => page.config) ?? unknownConfig;
 
   const startOver = useEffectEvent(() => startWithReferral(store, referral, wechatTicket));
-  // With a normal effect, a referred user would briefly see the sign-in form before the registration form.
+  // Use a layout effect, so that a referred user doesn't see the sign-in form for a moment before the registration
+  // form.
   useLayoutEffect(() => startOver(), [referral]);
   const load = useEffectEvent(() => loadConfig(store));
   useEffect(() => void load(), [search]);
@@ -100,8 +101,8 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const isShown = useIsMounted();
   useEffect(() => {
     const forgetCode = () => isShown() || sentCode.remove();
-    // In development, React's strict mode ends every effect once and starts it again. So check a moment later whether
-    // the page is really closed.
+    // React's strict mode ends every effect once and starts it again, so check a moment later whether the page is
+    // really closed.
     return () => queueMicrotask(forgetCode);
   }, [isShown]);
 

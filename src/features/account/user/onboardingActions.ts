@@ -6,7 +6,7 @@ import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import type { AuthStoreHandle, AuthState } from '../session/authState.ts';
 
-/** Applies the progress to the stored user as well, so that the user needn't be loaded again. */
+/** Updates the stored user as well, so that the user needn't be loaded again. */
 const withOnboarding =
   (onboarding: UserOnboardingRecord) =>
   ({ user }: AuthState): Partial<AuthState> => ({

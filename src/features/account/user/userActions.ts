@@ -28,7 +28,7 @@ export function userActions({ set, get }: AuthStoreHandle) {
       set({ authed: true, loading: false });
       // If the user has changed during the request, this response is outdated.
       if (get().user !== before) return;
-      // If the user was already loaded, their uploads have been resumed before, so don't call `setUser`.
+      // `setUser` would resume the uploads again, so call it only for the first response.
       if (before) set({ user });
       else setUser(user);
     } catch (failure) {

@@ -64,7 +64,7 @@ interface Place {
 
 type ClaimStatus = WordOf<typeof RewardClaimStatus> | 'unspecified';
 
-/** Builds the query of a list request. The page is sent in flat keys such as "page.limit". */
+/** Builds the query of a list request. */
 const listQuery = <Type extends DescMessage>(
   type: Type,
   filter: MessageInitShape<Type>,
@@ -149,7 +149,7 @@ export const adminGetGrowthPublishImpact = async (programId: string, version: nu
   });
 
 /**
- * Parses the time when a program takes effect. Throws if the text isn't a time, because a program without a time takes
+ * Parses the time when a program takes effect. Throws for an invalid text, because a program without a time would take
  * effect at once.
  */
 function timeOfEffect(text: string) {
@@ -259,7 +259,7 @@ interface Fulfillment {
   expected_version: number;
 }
 
-/** Saves whether a reward that people hand out, such as a voucher, has reached its user. */
+/** Saves whether the user has received a reward that is sent by hand, such as a voucher. */
 export const adminUpdateGrowthRewardFulfillment = async (fulfillment: Fulfillment) =>
   apiCall('POST', path`/admin/growth/reward-claims/${fulfillment.reward_claim_id}:fulfill`, {
     body: messageBody(AdminUpdateGrowthRewardFulfillmentRequestSchema, {

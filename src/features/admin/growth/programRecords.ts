@@ -10,7 +10,7 @@ import { mapLevelRewardBinding } from '#models/growth/levelReward.ts';
 import { mapGrowthTask } from '#models/growth/task.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** Converts the content of a reward, with the notes for administrators on how to hand it out. */
+/** Converts the content of a reward. */
 function mapRewardSpecification({ specification }: GrowthReward) {
   switch (specification.case) {
     case 'themeGrant': {

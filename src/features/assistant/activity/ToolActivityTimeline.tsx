@@ -96,7 +96,7 @@ export function ToolActivityTimeline({
   );
 }
 
-/** Returns the paths of the files that this computer has read for the project during the given time. */
+/** Returns the paths of the project's files that the assistant has read on this computer during the given time. */
 function useLocalReads(projectId?: string, window?: { from: number; to: number }): string[] {
   const reads = useDesktopProjectStore(({ localReads }) => localReads);
   if (!projectId || !window) return [];

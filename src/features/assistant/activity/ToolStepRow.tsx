@@ -33,7 +33,7 @@ const spokenStatus = { running: 'started', failed: 'failed', done: 'succeeded' }
 
 interface ToolStepRowProps {
   step: ToolStep;
-  /** The reason why the step was never finished. Undefined while the answer is still arriving. */
+  /** Why the step was never finished. Undefined while the answer is still arriving. */
   unfinished?: 'cancelled' | 'unfinished';
   projectId?: string;
 }

@@ -84,8 +84,8 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
 }
 
 /**
- * An empty page with its own content security policy. A page in `srcdoc` would inherit the policy of the application,
- * which forbids the scripts.
+ * An empty page for HTML files with scripts. The content security policy of the application forbids scripts, so this
+ * page has its own.
  */
 const framePage = '/artifact.html';
 
@@ -118,8 +118,8 @@ function runsScripts(html: string): boolean {
 }
 
 /**
- * Shows an HTML page without its scripts. In some browsers, scripts could send the content elsewhere, so the user
- * decides whether to run them.
+ * Shows an HTML page without its scripts. The user decides whether to run them, because scripts could send the content
+ * to another site.
  */
 function WebPage({ page, title }: { page: string; title: string }) {
   const { t } = useTranslation();

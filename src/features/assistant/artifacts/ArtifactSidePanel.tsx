@@ -45,7 +45,9 @@ interface ArtifactNoticesProps {
 
 const Action = (props: ButtonProps) => <Button variant="outline" size="sm" {...props} />;
 
-/** Shows a notice after a conflict, for an earlier version, and while unsaved text is set aside. */
+/**
+ * Shows a notice after a conflict, above an earlier version, or if the user has unsaved text from before a conflict.
+ */
 function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
   const { t } = useTranslation();
   const { conflict, draft, viewedRevision: revision, restoring } = panel;

@@ -4,7 +4,7 @@ import { chatArtifactsApi } from './api.ts';
 /** One revision of a file that the assistant has written. */
 export interface ArtifactContent {
   artifact: ProfileChatArtifact;
-  /** The file itself. After the user has saved a text, undefined until the service has generated the file. */
+  /** The file itself. Undefined while the service generates the file from a newly saved text. */
   blob?: Blob;
   /** The text from which the file is generated. Undefined if the file can't be edited. */
   source?: string;

@@ -4,7 +4,7 @@ const chatColumn = 380;
 const gap = 32;
 const usual = 520;
 
-/** The limits of the panel's width in pixels, however much room there is. */
+/** The smallest and largest width of the panel, in pixels. */
 export const panelWidthBounds = { min: 360, max: 960 };
 
 /** Returns whether the panel fits beside the chat (`split`), its width, and its largest possible width (`max`). */

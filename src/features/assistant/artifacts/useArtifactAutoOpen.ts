@@ -12,7 +12,7 @@ const revisionsOf = (artifacts: ProfileChatArtifact[]) =>
   new Map(artifacts.map(({ artifact_id, revision }) => [artifact_id, revision]));
 
 /**
- * Opens a file as soon as the assistant has written it, and shows new revisions of the open file. Does neither while
+ * Opens a file as soon as the assistant has written it, and shows new revisions of the open file. Does nothing while
  * there are unsaved changes.
  */
 export function useArtifactAutoOpen(

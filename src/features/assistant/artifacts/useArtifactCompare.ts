@@ -9,8 +9,8 @@ const textOf = async ({ source, blob }: ArtifactContent): Promise<string> =>
   source ?? (await blob?.text()) ?? '';
 
 /**
- * Returns a function that shows the changes since an earlier version in the review pane, or undefined without such a
- * pane.
+ * Returns a function that shows the changes since an earlier version in the review pane. Returns undefined if the page
+ * has no review pane.
  */
 export function useArtifactCompare({ artifact, newest }: ArtifactPanelController) {
   const { t } = useTranslation();

@@ -6,13 +6,16 @@ import type { ProfileChatArtifact } from '../chat/records.ts';
 /** Manages the user's unsaved changes to a file. */
 export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const [editing, setEditing] = useState(false);
-  /** The revision that the user is editing. A newer revision may load while the user is typing. */
+  /** The revision that the user is editing. It may be older than the newest one. */
   const [base, setBase] = useState<number>();
   const [text, setText] = useState<string>();
   const [title, setTitle] = useState<string>();
-  /** Text that the user had typed before loading a newer revision by somebody else. */
+  /** The user's unsaved text from before a conflict. It is kept while the newest revision is shown. */
   const [setAside, setSetAside] = useState<string>();
-  /** Reads the text from the Markdown editor. Reading the text at every key press would slow down typing. */
+  /**
+   * Reads the text from the Markdown editor. The text is read only when needed, because reading it at every key press
+   * would slow down typing.
+   */
   const editor = useRef<() => string>(undefined);
   const [typed, setTyped] = useState(false);
 
@@ -69,12 +72,9 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       setTyped(true);
       onDevice.note(readWords);
     },
-    /**
-     * Remembers a running save. If the user leaves the page during the save, the text is offered to them only if saving
-     * fails.
-     */
+    /** Watches a running save. If the user leaves the page, the unsaved text is offered again only if saving fails. */
     follow: (saved: Promise<boolean>) => (setAside === undefined ? follow(saved) : saved),
-    /** Deletes the unsaved text from the device, and doesn't offer it when the user leaves the page. */
+    /** Deletes the copy of the unsaved text on this device. */
     forgetWords() {
       settle(true);
       onDevice.remove();
@@ -84,7 +84,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       end();
       setSetAside(undefined);
     },
-    /** Ends editing and sets the typed text aside, so that the newest revision can be shown. */
+    /** Ends editing and keeps the typed text in `setAside`, so that the newest revision can be shown. */
     putAside() {
       const mine = [currentText(), setAside].filter(Boolean).join('\n\n');
       end();

@@ -24,7 +24,7 @@ interface ArtifactPanelOptions {
 
 export type ArtifactPanelController = ReturnType<typeof useArtifactPanel>;
 
-/** Loads a file after any running save of it has ended, so that a reopened file contains the user's latest text. */
+/** Loads a file. Waits for a running save first, so that the file contains the user's latest text. */
 async function loadWhenSaved(id: string) {
   await withDocumentLock(id, async () => {});
   return loadArtifactContent(id);
@@ -82,10 +82,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     draft,
     conflict,
     saving,
-    /**
-     * Set while an earlier version of the open file is being restored. Text that is typed now would be lost, so editing
-     * is disabled.
-     */
+    /** Set while an earlier version of the open file is being restored. Editing is disabled during this time. */
     restoring: isRestoring && restoredId === id,
     downloading,
     viewedRevision,
@@ -114,7 +111,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       resetView();
       setOpened(undefined);
     },
-    /** Loads the newest revision after a conflict, and sets the user's text aside. */
+    /** Loads the newest revision after a conflict, and keeps the user's text in `draft.setAside`. */
     loadNewest() {
       draft.putAside();
       setConflict(false);

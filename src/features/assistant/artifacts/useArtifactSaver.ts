@@ -18,8 +18,8 @@ interface Change {
 }
 
 /**
- * Returns a function that saves changes to the given revision of a file. The function returns the saved file, or
- * undefined if somebody else has saved another text.
+ * Returns a function that saves changes to a file. The function returns the saved file, or undefined if somebody else
+ * has saved another text.
  */
 function createArtifactSaver(opened: ProfileChatArtifact) {
   const { artifact_id: id } = opened;
@@ -40,7 +40,7 @@ function createArtifactSaver(opened: ProfileChatArtifact) {
     readNewest: () => loadArtifactContent(id),
   });
 
-  // Two different versions of a whole file can't be merged sensibly, so this is a conflict.
+  // Files can't be merged, so different changes by two users are always a conflict.
   const save = saveBesideOthers(saver, () => undefined);
   return async ({ title = opened.title, source }: Change) => {
     const outcome = await save(textOf(title, source));
@@ -55,18 +55,15 @@ function createArtifactSaver(opened: ProfileChatArtifact) {
 export function useArtifactSaver() {
   const keepWords = useUnsavedTextToast();
   /**
-   * The saver for the revision that is being edited. Another attempt uses the same saver, which knows if the first
-   * attempt has succeeded without a response.
+   * The saver for the revision that is being edited. A retry must use the same saver, which detects that the first
+   * attempt was saved although its response was lost.
    */
   const saver = useRef<{ writing: string; save: ReturnType<typeof createArtifactSaver> }>(
     undefined,
   );
   const visit = useRef({});
 
-  /**
-   * Returns a function that tells whether the user still has the same file open. Call this before a request, and the
-   * returned function after it.
-   */
+  /** Returns a function that tells whether the user still has the same file open as now. */
   function followVisit(): () => boolean {
     const { current } = visit;
     return () => visit.current === current;

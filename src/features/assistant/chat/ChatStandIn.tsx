@@ -10,7 +10,8 @@ interface ChatStandInProps {
 }
 
 /**
- * Shows a spinner in place of the chat, a thread or its messages. With `failure` or `message`, shows an error instead.
+ * Shows a spinner in place of the chat, a thread or its messages. Shows an error instead if `failure` or `message` is
+ * set.
  */
 export function ChatStandIn({ failure, message, onRetry }: ChatStandInProps) {
   const { t } = useTranslation();

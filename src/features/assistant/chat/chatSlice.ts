@@ -42,8 +42,8 @@ export function createChatSlice(
   get: () => ChatState,
   signal: AbortSignal,
   /**
-   * Called when a turn begins. The returned function is called after the answer, and loads the profile again, because
-   * the service may have learned something from the turn.
+   * Called when a turn begins. Returns a function that loads the profile again after the answer, because the service
+   * may have learned something about the user.
    */
   beginLearning: () => () => void,
 ) {
@@ -67,17 +67,13 @@ export function createChatSlice(
 
     /**
      * Loads the list of threads. Also sends the first question of a new thread again if its request was interrupted.
-     * Stores a failure in `threadsError`.
      */
     loadThreads(): Promise<void> {
       resumeFirstQuestions();
       return loadThreads();
     },
 
-    /**
-     * Sets the execution mode. Does nothing while any thread is being answered, because a turn keeps its mode to the
-     * end.
-     */
+    /** Sets the execution mode. Does nothing while the assistant is answering in any thread. */
     setExecutionMode(executionMode: ExecutionMode): void {
       if (!isExecutionMode(executionMode) || get().threads.some(isAtWork)) return;
       storedExecutionMode().write(executionMode);

@@ -15,19 +15,16 @@ export interface ChatState {
   threadsError?: unknown;
   chatStarters?: ChatStarterBatch;
   chatStartersLoading: boolean;
-  /** Undefined until the user chooses a mode on this page. Until then, `executionModeOf` reads the stored mode. */
+  /**
+   * The mode that the user has chosen since the page was loaded. If undefined, `executionModeOf` reads the stored mode.
+   */
   executionMode?: ExecutionMode;
 }
 
-/**
- * The mode is stored for each user, so that one user's choice never gives the assistant more freedom with another user.
- */
+/** The mode is stored for each user, because it decides how freely the assistant may act. */
 export const storedExecutionMode = () => userText('executionMode');
 
-/**
- * The mode that older versions stored for all users of a device. Reading it is safe, because no mode gives the
- * assistant more freedom than the default, `auto`.
- */
+/** The mode that older versions stored for all users of a device. */
 const sharedExecutionMode = storedText('vorlane.chat.executionMode');
 
 export function executionModeOf({ executionMode }: ChatState): ExecutionMode {

@@ -2,13 +2,12 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { createChatSlice } from './chatSlice.ts';
 import { firstChatState } from './chatState.ts';
 
-/** The profile store isn't part of the first download, so import it at its first use. */
+/** Import the profile store at its first use, to keep the first download small. */
 const readProfile = async () =>
   (await import('#features/profile/profileStore.ts')).useProfileStore.getState();
 
 /**
- * Called when a turn begins. The returned function is called after the answer, and waits until the profile contains
- * what the service has learned from the turn.
+ * Called when a turn begins. Returns a function that waits after the answer until the service has updated the profile.
  */
 function beginLearning(): () => void {
   const before = readProfile();

@@ -7,7 +7,7 @@ import type { ExecutionMode } from './executionMode.ts';
 
 /** One part of a message from the user. */
 export type ChatInputPart =
-  /** With `context_only`, only the assistant reads the text. The thread doesn't show it. */
+  /** With `context_only`, the assistant reads the text, but the thread doesn't show it. */
   | { type: 'text'; text: string; context_only?: boolean }
   | { type: 'image' | 'file'; asset_id: number }
   | { type: 'moment'; moment_id: number };
@@ -31,7 +31,7 @@ export interface ChatInput {
   starter_id?: string;
   invoked_skill?: string;
   project_id?: string;
-  /** The page on which the user sends the message: path and query, and a short name for the assistant. */
+  /** The path and query of the page on which the user sends the message, and a short name of the page. */
   page?: { url: string; view?: string };
 }
 

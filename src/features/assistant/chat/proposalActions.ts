@@ -104,7 +104,7 @@ export function proposalActions(threads: Threads) {
         if (!hasContent(message)) answer.remove();
         settle(key, proposalId, outcomeOf(decision, message), new Date().toISOString());
         merge(key, result.proposals);
-        // The approved action may have created an appointment whose reminder is due now.
+        // Reload the appointments, because the approved action may have created one.
         publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
         void refreshTodos();
         await refreshProposals(key);
@@ -125,7 +125,7 @@ export function proposalActions(threads: Threads) {
         );
         await refreshProposals(key);
       } finally {
-        // The proposal doesn't affect the last question, so restore the state of its turn.
+        // Restore the state of the last question, because the proposal doesn't affect it.
         endTurn(key, turn, thread.turn);
       }
     },

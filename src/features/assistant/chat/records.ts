@@ -30,7 +30,7 @@ export interface ProfileChatArtifact {
   created_at?: string;
   /** Set when the file is generated from a text that can be edited. */
   source_format?: WordOf<typeof ProfileChatArtifactSourceFormat>;
-  /** Increases with each edit. A request to edit the file contains the revision on which the edit is based. */
+  /** Increases with each edit. Edit requests contain the revision that the user has edited. */
   revision: number;
   updated_at?: string;
 }

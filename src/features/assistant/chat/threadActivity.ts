@@ -6,10 +6,7 @@ interface ThreadActivity {
   exporting: Record<string, boolean>;
 }
 
-/**
- * This state is in a store, because saving continues when the user leaves the page, and the page must show it again
- * later.
- */
+/** Stores the running work on threads, so that a page can show it again after the user has left and returned. */
 export const useThreadActivity = createSessionStore(
   (): ThreadActivity => ({ exporting: {} }),
   () => ({}),

@@ -16,16 +16,16 @@ type ByPlace<Value> = Partial<Record<string, Value>>;
 type Texts = ByPlace<string>;
 
 /**
- * The moments, document and skill of a stored question. `words` is the text to which they belong. If another window has
- * stored a different text, they are ignored.
+ * The moments, document and skill of a stored question. `words` is the text of the question. If the stored text
+ * differs, the references are ignored.
  */
 type About = References & { words: string };
 
 const byPlaceIn = <Value>(value: unknown) => (isRecord(value) ? value : {}) as ByPlace<Value>;
 
 /**
- * Returns the two records that hold the texts. All tabs share the first record, which contains the text that was stored
- * last. The second record belongs to this tab and takes precedence here.
+ * Returns the two records that hold the texts. All tabs share the first one. The second one belongs to this tab and
+ * takes precedence.
  */
 const copies = (userId: number) => [
   userRecord('unsentQuestions', byPlaceIn<string>, { userId, part: 'texts' }),
@@ -37,8 +37,8 @@ const copiesOfAbout = (userId: number) =>
   );
 
 /**
- * Stores a value under the key `place` in all records. Without a value, removes only a stored value that `isOwn`
- * accepts, because other windows use the same key.
+ * Stores a value under the key `place` in all records, or removes it. Removes only values that `isOwn` accepts, because
+ * other windows use the same keys.
  */
 function writeAt<Value>(
   records: ReturnType<typeof userRecord<ByPlace<Value>>>[],
@@ -59,7 +59,7 @@ const newPlace = 'new ';
 
 /**
  * Returns the key under which the question of a thread is stored, called its place in this file. All new threads of a
- * project share one place, because their own keys change with a reload.
+ * project share one place.
  */
 const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
   threadId ?? `${newPlace}${projectId}`;
@@ -87,8 +87,7 @@ function waitingIn(threads: readonly ChatThread[]) {
       key: before.key,
       words: before.words ? joinedTexts([before.words, words]) : words,
       files: [...before.files, ...attachments],
-      // Without a draft, `words` is a question that was already sent with its references. The references in `next`
-      // belong to a later question, so leave them out.
+      // Without a draft, `words` is a question that was already sent. The references in `next` don't belong to it.
       references: text ? joinedReferences(before.references, thread.next) : before.references,
     });
   }
@@ -105,10 +104,7 @@ const isSameList = (one: readonly File[], other: readonly File[]): boolean =>
 export function unsentQuestions(
   changeNext: (key: string, change: (next: NextQuestion) => Partial<NextQuestion>) => void,
 ) {
-  /**
-   * The texts that an earlier page has stored and that no thread has taken yet, by place. Undefined until they are
-   * read.
-   */
+  /** The texts of an earlier page that no thread has taken yet, by place. Undefined until they are read. */
   let left: Texts | undefined;
   /** The places with stored files that no thread has taken yet. */
   let withFiles = new Set<string>();
@@ -119,7 +115,7 @@ export function unsentQuestions(
   /** The places whose stored files have been read or removed. */
   const emptied = new Set<string>();
 
-  /** Reads the stored questions only once. Questions that other windows store later belong to those windows. */
+  /** Reads the stored questions once. Questions that are stored later belong to other windows. */
   function readLeft(): Texts {
     const userId = currentUserId();
     if (left || userId === undefined) return left ?? {};
@@ -143,7 +139,7 @@ export function unsentQuestions(
   function keepWords(place: string, words: string, references: References = {}): void {
     const userId = currentUserId();
     if (userId === undefined) return;
-    // If a stored text hasn't been taken by a thread yet, keep it and add the new one.
+    // Keep a stored text that no thread has taken yet, and add the new one.
     const unfound = readLeft()[place];
     const text = unfound ? joinedTexts([unfound, words]) : words;
     const before = kept[place] ?? '';
@@ -163,7 +159,7 @@ export function unsentQuestions(
     writeAt(copiesOfAbout(userId), place, about, (stored) => isSame(stored, aboutBefore));
   }
 
-  // If the device can't store the files, the user can still send them, so ignore the failure.
+  // Ignore a failure, because the user can still send the files.
   const keepFiles = (place: string, files: readonly File[]): void =>
     void keepDraftFiles(filesAt(place), files).catch(() => {});
 
@@ -213,10 +209,7 @@ export function unsentQuestions(
       if (text) changeNext(thread.key, (next) => joinedQuestion(next, question));
       await findFiles(place, thread.key);
     },
-    /**
-     * An earlier page has sent this question, and kept its text in case the question was lost. So take the text out of
-     * the draft.
-     */
+    /** Removes a question from the draft if an earlier page has already sent it. */
     findSent(thread: ChatThread, question: string): void {
       const isQuestion = (words: string) => words.trim() === question;
       const left = take(placeOf(thread), isQuestion);

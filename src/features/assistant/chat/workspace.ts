@@ -2,7 +2,7 @@ import type { RefObject } from 'react';
 import type { ChatPlace } from './place.ts';
 import type { Sending } from './send/sending.ts';
 
-/** The objects that the parts of a chat page share. They stay the same as long as the page is open. */
+/** The objects that all parts of a chat page share. */
 export interface ChatWorkspace {
   place: ChatPlace;
   sending: Sending;

@@ -29,8 +29,7 @@ function makeHost(): HTMLElement {
 }
 
 /**
- * Sets a class and fires an event while the assistant is open beside the page, because some pages change their layout
- * then.
+ * Sets a class and fires an event while the assistant is open beside the page, so that pages can adapt their layout.
  */
 function useDrawerSignal(open: boolean): void {
   useEffect(() => {
@@ -65,8 +64,8 @@ async function leaveProject(): Promise<void> {
 }
 
 /**
- * Shows the assistant beside or over any page. The chat is rendered into an element that moves between the page, the
- * drawer and a separate window, so the chat keeps its state.
+ * Shows the assistant beside or over any page, or in a separate window. The chat keeps its state when the panel moves,
+ * because its element moves with it.
  */
 export function AssistantPanel({
   hidden,
@@ -111,7 +110,7 @@ export function AssistantPanel({
 
   function show(): void {
     if (placement === 'window' && !ownWindow.open(() => setFloating(false))) return;
-    // Ignore a failure to load the store, because the chat then shows an error itself.
+    // Ignore a failure, because the chat shows it.
     leaveProject().catch(() => {});
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
     setUsed(true);

@@ -62,7 +62,7 @@ export function PanelWindow({
     const page = panel.current!.ownerDocument;
     const dialogs = page.querySelectorAll('[aria-modal="true"], dialog[open]');
     const isOverPanel = [...dialogs].some((dialog) => dialog !== panel.current);
-    // Escape first closes a file that is open in the panel, and anything that is open on the page beside the panel.
+    // Don't close the panel if Escape closes something else first, such as a file in the panel or a menu on the page.
     const hasOpenLayer =
       layers.isAnyOpen() || (placement !== 'window' && !isOverlay && closesByEscape());
     if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || hasOpenLayer) return;
@@ -97,7 +97,7 @@ export function PanelWindow({
       >
         <div
           ref={panel}
-          // A native dialog would have to be closed and reopened each time the panel moves to another place.
+          // Don't use a native dialog, because it would have to be closed and reopened each time the panel moves.
           // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
           role="dialog"
           aria-label={t('assistant.title')}

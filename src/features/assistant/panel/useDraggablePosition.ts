@@ -23,10 +23,7 @@ const clampToViewport = ({ left, top }: Position, { offsetWidth, offsetHeight }:
   top: within(top, window.innerHeight - offsetHeight),
 });
 
-/**
- * Lets the user drag a panel over the page. The element with the returned handlers is the handle. `position` is
- * undefined until the user drags the panel.
- */
+/** Lets the user drag a panel over the page. Returns the handlers for the element by which the panel is dragged. */
 export function useDraggablePosition(panel: RefObject<HTMLElement | null>, enabled: boolean) {
   const [position, setPosition] = useState<Position>();
   const grip = useRef<{ pointerId: number; x: number; y: number }>(undefined);

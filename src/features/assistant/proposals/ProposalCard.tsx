@@ -80,8 +80,7 @@ export function ProposalCard({
   const [opened, setOpened] = useState(false);
   const { status, destructive } = proposal;
   const description = describeProposal(proposal);
-  // If the service has already executed or discarded the action, only its response was lost. A retry would execute the
-  // action twice.
+  // The action is done, and only the response was lost. Don't offer a retry, because it would execute the action twice.
   const isDone = status === 'executed' || status === 'discarded';
   const hasFailed = latestFailure?.proposalId === proposal.proposal_id && !resolving && !isDone;
   const failure = hasFailed ? latestFailure : undefined;

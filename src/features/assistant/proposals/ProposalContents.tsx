@@ -19,7 +19,7 @@ interface ArgumentListProps {
   rows: ArgumentRow[];
   /** Set when long values are shown completely. */
   inFull: boolean;
-  /** Set when the title and the content are shown as they will look in the note. */
+  /** Set when the title and the content are shown as in a note. */
   asNote: boolean;
 }
 
@@ -83,7 +83,7 @@ function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
   const routines = useAssistantStore((store) => store.routines);
   const loadRoutines = useAssistantStore((store) => store.loadRoutines);
   const routine = routines?.find(({ routine_id }) => routine_id === id);
-  // Set when the list was loaded before the assistant created or enabled the routine.
+  // Whether the list is older than the routine or its current state.
   const outdated =
     routines !== undefined && (!routine || (proposal.status === 'executed' && !routine.enabled));
   useEffect(() => {
@@ -148,7 +148,7 @@ export function ProposalContents({ proposal, description }: ProposalContentsProp
 
   if (writesFile) return <LocalWritePreview proposal={proposal} />;
   if (runsScript) return <ScriptRunPreview proposal={proposal} />;
-  // Before deciding, the user must see every field that the action would set or clear.
+  // Show every field as long as the user has to decide.
   const isOpen = consequential || proposal.status === 'pending';
   const showsAll = expanded || !consequential;
   return (

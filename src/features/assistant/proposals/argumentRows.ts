@@ -88,10 +88,7 @@ const rowsOfObject = (values: JsonObject, tool: string, prefix = ''): ArgumentRo
     return isHidden(camelCased(key)) || value === undefined ? [] : rowsOfValue(path, value, tool);
   });
 
-/**
- * Returns the paths of fields that an update would clear although its arguments don't contain them: their names are
- * only in the update mask, or the update replaces the whole record.
- */
+/** Returns the paths of fields that an update would clear although its arguments don't contain them. */
 function unnamedClearings(values: JsonObject, tool: string): string[] {
   const mask = values.updateMask ?? values.update_mask;
   const masked =

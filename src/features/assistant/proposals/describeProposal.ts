@@ -13,10 +13,7 @@ const valueNamed = (rows: ArgumentRow[], names: string[]): string | undefined =>
 const sentence = (action: string, detail?: string): string =>
   detail ? t('proposalPreview.sentence', { action, detail }) : action;
 
-/**
- * Whether the user can understand the summary of a proposal. The service writes all summaries in Chinese, and some
- * contain the internal name of the tool.
- */
+/** Whether the user can understand the summary of a proposal. The service writes all summaries in Chinese. */
 const isReadable = (summary: string, tool: string): boolean =>
   currentLanguage() === 'zh' && /\p{Script=Han}/u.test(summary) && !summary.includes(tool);
 
@@ -35,7 +32,7 @@ function proposalSentence(proposal: ProfileChatToolProposal, rows: ArgumentRow[]
   return sentence(action, valueNamed(rows, [...naming, 'summary']) ?? rows[0]?.value);
 }
 
-/** The number of fields that are shown of a longer action until the user expands the list. */
+/** The number of fields that are shown until the user expands the list. */
 export const shownRows = 3;
 
 const isLongValue = ({ value }: ArgumentRow): boolean =>

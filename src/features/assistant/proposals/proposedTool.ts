@@ -29,8 +29,8 @@ const consequentialTools = new Set([
 ]);
 
 /**
- * Whether an opened card shows the details of the action even after the user's decision. For other tools, the user must
- * then expand the details.
+ * Whether the card always shows the details of the action. For other tools, the user must expand the details after the
+ * decision.
  */
 export const isConsequential = ({ tool }: ProposedTool): boolean =>
   consequentialTools.has(toolName(tool));

@@ -18,13 +18,14 @@ interface AnswerTextProps {
 }
 
 /**
- * The number of paragraphs in one group. While an answer is growing, the browser lays out only the last group again.
+ * The number of paragraphs in one group. While an answer is growing, the browser has to lay out only the last group
+ * again.
  */
 const groupSize = 12;
 
 /**
- * Returns how many groups of paragraphs may show citations: none while the answer is arriving, then one more at a time,
- * because rendering all of them at once would block the page.
+ * Returns how many groups of paragraphs may show citations. The number grows step by step after the answer is complete,
+ * because rendering all citations at once would block the page.
  */
 function useFinishedGroups(pending: boolean, groups: number): number {
   const [finished, setFinished] = useState(pending ? 0 : groups);
@@ -57,8 +58,7 @@ export function AnswerText({ message, thread = false, onOpenReference }: AnswerT
       >
         {groups.map((group, place) => (
           <div key={place} className="vl-u2-md__doc">
-            {/* The first element of a text has no top margin. With this hidden element before it, the paragraph keeps
-               its margin. */}
+            {/* Keeps the top margin of the next paragraph, because the first element of a text has none. */}
             {place > 0 && <span hidden />}
             {group.map((part, index) => {
               const isLast = place * groupSize + index === parts.length - 1;

@@ -23,7 +23,7 @@ function WebSourceView({ reference }: { reference: ProfileChatReference }) {
     <section className="min-h-0 min-w-0 flex-1 overflow-y-auto px-5 pt-4 pb-5">
       <header className="flex items-start gap-3">
         <h3 className="min-w-0 flex-1 font-semibold wrap-anywhere">{heading}</h3>
-        {/* Check the address, because it comes from outside, and a `javascript:` address would run code in this page. */}
+        {/* Check the address, because a `javascript:` address would run code in this page. */}
         {isHttpUrl(url) && (
           <a
             href={url}

@@ -14,7 +14,7 @@ export type AnswerLink =
   | { kind: 'artifact'; artifact: ProfileChatArtifact }
   | { kind: 'moment'; reference: ProfileChatReference }
   | { kind: 'address' }
-  /** Plain text instead of a link: the address could run code in this page, or the cited source doesn't exist. */
+  /** Shown as plain text, because the address is unsafe or the cited source doesn't exist. */
   | { kind: 'text' };
 
 function webAddress(address: string, base: string): URL | undefined {

@@ -8,10 +8,7 @@ import { citationMarkers } from './citationMarkers.ts';
 import { answerDisplayText } from './displayText.ts';
 
 const maxCached = 500;
-/**
- * Rendered parts of finished answers. A key consists of the number of citable sources and the text. The
- * newest entries come last.
- */
+/** Rendered parts of finished answers, with the newest entries last. `keyOf` returns the keys. */
 const cache = new Map<string, ReactNode>();
 const fullyCached = new WeakSet<ChatMessageView>();
 onSessionReset(() => cache.clear());

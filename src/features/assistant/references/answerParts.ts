@@ -2,8 +2,8 @@ const isListItem = (line: string): boolean => /^\s{0,3}([-*+]|\d+[.)])\s/.test(l
 const definition = /^ {0,3}\[[^\]\n]+\]:\s/m;
 
 /**
- * Splits a text into paragraphs, so that only the last part of a growing answer is rendered again. Lists and code
- * blocks stay whole. A text with link definitions isn't split, because any of its paragraphs may use them.
+ * Splits a text into paragraphs, so that only the last part of a growing answer is rendered again. Lists, code blocks
+ * and texts with link definitions stay whole.
  */
 export function answerParts(text: string): string[] {
   if (definition.test(text)) return [text];

@@ -1,8 +1,8 @@
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 
 /**
- * Removes citation markers from an unfinished answer, because its sources aren't known yet. If the line may still grow,
- * an incomplete marker at its end is removed, too.
+ * Removes citation markers from an unfinished answer, because its sources aren't known yet. With `mayGoOn`, also
+ * removes an incomplete marker at the end.
  */
 function withoutMarkers(line: string, mayGoOn: boolean): string {
   const cleaned = line.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
@@ -68,12 +68,9 @@ export const chatMessageDisplayText = ({
 }: Pick<ChatMessageView, 'role' | 'text' | 'pending'>): string =>
   role === 'user' ? text : answerDisplayText(text, { pending, isEnd: true });
 
-/**
- * The maximum length of a text that may consist only of internal details. Longer texts always contain something for the
- * user.
- */
+/** The maximum length of a text that may consist only of internal details. */
 const longestInternalText = 1000;
 
-/** Whether a message has any text to show. Long messages always do, so they aren't parsed. */
+/** Whether a message has any text to show. Long messages always do. */
 export const hasDisplayText = (message: Parameters<typeof chatMessageDisplayText>[0]): boolean =>
   message.text.length > longestInternalText || chatMessageDisplayText(message).trim() !== '';

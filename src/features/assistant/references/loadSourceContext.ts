@@ -24,7 +24,7 @@ async function loadTurn(threadId: string, userMessageId: string, names: ContextN
   return { title: thread?.title || names.user, lines };
 }
 
-/** Whether the moment belongs to the user. In a colleague's moment, the speaker "self" is that colleague. */
+/** Whether the moment belongs to the user, not to a colleague. This decides who the speaker "self" is. */
 async function isOwnMoment(momentId: number): Promise<boolean> {
   if (useMomentStore.getState().moments.some(({ id }) => id === momentId)) return true;
   if (!colleagueAccess(momentId)) await useProjectSearch.getState().findColleagueMoments();

@@ -23,7 +23,7 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   kind: 'routines' | 'skills';
   /** Undefined while the window is closed. Without `item`, the window creates a new item. */
   edited?: { item?: Item };
-  /** All items as the store knows them, used to notice that somebody else has changed or deleted the edited item. */
+  /** All items in the store. They show whether somebody else has changed or deleted the edited item. */
   items?: readonly Item[];
   idOf: (item: Item) => string;
   reloadItems: () => Promise<readonly Item[]>;
@@ -71,16 +71,15 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
   const [wrong, setWrong] = useState<Field>();
 
   /**
-   * The input of the last attempt to save. If the response was lost, the service may have saved this input. So an item
-   * with the same content causes no conflict and isn't created again.
+   * The input of the last attempt to save. The service may have saved it although the response was lost, so an item
+   * with the same content is no conflict.
    */
   const sent = useRef<string>(undefined);
   const wasSent = (each: Item) =>
     JSON.stringify(editor.read(editor.initialFields(each))) === sent.current;
 
   async function saveItem(input: Input): Promise<Item> {
-    // The service accepts every update, even if somebody else has just saved the item. So compare the newest version
-    // first.
+    // Compare the newest version first, because the service would overwrite changes by somebody else.
     const items = item || sent.current ? await editor.reloadItems() : [];
     const latest = sameIn(items);
     if (latest && versionOf(latest) !== versionOf(known) && !wasSent(latest))

@@ -121,7 +121,7 @@ export const installSkill = (libraryId: string) =>
     read: mapSkill,
   });
 
-// All requests about the memory return the whole memory. A change to an outdated version fails with a conflict.
+// All requests about the memory return the whole memory. A request with an outdated version fails.
 
 export const getAssistantMemory = () =>
   apiCall('GET', '/assistant/memory', { reply: MemorySchema, read: mapMemory });

@@ -1,6 +1,6 @@
 import { twoDigits } from '#i18n/twoDigits.ts';
 
-/** A schedule that the form offers as a choice. Any other cron expression is a custom one. Day 0 is Sunday. */
+/** A schedule that the form offers as a choice. Day 0 is Sunday. */
 export type RoutineCronSchedule = { hour: number; minute: number } & (
   | { kind: 'daily' }
   | { kind: 'weekdays' }

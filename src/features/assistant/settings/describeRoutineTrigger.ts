@@ -13,10 +13,7 @@ function describeCron(cron: string, t: Translate): string {
   return t(`${texts}.weekly`, { days: names.join(t(`${texts}.daySeparator`)), time });
 }
 
-/**
- * Describes for the user when a routine runs. The text names the routine's time zone only if it differs from `zone`,
- * the user's own.
- */
+/** Describes for the user when a routine runs. Names the time zone only if it differs from `zone`, the user's own. */
 export function describeRoutineTrigger(
   trigger: RoutineTrigger,
   t: Translate,

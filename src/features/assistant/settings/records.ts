@@ -78,7 +78,7 @@ export interface LibrarySkill extends SkillInput {
 export interface MemoryEntry {
   entry_id: string;
   text: string;
-  /** Set when the assistant has learned the text in a conversation. Otherwise the user has typed the text. */
+  /** Whether the assistant has learned the text in a conversation. Otherwise, the user has typed it. */
   from_conversation: boolean;
   updated_at?: string;
 }

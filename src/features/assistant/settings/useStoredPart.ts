@@ -20,8 +20,7 @@ export function useStoredPart<Name extends Part>(
   const value = useAssistantStore((store) => store[name]);
   const load = useAssistantStore((store) => store[loaders[name]]);
   const { loading, error, reload, refresh } = useLoaded(name, () => load(true) as Promise<unknown>);
-  // Don't refresh while the user is typing. If the edited item was deleted elsewhere, its field would disappear with
-  // the text.
+  // Don't refresh while the user is typing. If the edited item was deleted elsewhere, the typed text would disappear.
   useRevalidation(refresh, { canRefresh: isNobodyWriting });
   return { value, loading, error, reload };
 }

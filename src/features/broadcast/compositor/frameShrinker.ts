@@ -1,9 +1,6 @@
 import type { Size } from './picture.ts';
 
-/**
- * Number of values for each pixel, by plane. The first plane holds the brightness. The others hold colours, with one
- * pixel for each 2 by 2 pixels of the frame.
- */
+/** Number of values for each pixel, by plane. The first plane holds the brightness, the others hold the colours. */
 const pixelValues: Partial<Record<VideoPixelFormat, readonly number[]>> = {
   I420: [1, 1, 1],
   NV12: [1, 2],
@@ -23,13 +20,13 @@ function meanOf({ pixels, stride, step }: Plane, start: number, factor: number):
   return sum / factor ** 2;
 }
 
-/** Returns `known` if its length fits, so that frames of the same size don't allocate new memory. */
+/** Returns `known` if its length fits, so that memory is reused for frames of the same size. */
 const memoryOf = (bytes: number, known: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> =>
   known.length === bytes ? known : new Uint8Array(bytes);
 
 /**
- * Returns a function that shrinks the frames of one picture to about the size at which they are painted, because
- * painting large frames is slow without a graphics card.
+ * Returns a function that shrinks frames to about the size at which they are painted. Painting large frames is slow
+ * without a graphics card.
  */
 export function frameShrinker(): (frame: VideoFrame, place: Size) => Promise<VideoFrame> {
   let pixels = new Uint8Array();

@@ -1,13 +1,12 @@
-// The worker is part of the page's script, because an update of the client could delete a separate file, and the
-// picture would stay black.
+// Include the worker in the page's script. A separate file could be missing after an update of the client.
 // oxlint-disable-next-line import/default -- the build gives the worker itself
 import MixingWorker from './mixingWorker.ts?worker&inline';
 import type { MixingMessage } from './mixingWorker.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
 /**
- * Returns copies of a camera's frames. The originals are closed at once: if one is still open when the camera is turned
- * off, browsers may deliver no frames when the camera is turned on again.
+ * Returns copies of a camera's frames, and closes the originals at once. With an open frame, some browsers deliver no
+ * picture when the camera is turned on again.
  */
 function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> {
   let pixels = new Uint8Array();
@@ -18,7 +17,7 @@ function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> 
       sent?.close();
       sent = frame;
       const { format, timestamp, colorSpace } = frame;
-      // Only a graphics card can read a frame without a format, so such a frame isn't copied.
+      // Frames without a format can't be copied.
       if (format) {
         const { width, height } = frame.visibleRect!;
         const bytes = frame.allocationSize();

@@ -23,10 +23,7 @@ const context = new OffscreenCanvas(programSize.width, programSize.height).getCo
 const followed = new Map<string, ReadableStream<VideoFrame> | undefined>();
 const newest = new Map<string, VideoFrame>();
 let layouts: readonly PictureLayout[] = [];
-/**
- * Whether anything has changed since the pictures were last painted. If not, the canvas isn't painted again, because
- * painting is expensive.
- */
+/** Whether anything has changed since the pictures were last painted. If not, the canvas isn't painted again. */
 let hasChanged = true;
 
 function pictureOf(id: string): Picture | undefined {
@@ -69,13 +66,13 @@ function begin(output: WritableStream<VideoFrame>, { frameRate, background }: Mi
     const isDue = (picture?: VideoFrame) =>
       picture !== undefined && picture.timestamp <= timestamp - soundBehindMs * 1000;
     while (isDue(waiting[1])) waiting.shift()!.close();
-    // As long as no frame is old enough, send the first one, because players wait for a picture.
+    // If no frame is old enough yet, send the first one, because players wait for a picture.
     const frame = new VideoFrame(waiting[0]!, { timestamp });
     writer.write(frame).catch(() => frame.close());
   };
   const interval = 1000 / frameRate;
   let due = performance.now();
-  /** Computes each time from the previous due time, so that a late frame doesn't delay the next one. */
+  /** Computes the time of each frame from the planned time of the previous one, so that delays don't add up. */
   const tick = () => {
     due = Math.max(due + interval, performance.now() - interval);
     setTimeout(tick, due - performance.now());

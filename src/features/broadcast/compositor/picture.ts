@@ -23,7 +23,7 @@ export const soundBehindMs = 120;
 export interface PicturePlace {
   id: string;
   place: Rectangle;
-  /** Whether the picture fills the place and loses its edges. Otherwise the whole picture is visible. */
+  /** Whether the picture fills the place and loses its edges. */
   isCropped?: boolean;
   /** Width of the border in pixels. The border has the colour of the background. */
   border?: number;
@@ -75,7 +75,7 @@ export const chooseLayout = (
   pictureOf: (id: string) => Picture | undefined,
 ): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => pictureOf(id)));
 
-/** Paints a crossed-out camera when there is no picture. The audience understands this symbol in any language. */
+/** Paints a crossed-out camera, which is shown when there is no picture. */
 function drawCameraOff(context: Context, background: string): void {
   const { width, height } = programSize;
   const stroke = (colour: string, lineWidth: number, ...points: [x: number, y: number][]) => {

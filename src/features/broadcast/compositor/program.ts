@@ -1,9 +1,6 @@
 import { ConferenceProgramCompositor, type ProgramSources } from './programCompositor.ts';
 
-/**
- * The program stream of a broadcast. It is created when it is first needed, and continues if the connection to the
- * audience breaks.
- */
+/** The program stream of a broadcast. It continues if the connection to the audience breaks. */
 export class ConferenceProgram {
   #sources: ProgramSources = {};
   #compositor?: ConferenceProgramCompositor;
@@ -25,10 +22,7 @@ export class ConferenceProgram {
     this.#compositor?.update(sources);
   }
 
-  /**
-   * Ends the picture, but keeps the sound until the recording has ended. If the recording had to switch to another
-   * source, some sound would be missing.
-   */
+  /** Ends the picture, but keeps the sound until the recording has ended. */
   keepOnlySound(recording: AbortSignal): void {
     const compositor = this.#compositor;
     this.#sources = {};

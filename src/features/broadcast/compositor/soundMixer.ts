@@ -19,8 +19,7 @@ export class SoundMixer {
   constructor(sampleRate?: number) {
     this.context = createAudioContext({ sampleRate, sinkId: { type: 'none' } })!;
     this.#output = this.context.createMediaStreamDestination();
-    // Without any input, the track would contain no data, not even silence, and players would show no picture. So
-    // connect a silent source.
+    // Connect a silent source. Without any input, the track would contain no data, and players would show no picture.
     const silence = new ConstantSourceNode(this.context, { offset: 0 });
     silence.connect(this.#output);
     silence.start();
@@ -55,10 +54,7 @@ export class SoundMixer {
     return input;
   }
 
-  /**
-   * Waits until a stream has sound. On a busy device, the first sound comes late, and a recording that switched to the
-   * stream earlier would have a gap.
-   */
+  /** Waits until a stream has sound. If a recording switched to a silent stream, it would have a gap. */
   async untilHeard(stream: MediaStream): Promise<void> {
     const analyser = new AnalyserNode(this.context);
     for (const track of stream.getAudioTracks()) this.#inputOf(track).connect(analyser);

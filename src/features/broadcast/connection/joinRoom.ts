@@ -64,7 +64,7 @@ export async function joinRoom(
   try {
     await room.connect(server_url, access_token, { autoSubscribe: true });
     signal.throwIfAborted();
-    // A room that can't be joined fires this event as well, but without the reason. So listen only after joining.
+    // Listen only after joining, because a failed attempt fires this event, too.
     room.on(RoomEvent.Disconnected, () => end({ status: 'error', errorKind: 'disconnected' }));
     if (room.name !== room_name)
       throw new Error('conference media room does not match the issued capability');

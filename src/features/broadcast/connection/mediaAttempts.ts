@@ -9,10 +9,7 @@ import {
 /** Requests access to the live media from the service. */
 export type JoinMedia = () => Promise<ConferenceMediaAccessRecord>;
 
-/**
- * An attempt to connect, and the connection that results from it. After the attempt has ended, its functions do
- * nothing.
- */
+/** An attempt to connect, and the resulting connection. After its end, the functions do nothing. */
 export interface MediaAttempt {
   signal: AbortSignal;
   change: (patch: Partial<ConferenceMediaState>) => void;
@@ -73,7 +70,7 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
       if (current) return current.connecting;
       const control = new AbortController();
       become({ ...idleMedia, status: 'connecting' });
-      // Start after `current` is set, because the attempt may end without waiting for anything.
+      // Start the attempt after `current` is set, because it may end at once.
       const connecting = Promise.resolve().then(() => run(control, connect));
       current = { control, connecting };
       return connecting;
@@ -82,7 +79,7 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
   };
 }
 
-/** Throws if the service has granted the wrong role: sending instead of watching, or the reverse. */
+/** Throws if the service has granted the wrong role: an organizer may send, and a viewer may not. */
 export function expectRole(
   { can_publish }: ConferenceMediaAccessRecord,
   isPublisher: boolean,

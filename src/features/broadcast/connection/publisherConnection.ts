@@ -35,9 +35,9 @@ interface Broadcast {
   previewId: string;
   /** The recorded sound. */
   microphone: MediaStream;
-  /** Set if the camera was on before the page was reloaded. The caller turns it on again once the connection exists. */
+  /** Set if the camera was on before the page was reloaded, so that it is turned on again. */
   hasCamera?: boolean;
-  /** Called when the camera must stay off until the organizer turns it on, even after a reload. */
+  /** Called when the camera must not be turned on again after a reload. */
   forgetCamera?: () => void;
 }
 
@@ -46,10 +46,7 @@ type VideoSource = 'camera' | 'screen';
 const flags = { camera: 'cameraEnabled', screen: 'screenShareEnabled' } as const;
 const switches = { camera: 'setCameraEnabled', screen: 'setScreenShareEnabled' } as const;
 
-/**
- * Whether it is useless to try again. A refusal by the service may be a mistake, so it isn't final. `watchAudience`
- * finds out whether the broadcast has really ended.
- */
+/** Whether it is useless to connect again. */
 const isFinal = (failure: unknown): boolean =>
   failure instanceof PushUnsupportedError || failure instanceof MicrophoneCaptureError;
 
@@ -61,22 +58,21 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   let lastBroadcast: Broadcast | undefined;
   let endTimer: ReturnType<typeof setTimeout> | undefined;
   /**
-   * Sources that were on before the connection broke or the page was reloaded. They are turned on again, unless the
-   * organizer turns them off first.
+   * Sources that are turned on again after a lost connection or a reload, unless the organizer turns them off first.
    */
   const returning = new Set<VideoSource>();
   /** Sources that are being turned on or off. */
   const waiting = new Set<VideoSource>();
   let showSources: MediaAttempt['change'] = () => {};
   /**
-   * The screen that was shared before the connection broke. It stays open, so that the organizer doesn't have to choose
-   * it again.
+   * The screen that was shared before the connection broke. It is kept, so that the organizer doesn't have to choose it
+   * again.
    */
   let lastScreen: MediaStream | undefined;
 
   /**
-   * Updates the program stream. Its sound comes directly from the microphone, so the recording has no gap if the
-   * connection breaks.
+   * Updates the program stream. Its sound comes directly from the microphone, so a lost connection leaves no gap in the
+   * recording.
    */
   const updateProgram = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
     program.show({ camera, screen, audio: [microphone, ...(screen ? [screen] : [])] });
@@ -86,7 +82,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     lastScreen = undefined;
   }
 
-  /** Keeps a shared screen open until the connection is back. The user may stop sharing before that. */
+  /** Keeps a shared screen open until the connection is back. */
   function keepScreen(shown?: MediaStream): void {
     const screen = shown?.clone();
     lastScreen = screen;
@@ -134,8 +130,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   }
 
   /**
-   * Reconnects automatically until the connection is back or a failure is final, because a speaker in a venue may not
-   * notice that the audience has lost the picture.
+   * Reconnects until the connection is back or a failure is final. A speaker may not notice that the audience has lost
+   * the picture.
    */
   async function pushAgain(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
     const { signal, change, end } = attempt;
@@ -164,8 +160,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   }
 
   /**
-   * Turns on the sources that were visible before the connection broke. After a long interruption of a paused
-   * recording, the organizer may be in another place, so the sources stay off.
+   * Turns on the sources that were visible before the connection broke. They stay off after a long pause, because the
+   * organizer may be in another place.
    */
   async function showAgain({ forgetCamera }: Broadcast, lostAt: number): Promise<void> {
     if (isPaused(useRecorderStore.getState()) && !isStillWanted('goOn', lostAt)) {
@@ -246,8 +242,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     } catch (error) {
       failure = { error, errorKind: 'device' };
     }
-    // The connection has broken or ended in the meantime. After a reconnection, `showAgain` turns on the sources that
-    // were visible before.
+    // The connection was lost while the source was being turned on or off.
     if (current !== used) return false;
     const isGivenUp = isComingBack && !returning.delete(source);
     if (isGivenUp) await controls[switches[source]](false).catch(() => {});
@@ -268,7 +263,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     if (lastBroadcast) updateProgram(lastBroadcast);
   }
 
-  /** Ends the program stream after a delay, because its last sound reaches the recorder late. */
+  /** Ends the program stream after a delay, so that the recorder gets its last sound. */
   function endProgram(): void {
     clearTimeout(endTimer);
     endTimer = setTimeout(() => program.stop(), programDelayMs);
@@ -282,7 +277,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       clearTimeout(endTimer);
       lastBroadcast = broadcast;
       return attempts.begin((attempt) => {
-        // Forget the sources of the last connection. Only the camera may come back after a reload.
+        // Forget the sources of the last connection, except for the camera after a reload.
         returning.clear();
         waiting.clear();
         if (broadcast.hasCamera) returning.add('camera');

@@ -57,8 +57,8 @@ export function readRoomMedia(room: SeenRoom, withOwn: boolean): RoomMedia {
 const streams = new WeakMap<MediaStreamTrack, MediaStream>();
 
 /**
- * Returns the same stream for the same picture, so that the picture doesn't restart when another participant joins or
- * leaves.
+ * Returns the same stream for the same picture. With a new stream, the picture would restart whenever a participant
+ * joins or leaves.
  */
 function streamOf(picture: MediaStreamTrack, sound?: MediaStreamTrack): MediaStream {
   const stream = streams.get(picture) ?? new MediaStream([picture]);

@@ -24,7 +24,7 @@ export async function sendInRoom(
   const { Track } = await import('livekit-client');
   const [recorded] = recording.getAudioTracks();
   if (recorded?.readyState !== 'live') throw new Error(recordingAudioUnavailable);
-  // Send a clone, because the room stops its track when the organizer leaves, and the recording must continue.
+  // Send a clone, because the room stops the track when the organizer leaves. The recording must continue.
   const clone = recorded.clone();
   try {
     await own.publishTrack(clone, { source: Track.Source.Microphone });

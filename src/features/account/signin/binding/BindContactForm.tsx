@@ -42,7 +42,7 @@ export function BindContactForm({
   const user = useAuthStore((session) => session.user);
   const byEmail = mode === 'email';
   const cooldownKey = `bind-${mode}`;
-  // Limit the stored wait, because it would be too long if the system clock was set back.
+  // Limit the stored waiting time. If the system clock was set back, it would be too long.
   const [storedSeconds] = useState(() => Math.min(cooldown, readCodeCooldown(cooldownKey)));
   const [secondsLeft, startCountdown] = useCountdown(storedSeconds);
   const [typedContact, setContact] = useState('');

@@ -36,8 +36,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
     const change = () =>
       configured ? changePassword({ currentPassword, newPassword }) : setPassword({ newPassword });
     const saved = await save(change, (failure) => {
-      // The user has set a password on another device. The parent component now loads that state, and the form asks for
-      // the current password.
+      // The user has set a password on another device, so the form must now ask for the current password.
       if (errorCode(failure) === 'AUTH_PASSWORD_CONFIGURED') onChanged();
       if (errorCode(failure) === 'AUTH_CREDENTIALS_INVALID')
         setRefused({ name: 'password', reason: t('settings.currentPasswordWrong') });

@@ -1,9 +1,6 @@
 import { storedText } from '#base/stored.ts';
 
-/**
- * Returns the stored end of a cooldown. Session storage keeps it when the sheet closes or the page reloads, but not
- * when the window closes.
- */
+/** Returns the stored time at which another code can be sent. The time stays stored until the window is closed. */
 const endOf = (key: string) =>
   storedText(`vorlane.code_send_cooldown.${key}`, () => window.sessionStorage);
 

@@ -43,8 +43,8 @@ export function openWechatPopup(url: string, state: string): WechatPopup | undef
     // The popup shows pages of other sites. Without `opener`, they can't access this window.
     popup.opener = null;
   } catch {
-    // The browser may lack `BroadcastChannel`, or the popup may still show WeChat's page from an earlier attempt, so
-    // that `opener` can't be changed. In both cases, the popup sends its message through `opener`.
+    // The browser may lack `BroadcastChannel`, or `opener` can't be changed while the popup shows WeChat's page. The
+    // popup then sends its message through `opener`.
   }
   const watch = setInterval(() => popup.closed && close(), 500);
 

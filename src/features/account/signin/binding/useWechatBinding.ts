@@ -99,7 +99,7 @@ export function useWechatBinding(enabled: boolean) {
 
   return {
     wechatBinding,
-    /** Whether the WeChat app has been opened and has not responded yet. The user can start again. */
+    /** Whether the WeChat app has been opened and has not responded yet. */
     waitsForWechat,
     startWechatBinding,
   };

@@ -50,10 +50,7 @@ export interface OtherProgram {
   address?: string;
 }
 
-/**
- * Handles the redirect from WeChat. If another program started the request, it is returned with its address. Otherwise,
- * this function signs the user in here.
- */
+/** Handles the redirect from WeChat. Signs the user in, or returns the program that started the request. */
 export async function finishWechatReturn(
   query: URLSearchParams,
   navigate: NavigateFunction,
@@ -66,7 +63,7 @@ export async function finishWechatReturn(
     isCliOAuthState(state) && buildCliOAuthReturnUrl(code, query.get('error'), state);
   if (terminal) return { program: 'terminal', address: terminal };
   if (!code) {
-    // The user has refused to bind WeChat. The settings page is still open in the other window, so close this popup.
+    // The user has refused to bind WeChat, so close this popup. The settings page is still open in the other window.
     if (isWechatPopupState(state)) window.close();
     if (window.closed) return { program: 'window' };
     await navigate(appRoutes.login, { replace: true, state: { returnTo: takeWechatReturnTo() } });

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 /**
- * Calls `take` once with the URL query with which an external site has opened this page. Also removes the query from
- * the address and the history, because it contains a secret code.
+ * Calls `take` once with the query of this page's URL. Then removes the query from the address and the history, because
+ * it contains a secret code.
  */
 export function useReturnQuery(take: (query: URLSearchParams) => void): void {
   const taken = useRef(false);

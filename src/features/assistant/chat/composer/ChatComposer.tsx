@@ -38,11 +38,11 @@ const DictateButton = ({ composer }: { composer: Composer }) => (
 function SendButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const look = 'rounded-full';
-  // After an answer, the button stays disabled for a moment. Otherwise a late click on “Stop” would send an unfinished
+  // Keep the button disabled for a moment after an answer. Otherwise, a late click on "Stop" would send an unfinished
   // message.
   const isSettled = useLasting(!composer.busy);
   const stop = t('ui2.threadView.composer.stop');
-  // Mention the shortcut only in a workspace thread, because only the header of such a thread handles it.
+  // Mention the shortcut only in a workspace thread, because it works only there.
   const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
   return composer.busy ? (
     <Button
@@ -57,7 +57,7 @@ function SendButton({ composer }: { composer: Composer }) {
   ) : (
     <Button
       size="icon-sm"
-      // The button looks disabled but isn't, because a click shows a hint that the message needs text.
+      // Make the button look disabled, but let the user click it. The click shows a hint that the message needs text.
       className={cn(look, composer.lacksWords && 'opacity-45')}
       aria-label={t('common.send')}
       disabled={!composer.canSend || !isSettled}

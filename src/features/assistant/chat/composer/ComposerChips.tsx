@@ -54,7 +54,7 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
         />
       )}
       {projectName && (
-        // The user must see that others can read along, so this text is never truncated.
+        // Never truncate this text if it says that the members of the project can read the recording.
         <span className={cn('vl-chat-reference', isReadAlong && 'h-auto min-h-7 max-w-full py-1')}>
           <FolderIcon size={13} className="shrink-0" />
           <span className={isReadAlong ? 'wrap-anywhere' : 'truncate'}>

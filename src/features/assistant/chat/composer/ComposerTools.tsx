@@ -13,7 +13,7 @@ function RecordButton({ composer }: { composer: Composer }) {
   const { key, projectId } = composer.thread;
   const { capturing, project, record } = useRecordInThread(key, projectId);
   const label = t('ui2.shell.meeting.recordHere');
-  // The tooltip names the project, because its members can read the recording, though not the thread.
+  // The tooltip names the project, because its members can read the recording.
   const hint = project ? `${label}\n${t('record.forProject', { name: project.name })}` : label;
   return (
     <Button
@@ -37,7 +37,8 @@ function takeProfileChatAttachments(input: HTMLInputElement): File[] {
 }
 
 /**
- * Shows the buttons that add something to a message. Buttons that appear late come last, so that the others don't move.
+ * Shows the buttons that add something to a message. Buttons that appear late come last, so that the first ones don't
+ * move.
  */
 export function ComposerTools({ composer }: { composer: Composer }) {
   const { t } = useTranslation();

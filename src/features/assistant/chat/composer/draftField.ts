@@ -27,10 +27,7 @@ function differenceOf(before: string, after: string): { start: number; kept: num
   return { start, kept };
 }
 
-/**
- * Shows a text in the field. If the field has the focus, the text is inserted as if the user had typed it, so that the
- * user can undo the change.
- */
+/** Shows a text in the field. If the field has the focus, the user can undo the change. */
 export function showDraft(field: HTMLTextAreaElement, draft: string): void {
   const { value, ownerDocument: page } = field;
   if (value === draft) return;
@@ -46,7 +43,7 @@ export function showDraft(field: HTMLTextAreaElement, draft: string): void {
 /** Sets the draft of the thread that is shown. */
 export const setDraft = (text: string): void => changeNextQuestion({ text });
 
-/** Focuses the field and sets the caret. Waits a frame, until the field shows its new text. */
+/** Focuses the field and sets the caret in the next frame, when the field shows its new text. */
 export function writeOn(field: HTMLTextAreaElement | null, caret = Infinity): void {
   requestAnimationFrame(() => {
     if (!field) return;

@@ -73,7 +73,7 @@ export function useComposer(workspace: ChatWorkspace) {
       if (modeLocked) return;
       const mode = nextExecutionMode(executionMode);
       setExecutionMode(mode);
-      // Tell the user that the mode has changed, because they may have pressed Shift+Tab only to move the focus back.
+      // Show the new mode, because the user may have pressed Shift+Tab only to move the focus.
       show(executionModeText(t, mode), 'info');
     } else if (event.key === 'Backspace' && next.skill && isAtStart) {
       event.preventDefault();
@@ -82,7 +82,7 @@ export function useComposer(workspace: ChatWorkspace) {
       return;
     } else if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      // Don't send during dictation, because the next spoken words would put the sent text back into the field.
+      // Don't send during dictation. The next spoken words would put the sent text back into the field.
       if (dictation === 'idle') void sending.submit(draft);
     }
   }

@@ -9,9 +9,7 @@ import { setDraft, writeOn } from './draftField.ts';
 import { steppedIndex } from './steppedIndex.ts';
 import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 
-/**
- * After these characters, an at sign would look like part of an email address. So a space is inserted before the sign.
- */
+/** Insert a space before the at sign after these characters. Otherwise, the text would look like an email address. */
 const needsBlank = /[\w@/.:+-]$/;
 
 /** Lets the user attach moments by typing an at sign in the draft. */
@@ -54,10 +52,7 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, hasMeeti
     pick,
     close: () => change(),
 
-    /**
-     * Updates the mention after a change of the text. Also called when the caret moves during a mention, and after a
-     * click.
-     */
+    /** Updates the mention after a change of the text or the caret. */
     follow({ value, selectionStart, selectionEnd }: HTMLTextAreaElement) {
       const next = mentionQueryAt(value, selectionStart, selectionEnd);
       const isSame =
@@ -95,7 +90,7 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, hasMeeti
         const chosen = isFull ? undefined : options[index];
         if (chosen) pick(chosen);
         else if (event.key === 'Tab') {
-          // Let the browser move the focus as usual.
+          // Let the Tab key move the focus as usual.
           change();
           return true;
         }

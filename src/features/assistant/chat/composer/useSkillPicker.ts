@@ -15,7 +15,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   const skills = useAssistantStore((assistant) => assistant.skills);
   const loadSkills = useAssistantStore((assistant) => assistant.loadSkills);
   const { skill: chosen } = useNextQuestion();
-  /** The draft at the time when the user opened the full list. The list closes when the draft changes. */
+  /** The draft when the user opened the full list. The list closes as soon as the draft differs. */
   const [browsedDraft, setBrowsedDraft] = useState<string>();
   const [dismissed, setDismissed] = useState(false);
   const [wantedIndex, setIndex] = useState(0);

@@ -25,7 +25,7 @@ interface ChatMessageListProps {
 function AbsentMessages({ thread }: { thread: ChatThread }) {
   const { key, historyError } = thread;
   const hasFailed = historyError !== undefined;
-  // After a deletion, the store activates another thread without loading its messages. So load them here.
+  // Load the messages here, because the store doesn't load them when it shows another thread after a deletion.
   useEffect(() => {
     if (!hasFailed) useChatStore.getState().showThread(key);
   }, [key, hasFailed]);
@@ -55,7 +55,7 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
     if (thread.turn && thread.turn.state !== 'stopped') followLatest();
   }, [thread.turn, followLatest]);
   useEffect(() => {
-    // Measured rows and loaded pictures change the height without rendering this component, so observe the size.
+    // Observe the size, because pictures and measured rows change the height without a render of this component.
     const observer = new ResizeObserver(contentResized);
     observer.observe(content.current!);
     observer.observe(scroller.current!);

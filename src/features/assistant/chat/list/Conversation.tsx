@@ -154,8 +154,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           proposals={proposals.filter((proposal) => !placed.has(proposal))}
           {...proposalList}
         />
-        {/* During the stop request, it is unknown whether the service has received the question. So don't offer to
-           resend it yet. */}
+        {/* Don't offer to resend a question during the stop request, because the service may have received the question. */}
         {turn && !answering && !thread.failure && (stopped || !thread.stopping) && (
           <StoppedTurnNotice onContinue={stopped ? chat().continueStopped : chat().retryAsk} />
         )}

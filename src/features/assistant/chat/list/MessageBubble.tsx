@@ -22,7 +22,7 @@ interface MessageBubbleProps {
   projectId?: string;
   /** Set when the user has stopped the answer. */
   stopped: boolean;
-  /** `from` and `to` limit the time in which the answer was made, in milliseconds since the epoch. */
+  /** The time in which the answer was made, in milliseconds since the epoch. */
   from: number;
   to: number;
 }
@@ -78,7 +78,7 @@ function Answer(bubble: MessageBubbleProps) {
   const { message, thread } = bubble;
   const { pending = false, references = none, artifacts } = message;
   const [openReference, setOpenReference] = useState<number>();
-  /** Screen readers announce only answers that arrive while the page is open, and only when they are complete. */
+  /** Whether the answer arrived while the page was open. Screen readers announce only such answers. */
   const [isNew] = useState(pending);
   function showReference(index: number) {
     if (!thread || !openReferences(message, index)) setOpenReference(index);

@@ -13,7 +13,8 @@ const settledAt = ({ resolved_at, created_at }: ProfileChatToolProposal): number
   Date.parse(resolved_at ?? created_at ?? '') || afterEverything;
 
 /**
- * The message that the service adds when the user refuses a proposal. The proposal's card already shows the refusal.
+ * The message that the service adds when the user refuses a proposal. It is hidden, because the proposal's card shows
+ * the refusal.
  */
 const refusalEcho = '已拒绝建议的操作';
 
@@ -21,8 +22,8 @@ const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
   role === 'user' && text.trim() === refusalEcho;
 
 /**
- * Whether the user sent this message without deciding on the proposal. Uses the list `passedOver` if there is one,
- * because comparing times is unreliable: the clocks of the device and the service may differ.
+ * Whether the user sent this message without deciding on the proposal. Times are compared only if there is no
+ * `passedOver` list, because the clocks of the device and the service may differ.
  */
 function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageView): boolean {
   const { role, passedOver, at } = message;
@@ -31,8 +32,8 @@ function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageVie
 }
 
 /**
- * Returns the messages and proposals of a thread in order of time. An undecided proposal comes right above the next
- * question, and is left out if there is none. A proposal that is being resolved comes right above the resulting answer.
+ * Returns the messages and proposals of a thread in order of time. An undecided proposal comes right above the user's
+ * next question.
  */
 export function profileChatTimeline(
   messages: readonly ChatMessageView[],
@@ -43,8 +44,7 @@ export function profileChatTimeline(
   const isResolving = ({ proposal_id }: ProfileChatToolProposal) => proposal_id === resolvingId;
   let latest = 0;
   const rows: ChatTimelineEntry[] = messages.map((message, messageIndex) => {
-    // Until the service answers, a question has the time of this device, whose clock may be wrong. So a message never
-    // gets an earlier time than the message above.
+    // The clock of this device may be wrong, so a message never gets an earlier time than the message above.
     latest = Math.max(latest, message.at);
     return { kind: 'message', message, messageIndex, at: latest, order: messageIndex };
   });

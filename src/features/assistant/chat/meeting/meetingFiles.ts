@@ -9,10 +9,7 @@ const stored = (assetId: number) =>
     { part: assetId },
   );
 
-/**
- * Stores on this device which meeting an uploaded text file contains, because the service treats the file like any
- * other.
- */
+/** Stores on this device which meeting a text file contains, because the service doesn't store this. */
 export const rememberMeetingFile = (assetId: number, meeting: ChatInputReference): void =>
   stored(assetId).write(meeting);
 

@@ -27,8 +27,8 @@ const textFile = (title: string, text: string) =>
   new File([text], `${title.replaceAll(/[\\/]/g, '-')}.txt`, { type: 'text/plain' });
 
 /**
- * Returns a meeting as a part of a message: a reference to its moment or, if the assistant can't read the moment yet, a
- * text file with the transcript so far.
+ * Returns a meeting as a part of a message. If the assistant can't read the moment yet, this is a text file with the
+ * transcript so far.
  */
 export async function buildMeetingReference(
   meeting: MeetingReference,
@@ -41,8 +41,7 @@ export async function buildMeetingReference(
 
   if (momentId !== undefined && (!recording || recording.phase === 'ended')) {
     const detail = await momentsApi.getMoment(momentId).catch((failure: unknown) => {
-      // The moment may have been deleted on another device. Then the transcript on this device must not be sent,
-      // either.
+      // If the moment was deleted on another device, don't send its transcript from this device.
       if (!recording || isNotFoundError(failure)) throw failure;
       return undefined;
     });

@@ -60,8 +60,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const title = thread.title || untitled;
   const managed = { ...thread, title, path: threadPath(thread) };
   const canRename = thread.threadId !== undefined;
-  // A new thread is shown on the page of its project. So its breadcrumb leads to the list of projects, not back to the
-  // same page.
+  // A new thread is shown on the page of its project, so its breadcrumb leads to the list of projects.
   const above = canRename
     ? { label: projectName!, to: appRoutes.project(projectId!) }
     : { label: t('projects.title'), to: appRoutes.projects };

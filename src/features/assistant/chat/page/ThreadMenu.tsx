@@ -35,10 +35,7 @@ export function ThreadMenu(thread: ThreadMenuProps) {
   const shouldRename = useRef(false);
   const { archived, busy, kept } = thread;
 
-  /**
-   * Starts renaming only after the menu has closed. Otherwise the menu would move the focus from the title field back
-   * to its button.
-   */
+  /** Starts renaming only after the menu has closed, because the closing menu moves the focus to its button. */
   function leave(event: Event) {
     if (!shouldRename.current) return;
     shouldRename.current = false;

@@ -11,15 +11,15 @@ import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { unansweredTurn } from '../threads/thread.ts';
 
-/** Whether the thread has a draft or an unanswered question. Then the user must stay on this page. */
+/** Whether the thread has a draft or an unanswered question, which the user would lose on another page. */
 function isWriting(): boolean {
   const thread = activeThread(useChatStore.getState());
   return unansweredTurn(thread) !== undefined || thread.next.text.trim() !== '';
 }
 
 /**
- * Shows the menu of the thread's project. If the user can no longer open the project, goes to its page, which explains
- * this.
+ * Shows the menu of the thread's project. Opens the project's page if the user has lost access, because that page
+ * explains the reason.
  */
 export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   const navigate = useNavigate();
@@ -34,7 +34,7 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
         void navigate(appRoutes.project(projectId, 'overview'), { replace: true });
     }
   }
-  // An old link may lead to a thread whose project isn't in the user's list, so load the project.
+  // Load the project if it isn't in the user's list. This happens after an old link.
   const lookUp = useEffectEvent(look);
   useEffect(() => {
     if (!isKnown) void lookUp();

@@ -30,7 +30,7 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
     if (!isStillWanted('begin', askedAt))
       return chat.changeNext(key, { text: prompt, ...references });
     await sending.submit(prompt, references);
-    // The thread already shows this title. But the service must get it, too, or it would generate another one.
+    // Send the title to the service, too. Otherwise, the service would generate another one.
     if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});
   }
 

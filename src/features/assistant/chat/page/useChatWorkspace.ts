@@ -26,7 +26,7 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const { defaultMoment } = place;
   const beginWith = useEffectEvent((moment: MomentContext) => {
     changeNext(key, ({ moments }) => ({ moments: withDefaultMoment(moments, moment) }));
-    // When the user moves on to another page, this moment no longer belongs to the question.
+    // Remove the moment from the question when the user opens another page.
     return () =>
       changeNext(key, ({ moments }) => ({
         moments: moments.filter((each) => each !== moment),

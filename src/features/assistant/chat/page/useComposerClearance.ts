@@ -3,7 +3,8 @@ import { composerClearanceVariable } from '#ui/geometry/composerClearance.ts';
 import { onSizeChange } from '#ui/geometry/layoutChanges.ts';
 
 /**
- * Stores in a CSS variable how much of the page's bottom the composer covers, so that floating elements can stay above.
+ * Stores in a CSS variable how much of the page's bottom the composer covers. Floating elements use the variable to
+ * stay above the composer.
  */
 export const useComposerClearance = (enabled: boolean) =>
   useCallback(

@@ -15,7 +15,7 @@ export function useComposerFocus(enabled: boolean): void {
     if (enabled && isWide) focusComposer();
   }, [enabled, isWide, key]);
   useEffect(() => {
-    // The answer may begin or end while the user types in a dialog, so take the focus from no other text field.
+    // Don't take the focus from another text field, such as one in a dialog.
     if (enabled && isWide && !isTextInput(document.activeElement)) focusComposer();
   }, [enabled, isWide, answering]);
 }

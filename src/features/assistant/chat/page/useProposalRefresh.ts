@@ -8,7 +8,8 @@ const intervalMs = 3000;
 const maxPolls = 60;
 
 /**
- * Polls for proposals that are being executed while no answer is streaming, because no event will report their result.
+ * Polls for the results of proposals that are being executed. Not needed during an answer, whose events contain the
+ * results.
  */
 export function useProposalRefresh(): void {
   const key = useChatStore((state) => {

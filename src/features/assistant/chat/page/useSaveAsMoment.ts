@@ -51,8 +51,8 @@ export function useSaveAsMoment() {
     const startedOn = window.location.pathname;
     setSaving(true);
     try {
-      // New messages need a new idempotency key. With the old key, the service would return the moment that it created
-      // earlier, without these messages.
+      // Use a new idempotency key after each new message. With the old key, the service would return the moment without
+      // the new messages.
       const { messages } = activeThread(useChatStore.getState());
       const { moment } = await createMoment(threadId, `${messages.length} messages`);
       const outcome = await outcomeOf(moment.id);

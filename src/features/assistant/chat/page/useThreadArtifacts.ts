@@ -12,8 +12,8 @@ import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
 /**
- * Opens artifacts in the review pane of the workspace. Has the same members as the panel of other pages, so that either
- * can be used.
+ * Opens artifacts in the review pane of the workspace. Has the same members as `useArtifactPanel`, which other pages
+ * use.
  */
 const inPane = {
   artifact: undefined,
@@ -56,7 +56,10 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   }, [hasPane, askAssistant]);
   useEffect(() => pane?.refresh(artifacts), [pane, artifacts]);
 
-  /** A new artifact opens behind the tab that the user is reading. If the pane is closed, it stays closed. */
+  /**
+   * Opens a new artifact in a background tab, so that the user can continue reading. If the pane is closed, it stays
+   * closed.
+   */
   const inBackground = (artifact: ProfileChatArtifact) =>
     pane?.isOpen && openBesidePage({ kind: 'artifact', artifact }, { background: true });
   useArtifactAutoOpen(

@@ -28,10 +28,10 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
     begin(): void {
       useChatStore.getState().beginThread(projectId);
       updateUrl();
-      // In the phone app, the keyboard would cover the new thread before the user has seen it.
+      // In the phone app, don't open the keyboard, because it would cover the new thread.
       if (!isNativeShell()) focusComposer();
     },
-    /** Deletes a thread. If the page shows this thread, its URL changes to that of the next one. */
+    /** Deletes a thread. If the page shows this thread, the next thread is opened. */
     async remove(key: string): Promise<void> {
       const { deleteThread, beginThread } = useChatStore.getState();
       const wasShown = activeThread(useChatStore.getState()).key === key;

@@ -24,8 +24,8 @@ export interface UrlThread {
 }
 
 /**
- * Shows the thread from the URL, and updates the URL when a new thread gets its id. The order of the effects matters,
- * because each one uses the thread that the effect before has activated.
+ * Shows the thread from the URL, and updates the URL when a new thread gets its id. Keep the order of the effects,
+ * because each one uses the thread that the previous effect has activated.
  */
 export function useThreadRouting(
   { projectId, kind }: ChatPlace,
@@ -57,7 +57,7 @@ export function useThreadRouting(
     const asked = chat().threads.find(({ key }) => key === unsent);
     if (asked) chat().showThread(asked.key);
     const thread = activeThread(chat());
-    // A user who comes back sees the question that couldn't be sent. A user who asks for a new thread again gets an
+    // Show an unsent question again if the user comes back to this page. If the user begins another new thread, show an
     // empty one.
     const comesBack = !newThread.current || newThread.current.visit === location.key;
     const isNew = comesBack ? !thread.threadId : isUnused(thread) && !thread.failure;

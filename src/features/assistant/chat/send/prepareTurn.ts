@@ -66,7 +66,7 @@ async function requireReadable(momentId: number): Promise<void> {
 
 async function upload(file: File, signal: AbortSignal): Promise<ChatInputPart> {
   const kind = assetFileRules.kind(file);
-  // Upload sound as a plain file. The assistant only reads it, so the service shouldn't create a recording.
+  // Upload sound as a plain file. Otherwise, the service would create a recording.
   const asset = await momentAssetsApi.uploadMomentAsset(file, kind === 'audio' ? 'file' : kind, {
     signal,
   });
@@ -93,8 +93,7 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   const isMeeting = ({ kind, moment_id }: ChatInputReference) =>
     kind === 'moment' && moment_id !== undefined && moment_id === meetingMomentId;
   const references = turn.references.filter((reference) => !meetingPart || !isMeeting(reference));
-  // Put the document last, as in the stored question. With a different order, the shown question wouldn't match the
-  // stored one, and the thread would show both.
+  // Put the document last, as the service does. Otherwise, the thread would show the question twice.
   if (meetingPart) references.splice(document ? -1 : references.length, 0, meetingPart.reference);
   return {
     display_text: text,

@@ -20,7 +20,7 @@ import type { MomentContext } from '#routing/assistantTask.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn, textToSend } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
-/** Describes a question that the user hasn't typed. */
+/** What belongs to a question that the user has chosen, not typed. */
 interface TurnOrigin {
   /** The moments that the question is about. They replace the moments that the user has attached. */
   moments?: MomentContext[];
@@ -37,7 +37,7 @@ interface Feedback {
   show: ShowToast;
   report: ReportFailure;
   t: Translate;
-  /** Whether the chat is still open, so that the user sees a failed question in the text field. */
+  /** Whether the chat is still open. */
   isShown: () => boolean;
 }
 
@@ -116,8 +116,8 @@ export function createSending(
     else {
       const fallback = t('ui2.threadView.turn.sendFailed');
       const action = again && { label: t('common.retry'), onClick: again };
-      // A thread without messages is missing from the list of threads. Keep this message open, so that the user can
-      // still retry.
+      // Keep this message open, because it is the only way to retry. A thread without messages is missing from the list
+      // of threads.
       const dismiss = report(failure, { fallback, action, persistent: again !== undefined });
       if (again) onSessionReset(dismiss);
     }
@@ -143,8 +143,7 @@ export function createSending(
         const endWatch = watchSleep(() => control.abort(new Error('The device has slept')));
         try {
           const input = await prepareTurn(turn, control.signal);
-          // The service accepts no question before it has stopped the last answer. Until then, this question stays in
-          // the text field.
+          // The service must stop the last answer before it accepts another question.
           await waitUnlessAborted(Promise.allSettled([threadOf(key)?.stopping]), control.signal);
           return input;
         } finally {
@@ -156,8 +155,8 @@ export function createSending(
         ? withUnloadWarning(prepare)
         : prepare());
       control.signal.throwIfAborted();
-      // During the preparation, the user has approved a proposal or continued an answer. So the question stays in the
-      // text field.
+      // The assistant has begun another answer in the meantime, because the user has approved a proposal. The question
+      // stays in the text field.
       const now = threadOf(key);
       if (now && isAnswering(now)) return;
       clearInput(key, text, turn, sent);
@@ -169,8 +168,7 @@ export function createSending(
       const waits = isInField(key, text, sent);
       const isSeen = waits && isShown() && activeThread(chat()).key === key;
       const again = async () => {
-        // If the question has disappeared from the text field, the user has already sent it again, so don't send it
-        // twice.
+        // If the question is no longer in the text field, the user has already sent it again.
         if (!waits || isInField(key, text, sent)) await send(key, text, turn, sent);
       };
       showFailure(failure, threadOf(key) && !isSeen ? again : undefined);
@@ -186,7 +184,7 @@ export function createSending(
       const thread = activeThread(chat());
       if (isAnswering(thread) || thread.next.preparing) return;
       const turn = planTurn(thread, text, origin);
-      // The marker of an attached document counts as text, too.
+      // Check the length with the marker of the attached document, too.
       if ([text, textToSend(turn)].some(isChatInputTooLong)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
         return;

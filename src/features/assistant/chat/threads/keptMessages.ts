@@ -5,10 +5,7 @@ import { meetingOfFile } from '../meeting/meetingFiles.ts';
 import { filled } from '../merging.ts';
 import type { ChatMessageView, ChatThread } from './thread.ts';
 
-/**
- * Matches a line that describes an attachment. The title may contain any character, but the id contains neither white
- * space nor parentheses.
- */
+/** Matches a line that describes an attachment, such as "[图片: photo.png]". */
 const marker =
   /^\[(?:(?<moment>记录): (?<name>.+)|文件: (?<document>.+) \(document_id: [^\s()]+\)|(?<kind>文件|图片): (?<title>.+))\]$/;
 
@@ -21,7 +18,8 @@ function readMarker(line: string): ChatInputReference | undefined {
 }
 
 /**
- * Returns a line that names a document in the text of a message, because a message has no other field for documents.
+ * Returns a line that names a document. The line is added to the text of a message, because a message has no field for
+ * documents.
  */
 export const formatFileReferenceMarker = ({ title, id }: { title: string; id: string }): string =>
   `[文件: ${title.replaceAll(/\s+/g, ' ').trim()} (document_id: ${id})]`;
@@ -55,7 +53,7 @@ export function chatInputOf(message: ProfileChatMessage): ChatInput {
     };
   }
   const attached = content.filter((part) => part.type !== 'text');
-  // Unlike other attachments, a document is named in the text of the question.
+  // Documents are named in the text of the question, not in its other parts.
   const typed = parseInputReferenceMarkers(textOf(content));
   return {
     display_text: typed.text,

@@ -14,7 +14,10 @@ export interface NextQuestion {
   document?: DocumentReference;
   /** The name of the skill that the question calls. */
   skill?: string;
-  /** The text of the previous question until the service has received it, so that a lost question can be restored. */
+  /**
+   * The text of the previous question. It is kept until the service has received the question, so that a lost question
+   * can be restored.
+   */
   sent?: string;
   /** Aborts the uploads and other preparations of the question. Set only while they are running. */
   preparing?: AbortController;
@@ -29,7 +32,7 @@ export const joinedTexts = (texts: readonly string[]): string =>
 /** What a question refers to, except for its files. */
 export type References = Partial<Pick<NextQuestion, 'moments' | 'document' | 'skill'>>;
 
-/** The parts of a question that must not be lost. */
+/** The parts of a question that are moved to another thread if its own thread is deleted. */
 export type WrittenQuestion = Pick<NextQuestion, 'text' | 'attachments'> & References;
 
 export const joinedReferences = (

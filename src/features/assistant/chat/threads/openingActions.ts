@@ -22,10 +22,7 @@ const isSameMessage = (one: ChatMessageView, other: ChatMessageView): boolean =>
   (one.text === other.text || Boolean(one.pending)) &&
   sameInputReferences(one.inputReferences, other.inputReferences);
 
-/**
- * Returns the messages of this page (`said`) that are missing from the stored messages (`kept`). The last stored
- * messages may be the same as the first ones in `said`.
- */
+/** Returns the messages of this page (`said`) that are missing from the stored messages (`kept`). */
 export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[]) {
   const most = Math.min(said.length, kept.length);
   for (let count = most; count > 0; count -= 1) {
@@ -44,8 +41,7 @@ export function openingActions(
   /** Merges the stored thread with the messages that this page has added during the request. */
   function withHistory(known: ChatThread, { thread, messages, proposals }: History): ChatThread {
     const kept = keptMessageViews(messages);
-    // The user may ask an older question again. So look only among messages that were stored after this page's first
-    // question.
+    // The user may ask an older question again, so ignore messages that were stored before this page's first question.
     const since = keptMessageViews(messages.slice(known.countBefore));
     const unkept = unkeptMessages(known.messages, since);
     const isIdle = unkept.length === 0 && !isAnswering(known);
@@ -58,7 +54,7 @@ export function openingActions(
     };
   }
 
-  /** Resumes a turn that was interrupted by a reload, whether or not the service has received its question. */
+  /** Resumes a turn that was interrupted by a reload. */
   function resume(thread: ChatThread): void {
     const { key, threadId, messages } = thread;
     const turn = threadId && turnUnderWay(threadId);
@@ -101,19 +97,21 @@ export function openingActions(
     (key) => key,
   );
 
-  /** For each thread, its message count and the time of its last change when all its messages were loaded. */
+  /**
+   * The version of each thread when its messages were last loaded: the message count and the time of the last change.
+   */
   const loadedVersions = new Map<string, string>();
 
   /**
-   * Loads new messages, and decisions about proposals, from other devices and users. If the thread was deleted,
-   * replaces it with a new one. Ignores other failures.
+   * Loads new messages and decisions from other devices. If the thread was deleted, replaces it with a new one. Ignores
+   * other failures.
    */
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);
     if (!before?.threadId || !before.historyLoaded) return;
     const { threadId, turn, stopping } = before;
-    // The service stores a partial answer only after stopping the turn. An earlier refresh would remove the answer from
-    // the page.
+    // Don't refresh during a turn. The service stores a partial answer only after the turn, so the answer would
+    // disappear from the page.
     if (stopping || (turn && turn.state !== 'stopped')) return;
     const isUntouched = () => {
       const now = find(key);
@@ -159,10 +157,7 @@ export function openingActions(
     refreshThread,
     resumeFirstQuestions: () => firstTurnsUnderWay().forEach(resumeFirstQuestion),
 
-    /**
-     * Loads the thread with this id and shows it, unless the user has opened another one. Returns false if the id is
-     * empty.
-     */
+    /** Loads a thread and shows it, unless the user has opened another one. Returns false if the id is empty. */
     async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
       const threadId = wanted.trim();
       if (!threadId) return false;

@@ -17,7 +17,10 @@ export interface ChatMessageView {
   inputReferences?: ChatInputReference[];
   /** The time of the message in milliseconds since the epoch. */
   at: number;
-  /** The ids of the proposals that existed when the user asked this question. Set only for questions from this page. */
+  /**
+   * The ids of the proposals that existed when the user asked this question. Undefined for questions that were loaded
+   * from the service.
+   */
   passedOver?: string[];
   /** Set while the answer is streaming. */
   pending?: boolean;
@@ -43,16 +46,16 @@ export type Turn =
   | RunningTurn
   /** The user can continue the answer. `messageId` is the id of its partial text. */
   | { state: 'stopped'; input: ChatInput; messageId?: string }
-  /** The user stopped the question before the service received it, so only this page has it. */
+  /** The user has stopped the question before the service received it. */
   | { state: 'unsent'; input: ChatInput; idempotencyKey?: undefined }
-  /** The user can retry the question. `idempotencyKey` is set if the service may still be working on the question. */
+  /** The user can retry the question. If the service may still be working on the question, `idempotencyKey` is set. */
   | { state: 'failed'; input: ChatInput; idempotencyKey?: string };
 
 /** An error, as the user sees it. */
 export interface ChatFailure {
   message: string;
   diagnostics?: string;
-  /** What can help: to send the question again, or to connect a service that the assistant needs. */
+  /** What the user can do: send the question again, or connect a service that the assistant needs. */
   remedy?: 'retry' | 'connect';
 }
 
@@ -62,7 +65,7 @@ export interface ProposalError extends ChatFailure {
 
 /** A thread with the assistant, as this page knows it. */
 export interface ChatThread {
-  /** Never changes, even when the service gives the thread its `threadId`. */
+  /** Identifies the thread on this page. Stays the same when the service creates the thread and sets `threadId`. */
   key: string;
   threadId?: string;
   /** Undefined for a personal thread. */
@@ -87,7 +90,7 @@ export interface ChatThread {
   turn?: Turn;
   /** Why the last turn failed. */
   failure?: ChatFailure;
-  /** The request to stop the last turn, until the service has answered it. */
+  /** The request to stop the last turn. Undefined once the service has responded. */
   stopping?: Promise<unknown>;
   proposalError?: ProposalError;
 }
@@ -131,7 +134,7 @@ export function newChatThread(projectId?: string): ChatThread {
   };
 }
 
-/** Replaces the id of the last question with the key under which the question is sent again. */
+/** Sets the id of the last question to the key with which the question is sent again. */
 export function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
   const place = messages.findLastIndex(({ role }) => role === 'user');
   return place < 0 ? messages : messages.with(place, { ...messages[place]!, id });

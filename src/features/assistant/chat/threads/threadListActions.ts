@@ -43,10 +43,7 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
   };
 }
 
-/**
- * Updates a thread with listed data, but keeps a title or archived state that the user has changed since the request.
- * `atRequest` is the thread at the time of the request.
- */
+/** Updates a thread with listed data. Keeps a title or archived state that the user has changed since the request. */
 export function withListedSince(
   listed: ProfileChatSession,
   atRequest: ChatThread,
@@ -58,7 +55,7 @@ export function withListedSince(
   return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
 }
 
-/** Returns the draft and the unanswered question of a thread, which must survive its removal. */
+/** Returns the draft and the unanswered question of a thread, so that they can be moved to another thread. */
 const unsentOf = (thread: ChatThread): WrittenQuestion => ({
   ...thread.next,
   text: joinedTexts([unansweredTurn(thread)?.input.display_text ?? '', thread.next.text]),
@@ -70,12 +67,11 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     threads;
 
   /**
-   * Merges the listed threads with the known ones, but keeps what the user has changed or deleted since the request.
-   * `asked` contains the threads from the time of the request.
+   * Merges the listed threads with the known ones. Keeps what the user has changed or deleted since the request, when
+   * the threads were as in `asked`.
    */
   const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
-    // `asked` contains a thread twice if the list has changed between two responses. Reverse the order, so that the
-    // first of the two entries is used.
+    // `asked` may contain a thread twice. Reverse the order, so that the first entry is used.
     const before = new Map(asked.toReversed().map((thread) => [thread.threadId, thread]));
     const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
     return [...latest.values()].flatMap((thread) => {
@@ -99,7 +95,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     const ofEarlierPage = newChatThread(projectId);
     set({ threads: [...get().threads, ofEarlierPage] });
     await findUnsent(ofEarlierPage.key);
-    // A running answer still needs its thread, so leave this thread in place.
+    // Leave threads with a running answer in place.
     const left = threadsOfProject(get().threads, projectId).filter(
       (thread) => !thread.threadId && !isAnswering(thread),
     );
@@ -109,10 +105,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     }
   }
 
-  /**
-   * Checks every project that has drafts, because somebody may have deleted the project, or removed the user, while no
-   * page was open.
-   */
+  /** Moves the drafts of projects that were deleted, or from which the user was removed. */
   async function leaveGoneProjects(): Promise<void> {
     const written = get().threads.filter((thread) => !thread.threadId && unsentOf(thread).text);
     const projectIds = [
@@ -120,8 +113,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       ...written.flatMap(({ projectId }) => projectId ?? []),
     ];
     for (const projectId of new Set(projectIds)) {
-      // The user sees a thread of this project, which explains why its question can't be sent. So leave the thread in
-      // place.
+      // Leave the active thread in place, because it tells the user why the question can't be sent.
       if (projectId === activeThread(get()).projectId) continue;
       try {
         await projectApi.getProject(projectId);
@@ -135,10 +127,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     loadThreads: singleFlight(async () => {
       const { threads: known, threadsReady: wereListed } = get();
       const asked = [...known];
-      /**
-       * During the first load, shows each part of the list as it arrives. Later, the list changes only when it is
-       * complete.
-       */
+      /** Shows each page of the list as it arrives, but only during the first load. */
       const show = (page: ProfileChatSession[]) => {
         if (wereListed) return;
         const listed = merge(page, asked);
@@ -147,8 +136,8 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         const others = get().threads.filter(({ key }) => !keys.has(key));
         set({ threadsReady: true, threads: [...others, ...listed] });
       };
-      // Read the stored drafts before the request. A later draft may belong to a new thread, which is missing from the
-      // list and would look deleted.
+      // Read the stored drafts before the request. A draft that is stored later may belong to a new thread, which would
+      // look deleted because the list doesn't contain it.
       unsent.readLeft();
       try {
         const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);
@@ -218,10 +207,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     },
     deleteThread,
     leaveProject,
-    /**
-     * Shows an unused thread of the project, or creates one. `isFree` can reject an unused thread, for example because
-     * of its draft.
-     */
+    /** Shows an unused thread of the project, or creates one. `isFree` can reject an unused thread that has a draft. */
     beginThread(projectId?: string, title = '', isFree = (_unused: ChatThread) => true): void {
       const first = threadsOfProject(get().threads, projectId).find(isUnused);
       if (first) void findUnsent(first.key);

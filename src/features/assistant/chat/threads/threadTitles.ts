@@ -1,9 +1,7 @@
 import { useChatStore } from '../chatStore.ts';
 import { type ChatThread, isAnswering } from './thread.ts';
 
-/**
- * How long after an answer the client looks for a generated title. It looks twice, because the service needs some time.
- */
+/** When to look for a generated title after an answer. The second time is for slow titles. */
 const lookAfterMs = [4000, 12_000];
 
 const hasFirstAnswer = (thread: ChatThread): boolean =>

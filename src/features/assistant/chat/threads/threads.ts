@@ -68,8 +68,8 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       change(key, (thread) => (thread.turn === ended ? { turn } : {})),
     findById: (wantedId: string) => get().threads.find(({ threadId }) => threadId === wantedId),
     /**
-     * Sets the id that the service has given to a thread. If the list has already loaded the same thread, merges the
-     * two.
+     * Sets the id that the service has given to a thread. If the list contains another thread with this id, the two are
+     * merged.
      */
     setThreadId(key: string, threadId: string): void {
       const { threads, activeKey } = get();
@@ -99,7 +99,10 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       const isActiveKept = threads.some((each) => each.key === get().activeKey);
       set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
     },
-    /** Moves the text and files of a removed thread to an unused one, which opens when the user begins a new thread. */
+    /**
+     * Moves the text and files of a removed thread to an unused one, so that the user finds them in the next new
+     * thread.
+     */
     keepForNew(words: WrittenQuestion, projectId?: string): void {
       if (!words.text && words.attachments.length === 0) return;
       const known = threadsOfProject(get().threads, projectId).find(isUnused);
@@ -115,8 +118,8 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       const { projectId, title, messages, next } = deleted;
       const failed = unansweredTurn(deleted)?.input;
       const question = failed && messages.findLast(({ role }) => role === 'user');
-      // Without a question, there would now be two unused threads. The chat opens only the first one, so join their
-      // drafts.
+      // Without a question, the renewed thread is unused. The chat opens only one unused thread, so join the drafts of
+      // both.
       const unused = question
         ? undefined
         : threadsOfProject(get().threads, projectId).find(isUnused);

@@ -53,7 +53,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
     try {
       await renameThread(key, title);
     } catch (failure) {
-      // The page shows the old title again. With this button, the user can try again to save the new title.
+      // The page shows the old title again, so offer to save the new title once more.
       const action = { label: t('common.retry'), onClick: () => rename(key, title) };
       report(failure, { message: t('ui2.threadView.manage.renameFailed'), action });
     }

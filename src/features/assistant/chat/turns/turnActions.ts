@@ -41,8 +41,8 @@ const titleFrom = ({ display_text }: ChatInput): string =>
   cutWords(display_text.trim(), maxTitleFromQuestion);
 
 /**
- * Removes a question that the service hasn't received. During a stop request, this is still unknown, so the question
- * stays.
+ * Removes a question that the service hasn't received. Keeps the question during a stop request, because the service
+ * may have received it.
  */
 const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView[] =>
   turn?.state === 'unsent' && !stopping && messages.at(-1)?.role === 'user'
@@ -54,8 +54,8 @@ export function turnActions(
   threads: Threads,
   signal: AbortSignal,
   /**
-   * Called when a turn begins. The returned function is called after the answer, and loads the profile again, because
-   * the service may have learned something from the turn.
+   * Called when a turn begins. Returns a function that loads the profile again after the answer, because the service
+   * may have learned something about the user.
    */
   beginLearning: () => () => void,
 ) {
@@ -73,10 +73,7 @@ export function turnActions(
   function stopQuestion(key: string, idempotencyKey: string): void {
     const stopping = requestStop(key, idempotencyKey);
     change(key, { stopping });
-    /**
-     * Sets the final state of an unsent turn. Only the response to the stop request shows whether the service had
-     * received the question.
-     */
+    /** Sets the final state of a stopped turn when the service has said whether it had received the question. */
     const settle = (turnWith: (input: ChatInput) => Turn, changes?: Partial<ChatThread>) =>
       change(key, ({ turn, messages }) => ({
         ...changes,
@@ -136,8 +133,8 @@ export function turnActions(
     ask,
 
     /**
-     * Sends an unanswered question again. If the service may still be working on the question, the key stays the same
-     * and the turn continues.
+     * Sends an unanswered question again. If the service may still be working on it, the turn continues with the same
+     * key.
      */
     async retryAsk(): Promise<void> {
       const thread = activeThread(get());
@@ -156,7 +153,7 @@ export function turnActions(
           change(key, { failure: chatFailureOf(failure), turn, updatedAt: Date.now() });
           return;
         }
-        // The service has ended the turn with this key, so neither this page nor a reloaded one may use the key again.
+        // Never use this key again, because the service has ended its turn.
         forgetTurn(turn.idempotencyKey);
         // The user has stopped the retry.
         if (stopping.control.signal.aborted)
@@ -188,12 +185,12 @@ export function turnActions(
     },
 
     /**
-     * Resumes a turn after a reload, or shows its earlier failure. `isAsked` says whether the thread already contains
-     * the question.
+     * Resumes a turn after a reload, or shows its earlier failure. `isAsked` tells whether the thread contains the
+     * question.
      */
     resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
       const { idempotencyKey, input, rememberedAt = 0 } = turn;
-      // The window may have been closed for days. Then the user has to send the question again.
+      // The window may have been closed for days, so don't send the question without the user.
       const isLate = !isAsked && !isStillWanted('goOn', rememberedAt);
       const unsentFailure = {
         message: t('ui2.threadView.turn.sendFailed'),
@@ -211,8 +208,7 @@ export function turnActions(
         title: thread.title || titleFrom(input),
         messages,
       });
-      // Stores the turn with the new key of its thread, so that the next question in this thread replaces the stored
-      // one.
+      // Store the turn with the thread's new key, so that the next question in this thread replaces it.
       rememberTurn({ ...turn, failure, threadKey: key });
     },
 
@@ -220,7 +216,7 @@ export function turnActions(
     cancelChat(): void {
       const { key, turn, stopping } = activeThread(get());
       if (turn?.state !== 'running' || turn.control.signal.aborted) return;
-      // A question that waits for an earlier stop request hasn't been sent, so the service has nothing to stop.
+      // A question that waits for an earlier stop request hasn't been sent yet, so there is nothing to stop.
       if (turn.idempotencyKey && !stopping) stopQuestion(key, turn.idempotencyKey);
       turn.control.abort();
     },

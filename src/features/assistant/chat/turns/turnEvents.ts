@@ -29,7 +29,7 @@ export interface TurnListeners {
   onSessionId?: (sessionId: string) => void;
 }
 
-/** The last event that was received. After a lost connection, the next request continues from there. */
+/** The last event that was received. After a lost connection, the next request continues after this event. */
 export interface ChatStreamCursor {
   sessionId: string;
   sequence: number;
@@ -74,7 +74,7 @@ export async function readTurn(
       cursor.sessionId = sessionId;
       listeners.onSessionId?.(sessionId);
     }
-    // The service never repeats events without a number.
+    // Events without a number are never repeated.
     if (sequence > 0) {
       if (sequence <= cursor.sequence) return;
       cursor.sequence = sequence;

@@ -54,10 +54,7 @@ export const chatFailureOf = (failure: unknown): ChatFailure => ({
   remedy: remedyOf(failure),
 });
 
-/**
- * Whether the service may still be working on the turn, because it hasn't refused the question. In that case, a retry
- * must use the same key.
- */
+/** Whether the service may still be working on the turn. In that case, a retry must use the same key. */
 export function isNonTerminalChatError(failure: unknown): boolean {
   const status = errorStatus(failure);
   return status === undefined || status >= 500 || status === 408 || status === 429;

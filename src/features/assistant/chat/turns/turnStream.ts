@@ -14,7 +14,7 @@ import { hasContent, incomingAnswer } from './incomingAnswer.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
-/** If the page still exists after this time, it isn't being closed, and a lost connection is a real failure. */
+/** How long to wait after a lost connection, to find out whether the page is being closed. */
 const leavingMs = 1000;
 
 type QuestionTurn = RunningTurn & { idempotencyKey: string };
@@ -33,8 +33,8 @@ interface SentQuestion {
 export function turnStream(
   threads: Threads,
   /**
-   * Called when a turn begins. The returned function is called after the answer, and loads the profile again, because
-   * the service may have learned something from the turn.
+   * Called when a turn begins. Returns a function that loads the profile again after the answer, because the service
+   * may have learned something about the user.
    */
   beginLearning: () => () => void,
 ) {
@@ -104,9 +104,7 @@ export function turnStream(
     if (hasProposals || result.proposals.length > 0) await readProposals(key, signal);
   }
 
-  /**
-   * Ends a turn that failed or was stopped. Keeps the partial answer, and what is needed to continue or retry the turn.
-   */
+  /** Ends a turn that failed or was stopped. Keeps the partial answer, and the question for a retry. */
   async function endIncomplete(question: SentQuestion, failure: unknown): Promise<void> {
     const { key, turn, input, answer } = question;
     const { signal } = turn.control;
@@ -121,8 +119,8 @@ export function turnStream(
     const chatFailure = chatFailureOf(failure);
     if (!idempotencyKey) forgetTurn(turn.idempotencyKey);
     else if (!isDisconnected) remember(question, chatFailure);
-    // The question is sent again when the user comes back from connecting the missing service. With the old key, the
-    // service would repeat its error, so store a new one.
+    // Store a new key for the retry after the user has connected the missing service. With the old key, the service
+    // would repeat its error.
     if (isConnectorUnavailable(failure)) {
       const nextKey = randomUuid();
       change(key, ({ messages }) => ({ messages: askedAs(messages, nextKey) }));
@@ -143,8 +141,8 @@ export function turnStream(
     change(key, { failure: chatFailure });
     endTurn(key, turn, failed);
     if (isGone) renew(key);
-    // A reload makes the request fail, too, but then the turn must resume by itself. So store the failure only if the
-    // page is still open after a while.
+    // Closing or reloading the page also breaks the connection, and the turn must then resume by itself. So store the
+    // failure only if the page is still open after a while.
     const noteFailure = () => {
       if (find(key)?.turn === failed) remember(question, chatFailure);
     };

@@ -40,10 +40,7 @@ interface TurnCall {
   path: string;
   /** Returns the body of the next request, which continues after the last received event. */
   request: (cursor: ChatStreamCursor) => JsonObject;
-  /**
-   * Returns how long to wait before the next attempt. If the result is undefined, the turn fails. `attempt` is 0 for
-   * the first failure.
-   */
+  /** Returns the milliseconds until the next attempt, or undefined to give up. `attempt` is 0 for the first failure. */
   delayAfter: (failure: unknown, attempt: number) => number | undefined;
 }
 
@@ -76,8 +73,7 @@ const runTurn = (
     const cursor = { sessionId: '', sequence: 0 };
     let triedAt = Date.now();
     const attempt = () => {
-      // The device has slept since the last attempt. The service hasn't accepted the question yet, so the user has to
-      // decide whether to send it again.
+      // The device has slept before the service accepted the question. The user decides whether to send it again.
       if (!cursor.sessionId && !isStillWanted('goOn', triedAt)) throw turnInterrupted();
       triedAt = Date.now();
       return attemptTurn(call, cursor, listeners, signal, onActivity);
@@ -89,8 +85,8 @@ const maxBusyMs = 60_000;
 const steadyDelayMs = 5000;
 
 /**
- * Returns a function that says how long to wait before the next attempt. A busy service is retried for one minute, or
- * without limit if the question has files, which the service reads slowly.
+ * Returns a function that says how long to wait before the next attempt. Gives up on a busy service after one minute,
+ * except for questions with files, which take the service longer.
  */
 function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void) {
   const hasFiles = content.some(({ type }) => type === 'file' || type === 'image');
@@ -99,7 +95,7 @@ function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void)
 
   return (failure: unknown, attempt: number): number | undefined => {
     const isBusy = isServiceBusy(failure);
-    // Any other failure means that the service is no longer busy, so a later busy time is measured anew.
+    // After any other failure, the minute begins again.
     if (!isBusy) busySince = undefined;
     if (!isBusy && !(failure instanceof EventStreamInterrupted)) return undefined;
     if (isBusy && !hasFiles) {

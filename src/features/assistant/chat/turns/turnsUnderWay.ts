@@ -14,7 +14,7 @@ export interface TurnUnderWay {
   input: ChatInput;
   /** The time when the turn was stored, in milliseconds since the epoch. */
   rememberedAt?: number;
-  /** The error, if the turn has failed. Then only the user may send the question again. */
+  /** Set if the turn has failed. The question is then sent again only by the user. */
   failure?: ChatFailure;
 }
 
@@ -24,7 +24,7 @@ interface UserTurns {
   turns: TurnUnderWay[];
 }
 
-/** A failure in the format of older client versions, which this window may have stored before an update. */
+/** A failure in the format of older client versions. */
 interface EarlierFailure {
   chatError: string;
   chatErrorRetryable?: boolean;
@@ -35,7 +35,7 @@ const failureIn = (failure?: ChatFailure | EarlierFailure): ChatFailure | undefi
     ? { message: failure.chatError, remedy: failure.chatErrorRetryable ? 'retry' : undefined }
     : failure;
 
-/** The turns are in the session storage, so a reloaded page finds them, but other windows don't. */
+/** Stored in the session storage, because only this window may resume the turns. */
 const stored = storedRecord(
   'vorlane.chat.turns',
   (value): UserTurns =>

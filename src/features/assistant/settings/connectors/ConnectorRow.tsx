@@ -21,7 +21,7 @@ export function ConnectorRow({ connector, connectors }: ConnectorRowProps) {
   const { saving, busyProvider } = connectors;
   const name = t(`assistant.settings.connectors.providers.${provider}`);
   const endsSoon = needsReauthorizeSoon(connector);
-  // The provider redirects the user to a browser, so a native application can't finish the connection.
+  // The provider redirects the user to a browser, so a connection can't be made in a native application.
   const canConnect = !isNativeShell();
   const isActive = status === 'active';
   const isConnected = status !== 'not_connected';

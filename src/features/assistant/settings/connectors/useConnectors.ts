@@ -8,10 +8,7 @@ import { connectorApi } from './api.ts';
 import type { Connector, ConnectorProvider } from './calls.ts';
 import { connectorsSettingsPath } from './connection.ts';
 
-/**
- * Resolves when the user returns from the provider's page and the browser restores this page from its cache. The button
- * for connecting stays busy until then.
- */
+/** Waits until the user returns from the provider's page. Until then, the button for connecting stays busy. */
 const waitForReturn = () =>
   new Promise((resolve) => window.addEventListener('pageshow', resolve, { once: true }));
 

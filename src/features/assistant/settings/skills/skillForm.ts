@@ -15,7 +15,7 @@ export const skillForm = (skill?: Skill): SkillInput => ({
 export function readSkillForm(form: SkillInput): SkillInput | keyof SkillInput {
   const { name, title, description, instructions } = form;
   const input: SkillInput = {
-    // Convert the name to lower case only now. During typing, this would move the caret to the end.
+    // Convert the name to lower case only when saving. During typing, the caret would jump to the end.
     name: name.trim().toLowerCase(),
     title: normalizeName(title),
     description: description.trim(),
