@@ -19,8 +19,7 @@ export const screenOptions: ScreenOptions = {
 };
 
 /**
- * Shares a screen that the organizer has already chosen. Media clients always call `getDisplayMedia` themselves, so
- * that function returns this screen while `open` runs.
+ * While `open` runs, `getDisplayMedia` returns the given screen, so that the browser doesn't ask the organizer again.
  */
 export async function shareAgain(screen: MediaStream, open: () => Promise<unknown>): Promise<void> {
   const { mediaDevices } = navigator;

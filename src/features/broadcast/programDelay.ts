@@ -1,5 +1,2 @@
-/**
- * Longest delay between the microphone and the program stream, whose sound is mixed twice. Mixing takes more time on a
- * busy device.
- */
+/** Longest delay between the microphone and the program stream. Mixing takes more time on a busy device. */
 export const programDelayMs = 500;

@@ -9,10 +9,7 @@ interface AddressSearchFieldProps {
   className?: string;
 }
 
-/**
- * Renders a search field whose text is kept in the page's address. The address changes with a short delay, so the field
- * shows the typed text until both match.
- */
+/** Renders a search field whose text is kept in the page's address. */
 export function AddressSearchField({ value, onChange, ...field }: AddressSearchFieldProps) {
   const [typed, setTyped] = useState<string>();
   if (typed === value) setTyped(undefined);

@@ -8,10 +8,7 @@ interface EventTimesProps {
   timeZone: string;
 }
 
-/**
- * Tells the user that the page shows times in the device's time zone, and adds the times in the event's time zone.
- * Renders nothing if both are the same.
- */
+/** Shows times in the event's time zone, if that differs from the device's time zone. */
 export function EventTimes({ times, timeZone }: EventTimesProps) {
   const { t } = useTranslation();
   const timesIn = (zone?: string) =>

@@ -5,7 +5,7 @@ export interface CaptionSource {
   segment_id: string;
   text: string;
   speaker_id?: string;
-  /** Counted from the beginning of the recording. */
+  /** Milliseconds from the beginning of the recording. */
   start_ms: number;
   duration_ms?: number;
 }
@@ -23,10 +23,7 @@ const lineWidth = 48;
 /** How long a text without a duration is shown, in milliseconds. */
 const assumedLength = 3000;
 
-/**
- * Matches texts in which every character is a single UTF-16 unit. Such texts can be split without the segmenter, which
- * is slow for long transcripts.
- */
+/** Matches texts that can be split into characters without the segmenter, which is slow. */
 const plain =
   /^[ -~\u00A0-\u024F\u3000-\u3029\u3030-\u3098\u309B-\u30FF\u4E00-\u9FFF\uAC00-\uD7A3\uFF01-\uFF5E]*$/;
 
@@ -88,10 +85,7 @@ function cuesOf({ segment_id, text }: CaptionSource, startMs: number, endMs: num
 export const isCaptionable = ({ start_ms, text }: CaptionSource): boolean =>
   Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '';
 
-/**
- * Returns the subtitles in order of time. Each ends when the next one begins. Texts of two speakers who begin at the
- * same time are shown together.
- */
+/** Returns the subtitles in order of time. Each subtitle ends when the next one begins. */
 export function conferenceCaptionCues(segments: readonly CaptionSource[]): CaptionCue[] {
   const beginnings = new Map(
     segments

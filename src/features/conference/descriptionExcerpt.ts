@@ -18,10 +18,7 @@ function aboutSection(lines: string[]): { lines: string[]; isNamed: boolean } {
   return { lines: end < 0 ? after : after.slice(0, end), isNamed: true };
 }
 
-/**
- * Returns the introduction of a conference in plain text, or else its first paragraph. The front matter is removed
- * without parsing, so that pages without guests needn't load the YAML parser.
- */
+/** Returns the introduction of a conference in plain text, or else its first paragraph. */
 export function conferenceDescriptionExcerpt(description: string, limit: number): string {
   const whole = description.trim();
   const markdown = splitFrontMatter(whole)?.body.trim() ?? whole;

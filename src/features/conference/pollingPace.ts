@@ -1,7 +1,7 @@
 import { sessionEnd } from '#models/conferences/target.ts';
 import type { ScheduledSession } from './schedule.ts';
 
-/** Time before and after a session in which the page polls quickly, because something can change at any time. */
+/** Within this time before and after a session, the page polls quickly. */
 const nearMs = 10 * 60_000;
 
 /** Returns the milliseconds between now and a session, or 0 during the session. */
@@ -11,15 +11,9 @@ export function timeAwayFrom(session: ScheduledSession, now = Date.now()): numbe
   return Number.isNaN(start) ? Infinity : Math.max(start - now, now - sessionEnd(session), 0);
 }
 
-/**
- * Polling interval when no session is near. Even old content is loaded again, because organizers may correct or
- * unpublish it.
- */
+/** Polling interval when no session is near, in case organizers correct or unpublish something. */
 const readingIntervalMs = 60_000;
 
-/**
- * Returns the milliseconds until the next request: `quick` near a session, otherwise `slow`. `away` is the time between
- * now and the nearest session.
- */
+/** Returns `quick` if a session is near, otherwise `slow`. `away` is the time between now and the nearest session. */
 export const pollingPace = (quick: number, away: number, slow = readingIntervalMs): number =>
   away < nearMs ? quick : slow;

@@ -15,7 +15,7 @@ export type SessionPhase = 'upcoming' | 'live' | 'ended';
 export function conferenceSessionPhase(session: ScheduledSession, now = Date.now()): SessionPhase {
   const { status, live, has_minutes, broadcast_count, starts_at = '' } = session;
   if (live) return 'live';
-  // Before the planned start, all counted broadcasts are rehearsals, so they don't mean that the session is over.
+  // Broadcasts before the planned start are rehearsals, so they don't mean that the session is over.
   const wasBroadcast = broadcast_count > 0 && Date.parse(starts_at) <= now;
   const isOver = status !== 'scheduled' || has_minutes || wasBroadcast;
   return isOver || sessionEnd(session) <= now ? 'ended' : 'upcoming';
@@ -23,10 +23,7 @@ export function conferenceSessionPhase(session: ScheduledSession, now = Date.now
 
 const dayLength = 24 * 60 * 60 * 1000;
 
-/**
- * Whether the loaded sessions are enough to show. During a conference, they must include a session that isn't over,
- * because visitors want to see what happens now.
- */
+/** Whether the loaded sessions are enough to show. During a conference, they must reach the current session. */
 export function reachesPresent(
   { starts_on = '', ends_on = '' }: Pick<ConferenceRecord, 'starts_on' | 'ends_on'>,
   sessions: readonly ScheduledSession[],
@@ -67,7 +64,7 @@ export interface ConferenceDay<Session = ConferenceSessionRecord> {
   sessions: Session[];
 }
 
-/** Groups sessions by day in the device's time zone, even if the conference takes place in another one. */
+/** Groups sessions by day, in the device's time zone. */
 export function groupConferenceSessionsByDay<Session extends ScheduledSession>(
   sessions: readonly Session[],
 ): ConferenceDay<Session>[] {

@@ -1,7 +1,4 @@
-/**
- * Whether the user came from a page inside the application's frame. Links on such pages set this mark in the state of
- * the navigation.
- */
+/** Whether the user came from a page inside the application's frame. */
 export const isInAppNavigationState = (state: unknown): boolean =>
   (state as { inApp?: unknown } | null)?.inApp === true;
 

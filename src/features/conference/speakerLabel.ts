@@ -20,8 +20,8 @@ interface NamedSpeakers {
 }
 
 /**
- * Returns the speaker's name from the programme or, if that is unknown, from the transcript. A name that was recognised
- * by voice and not confirmed is marked as tentative, with the hint as explanation.
+ * Returns the speaker's name from the programme, or else from the transcript. A name that was only recognised by voice
+ * is marked as tentative.
  */
 export function conferenceSpeakerLabel(
   segment: SpokenSegment,

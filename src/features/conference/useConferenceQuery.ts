@@ -16,10 +16,7 @@ function patched(query: string, patch: QueryPatch): string {
   return names.toString();
 }
 
-/**
- * Returns the query of a conference page's address, and a function that changes the query. Changes that follow each
- * other before the router has applied the first are combined into one step of the history.
- */
+/** Returns the query of a conference page's address, and a function that changes the query. */
 export function useConferenceQuery(): { query: URLSearchParams; updateQuery: UpdateQuery } {
   const [query] = useSearchParams();
   const navigate = useNavigate();

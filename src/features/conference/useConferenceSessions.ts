@@ -37,10 +37,7 @@ async function readConferenceSessions(
   return { ...page, items: all, next_page_token: nextToken, parts: pages };
 }
 
-/**
- * Returns the milliseconds between now and the nearest session. Sessions with a summary don't count, because they no
- * longer change.
- */
+/** Returns the milliseconds between now and the nearest session that may still change. */
 const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =>
   Math.min(
     ...sessions.map((session) =>
@@ -74,8 +71,7 @@ export function useConferenceSessions(slug: string, interval = refreshIntervalMs
     const { value, loading, more, change } = latest.current;
     // The user has opened another conference or loaded more sessions, so ignore this response.
     if (value !== known || loading || more.loading) return;
-    // If the list couldn't be loaded before, for example because the conference wasn't published yet, `change` loads it
-    // now.
+    // If the first request has failed, `change` loads the list now.
     change(() => withStructuralSharing(known, fresh));
   }, [latest, slug]);
   const { loading, value: { items } = { items: [] } } = list;

@@ -10,10 +10,7 @@ export function useWantedPages(): number {
   return Math.min(parsePositiveIntegerParam(query.get('pages')) ?? 1, mostPages);
 }
 
-/**
- * Stores in the address how many pages of a list the user has loaded. When the user comes back, the same pages are
- * loaded.
- */
+/** Stores in the address how many pages of a list are loaded, so that the same pages load when the user comes back. */
 export function useNotedPages(pages: number | undefined): void {
   const { updateQuery } = useConferenceQuery();
   const knownPages = useRef(pages);

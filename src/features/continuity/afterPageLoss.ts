@@ -20,14 +20,11 @@ export function mayEndWithoutUser(managed: ManagedRecording): boolean {
   return isToEnd && isRecoverable(managed) && !managed.kept.stopRecoveryHandOff;
 }
 
-/**
- * Whether this device no longer sends the rest of a stopped recording, and only checks whether the service has ended
- * it.
- */
+/** Whether this device no longer sends the missing audio of a stopped recording. */
 export const isHandedOff = (managed: ManagedRecording): boolean =>
   managed.stopping && isRecoverable(managed) && managed.kept.stopRecoveryHandOff !== undefined;
 
-/** Marks the recording so that it is never continued. Its stored audio is still saved. */
+/** Marks the recording so that it is never continued. The audio on this device is still uploaded. */
 export function archiveForRecovery(
   managed: ManagedRecording,
   backendMissing = managed.kept.backendMissing,
@@ -52,7 +49,7 @@ export function noteResumeConnectionFailure(managed: ManagedRecording): void {
   managed.keep({ resumeFailures, stopRequested });
 }
 
-/** Reads the flags that the uploads have written to the stored record of an archived recording. */
+/** Reads from local storage whether the audio of a recording has been uploaded. */
 export function syncMediaRecoveryState({ id, key, kept }: ManagedRecording): void {
   const stored = localStorage.getItem(key);
   if (stored === null) return;

@@ -10,6 +10,6 @@ export interface RealtimeAudioFrame {
   recordingStartMs: number;
   /** The position, generation and hash by which the service identifies the frame. Set only for managed recordings. */
   recordingInput?: RecordingAudioInput;
-  /** Set when a frame of a managed recording is stored on this device, so that it may be sent. */
+  /** Set when the frame is stored on this device. A managed recording sends only stored frames. */
   persistenceReady?: boolean;
 }

@@ -16,7 +16,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { isUnknownCall } from '#transport/failures/errors.ts';
 
-/** In milliseconds. The start of a recording waits for these small responses, so a lost response has to fail early. */
+/** Timeout in milliseconds. It is short, because a recording can't start before these responses. */
 const timeout = 10_000;
 
 /**

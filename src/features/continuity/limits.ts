@@ -4,10 +4,7 @@ export const recordingControlWaitMs = 45_000;
 /** How long the client waits for the response to a control, or for any progress of a recording. */
 export const recordingAnswerWaitMs = 20_000;
 
-/**
- * How much missing audio a live-only recording still sends, so that a busy device or a short network failure leaves no
- * gap in the transcript. If more is missing, the recording skips it, and the upload supplies it.
- */
+/** How much missing audio a live-only recording still sends. If more is missing, the recording skips this audio. */
 export const liveBacklogLimitMs = 8000;
 
 /** How often the client reads the state of a recording while it waits for a change. */

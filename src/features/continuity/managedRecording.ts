@@ -33,10 +33,7 @@ export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
 /** After this many failed attempts to continue a recording, it is stopped. */
 export const maxResumeFailures = 2;
 
-/**
- * Returns how many seconds of sound are collected for one write, because each write wakes up the whole browser. A
- * phone's own recorder waits for each frame, so its frames are written at once.
- */
+/** Returns how many seconds of sound are collected for one write. Each write wakes up the whole browser. */
 function secondsPerWrite(): number {
   if (currentTake()?.sound?.phone) return 0;
   return document.hidden ? 1.5 : 0.6;
@@ -44,10 +41,7 @@ function secondsPerWrite(): number {
 
 /** How long a live-only recording waits for the database. The queue has room for the sound of this time. */
 const storePatienceMs = 5000;
-/**
- * The number of newest frames (200 ms each) that stay in memory, in case another page blocks the database. A live-only
- * recording never has to send more than this again.
- */
+/** The number of newest frames that stay in memory, in case the database doesn't respond. */
 const framesInMemory = 64;
 
 /** The position of the capture in its segment, and how much of the segment is stored. */
@@ -64,9 +58,8 @@ interface CapturedFrame {
 }
 
 /**
- * Returns the result of a database request. If the database is damaged or doesn't respond, a live-only recording
- * continues with `instead`, because the recorder saves the sound in a file of its own. A full disk is still an error,
- * because that file could not grow either.
+ * Returns the result of a database request, or `instead` if the database fails during a live-only recording. Throws if
+ * the disk is full.
  */
 export async function orWithoutStore<Result>(
   managed: ManagedRecording,
@@ -74,7 +67,7 @@ export async function orWithoutStore<Result>(
   instead: () => Result,
 ): Promise<Result> {
   if (!managed.liveOnly) return ask();
-  // Waiting again would lose the sound that comes in during that time.
+  // Don't wait for the database again, because the sound of that time would be lost.
   if (managed.isStoreUnresponsive) return instead();
   const work = ask();
   const answered = work.then((result) => ({ result }));
@@ -90,9 +83,8 @@ export async function orWithoutStore<Result>(
 }
 
 /**
- * A managed recording on this device, from its first frame until the service has stored all of it.
- * Each change is stored before it is sent, so that another page can continue the recording if this page is lost. `kept`
- * is the stored part, and is changed with `keep`. The functions for each step are in the folders beside this file.
+ * A managed recording on this device. Each change is stored before it is sent, so that another page can continue the
+ * recording if this page is lost.
  */
 export class ManagedRecording {
   readonly kept: KeptRecording;
@@ -113,7 +105,7 @@ export class ManagedRecording {
   liveCacheBacklogged = false;
   /** Set while the database hasn't responded to an earlier request. */
   isStoreUnresponsive = false;
-  /** The newest captured frames in the order of their numbers, even if the database could not store them. */
+  /** The newest captured frames, even if the database could not store them. */
   newestFrames: NewPcmFrame[] = [];
   /** Called when frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
@@ -158,7 +150,7 @@ export class ManagedRecording {
     if (!record) this.save();
   }
 
-  /** Returns how long the recording had lasted when this page took over. The time without a page counts, too. */
+  /** Returns how long the recording had lasted when this page took over, including the time without a page. */
   #elapsedWithoutPage(): number {
     const { elapsedMs, elapsedClockTime, startedAt } = this.kept;
     if (elapsedMs === undefined) return Date.now() - startedAt;
@@ -231,8 +223,8 @@ export class ManagedRecording {
   }
 
   /**
-   * Returns the current time on the time line of this recording. It never goes back, even if the clock of the device
-   * was set back, so that later sound sorts after earlier sound.
+   * Returns the time by which the sound of this recording is sorted. It never goes back, even if the device's clock is
+   * changed.
    */
   get ownTime(): Date {
     return new Date(this.kept.startedAt + this.elapsedMs);
@@ -283,8 +275,7 @@ export class ManagedRecording {
     );
     this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
     const { cursor, frame } = frames.at(-1)!;
-    // Don't change the position in the record if this page has lost the recording, or if the capture already continues
-    // in another segment.
+    // Don't change the stored position for a frame of an earlier segment, or if this page has lost the recording.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
     this.onAudioPersisted?.();
@@ -301,8 +292,7 @@ export class ManagedRecording {
   }
 
   /**
-   * Takes control of the recording, and returns whether that worked. `takeControl` also restores the position of the
-   * last frame.
+   * Takes control of the recording, and returns whether that worked. Use `takeControl` to restore the position, too.
    */
   hold(): Promise<boolean> {
     return this.#hold.take();
@@ -312,7 +302,7 @@ export class ManagedRecording {
   dispose(reason: Error = new DOMException('Recording was left', 'AbortError')): void {
     const control = this.#hold.leave(reason);
     const release = () => control?.release();
-    // Store all frames before another page gets the recording, because it continues after the last stored frame.
+    // Store all frames before another page can continue the recording.
     if (this.queue.isEmpty) release();
     else this.queue.flush().then(release, release);
   }

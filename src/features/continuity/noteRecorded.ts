@@ -3,10 +3,7 @@ import type { ManagedRecording } from './managedRecording.ts';
 /** A hidden page stores its live sound up to two seconds late, so a smaller difference than this is normal. */
 const liveSoundLagMs = 3000;
 
-/**
- * How many milliseconds old the record of a running recording may be. The stored live sound shows the next page how far
- * the recording has come, so more frequent writes would only cost battery.
- */
+/** How many milliseconds old the record of a running recording may be. More frequent writes would cost battery. */
 const recordAge = { withSound: 10_000, withoutSound: 2000 };
 
 /** Stores how much has been recorded, so that the clock of the next page can continue. Called every second. */
@@ -17,8 +14,7 @@ export function noteRecorded(managed: ManagedRecording, recordedMs: number): voi
   Object.assign(kept, { recordedMs, recordedAt: Date.now() });
   const age = Math.abs(Date.now() - elapsedClockTime);
   const isCoveredByLiveSound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLagMs;
-  // Without live sound, only the record shows the length. `keep` also writes a backup, which survives if the browser is
-  // killed.
+  // Without live sound, only the record shows how much was recorded, so `keep` also writes a backup.
   if (!isCoveredByLiveSound && age >= recordAge.withoutSound) managed.keep({ recordedMs });
   else if (age >= recordAge.withSound) managed.save();
 }

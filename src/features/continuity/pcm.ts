@@ -9,10 +9,7 @@ const byteCountOf = (frames: Frames): number =>
 export const pcmBytesPerSecond = (sampleRate: number): number =>
   (sampleRate > 0 && Number.isFinite(sampleRate) ? Math.ceil(sampleRate) : 16_000) * 2;
 
-/**
- * Returns the size of `seconds` seconds of sound. By default, this is the amount that a session keeps in memory, so
- * that it can send the sound again.
- */
+/** Returns the size of `seconds` seconds of sound. The default is the amount that a session keeps in memory. */
 export const pcmBytesForSeconds = (sampleRate: number, seconds = 125): number =>
   pcmBytesPerSecond(sampleRate) * Math.max(1, Math.ceil(seconds));
 
@@ -22,10 +19,7 @@ export const pcmBytesDurationMs = (bytes: number, sampleRate: number): number =>
 export const pcmFramesDurationMs = (frames: Frames, sampleRate: number): number =>
   pcmBytesDurationMs(byteCountOf(frames), sampleRate);
 
-/**
- * Returns the index of the first frame to take, so that the frames from there to `end` have at least this size. Returns
- * 0 if there are fewer.
- */
+/** Returns where to begin, so that the frames up to `end` have at least `bytes` bytes. Returns 0 if there are fewer. */
 export function placeBefore(frames: Frames, end: number, bytes: number): number {
   let place = end;
   for (let held = 0; place > 0 && held < bytes;) {
@@ -46,10 +40,7 @@ export const pcmTailFrames = (
 ): RealtimeAudioFrame[] =>
   frames.slice(placeBefore(frames, frames.length, bytesOf(ms, sampleRate)));
 
-/**
- * Returns the frames for a new socket of the same session: those after the frame with the number `marker`, and some
- * audio before that as an overlap.
- */
+/** Returns the frames that a new socket has to send: those after `marker`, and some earlier frames as an overlap. */
 export function framesFromResendPoint(
   frames: Frames,
   marker: bigint,
@@ -61,10 +52,7 @@ export function framesFromResendPoint(
   return frames.slice(placeBefore(frames, end, bytesOf(overlapMs, sampleRate)));
 }
 
-/**
- * Returns the frames that a new session takes over from the last one: from the frame that the service expects, or else
- * after the frame with the number `marker`.
- */
+/** Returns the frames for a new session, beginning with `expectedSequence` or else after `marker`. */
 export function realtimeFramesForNewSession(
   frames: Frames,
   marker: bigint | undefined,

@@ -12,8 +12,8 @@ import { prunePcmFrames } from './device/pcmStore.ts';
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
 
 /**
- * Combines the watermarks of two snapshots, that is, how far the service has processed the audio. Snapshots arrive in
- * several ways, so a newer one may still contain an older position.
+ * Returns how far the service has processed the audio. A newer snapshot may contain an older position, so both are
+ * compared.
  */
 function furthestWatermarks(
   held: RealtimeRecordingSnapshot | undefined,
@@ -67,8 +67,7 @@ export function receiveSnapshot(
     managed.enterSegment(audioSegment);
     managed.kept.captureSealed = false;
   }
-  // If only the position of the audio has changed, the record isn't written now. It is written regularly while sound
-  // comes in.
+  // If only the audio position has changed, don't write the record, because it is written regularly anyway.
   if (received.stateRevision !== held?.stateRevision) managed.save();
   pruneDurable(managed, snapshot.watermarks?.durableAudio);
 
@@ -79,8 +78,8 @@ export function receiveSnapshot(
 const framesBetweenPrunes = 128n;
 
 /**
- * Deletes the frames that the service has stored, but not after every snapshot. Keeps the last one, because the next
- * page continues after it.
+ * Deletes frames that the service has stored, from time to time. Keeps the last frame, because the next page continues
+ * after it.
  */
 function pruneDurable(managed: ManagedRecording, durable?: RecordingAudioCursor): void {
   const { id, prunedCursor, liveOnly } = managed;
@@ -106,8 +105,7 @@ export async function refreshSnapshot(
   );
   managed.assertActive();
   if (!snapshot) throw new Error('Recording state is missing');
-  // Back up the id of the moment at once. If the browser were killed without this backup, the moment would look as if
-  // another device were recording it.
+  // Back up the moment's id at once. Without the id, the moment would look as if another device were recording it.
   if (momentId !== undefined && Number(momentId) !== managed.kept.momentId)
     managed.keep({ momentId: Number(momentId) });
   if (runId) managed.kept.runId = runId;

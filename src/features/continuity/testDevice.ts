@@ -61,7 +61,7 @@ export class TestDevice {
       const sequence = managed.kept.transportSequence + 1n;
       const pcm = new Uint8Array(frameBytes).fill(Number(sequence % 100n));
       const { durable } = captureFrame(managed, pcm, sequence, Number(managed.cursor.mediaEndMs));
-      // `flush` reports the failure, too.
+      // Ignore the failure here, because `flush` throws it, too.
       durable.catch(() => {});
       if (frame % framesAtOnce === 0) await managed.queue.flush();
     }

@@ -8,10 +8,7 @@ export interface FieldState {
   end: number;
 }
 
-/**
- * Returns `text` without its first part. The service may have revised that part since it was `written`, so only its
- * length counts.
- */
+/** Returns `text` without its first part, which has the length of `written`. */
 export const dictatedSuffix = (text: string, written: string): string =>
   [...text].slice([...written].length).join('');
 
@@ -51,8 +48,8 @@ function placeAfter({ start, end }: Place, before: string, after: string): Place
 }
 
 /**
- * Writes a dictated text into a field while the service extends and revises that text. The user may type and move the
- * caret at the same time: typed text stays, and later words are inserted at the new caret.
+ * Writes a dictated text into a field while the service still revises the text. The user may type and move the caret at
+ * the same time.
  */
 export class DictatedText {
   /** Dictated text that was written before the user's last change. This part is no longer revised. */
@@ -99,8 +96,7 @@ export class DictatedText {
     const { piece, blankAfter } = spaced(before, words, after);
     const caret = start + piece.length;
     const value = before + piece + blankAfter + after;
-    // If the user has typed in the middle of the dictation, its words are in two places, so they can't be polished
-    // later.
+    // If the user has typed in the middle of the dictation, its words can't be polished later.
     const spoken = Math.min(words.length, piece.length);
     this.#words = this.#base ? undefined : { start: caret - spoken, end: caret };
     this.#known = value;

@@ -41,10 +41,10 @@ export function useDictation(target: DictationTarget) {
   const [capabilities, setCapabilities] = useState<DictationCapabilitiesRecord>();
   const [status, setStatus] = useState<DictationStatus>('idle');
   const [polished, setPolished] = useState<DictationOutcome>();
-  // The field is empty because its text was saved or deleted, so there are no exact words to restore.
+  // If the field was emptied, there are no exact words to restore.
   if (polished && target.value === '') setPolished(undefined);
   const running = useRef<Dictation>(undefined);
-  /** Text of the last dictation, kept after its end so that it can be replaced with the exact words. */
+  /** Text of the last dictation, so that it can still be replaced with the exact words. */
   const dictated = useRef<DictatedText>(undefined);
   useEffect(() => dictated.current?.follow(target.value), [target.value]);
   const latest = useLatest(target);
@@ -66,10 +66,7 @@ export function useDictation(target: DictationTarget) {
     return { value, start: field?.selectionStart ?? end, end };
   }
 
-  /**
-   * Writes into the field and renders at once. Otherwise the next text from the service would find the old value, and
-   * treat the difference as typed by the user.
-   */
+  /** Renders the new text at once. Otherwise the next text from the service would be compared with the old value. */
   function write(value: string, caret?: number): void {
     flushSync(() => latest.current.onChange(value, caret));
     const field = latest.current.inputRef?.current;
@@ -159,7 +156,7 @@ export function useDictation(target: DictationTarget) {
         setPolished(undefined);
         const field = readField();
         const change = dictated.current?.replace(field, refined, raw);
-        // If the user has deleted all but a beginning of the exact words, restore them as a whole.
+        // If the field contains only a beginning of the exact words, restore all of them.
         if (change) write(change.value, change.caret);
         else if (raw.startsWith(field.value)) write(raw);
         const feedback = {

@@ -3,10 +3,7 @@ import type { FieldDictation } from './useDictation.ts';
 
 const modifiers = /^(Alt|Control|Meta|Shift)(Left|Right)$/;
 
-/**
- * A shorter press of the right Alt key must not start dictation, because the user may be typing a character such as "@"
- * or switching the input method.
- */
+/** How long the right Alt key must be held. A shorter press may belong to a character such as "@". */
 const longPressMs = 500;
 
 /** Dictates while the user holds a key: the right Alt key in the field, or Space or Enter on the button. */
@@ -70,7 +67,7 @@ export function useHoldToTalk(
     buttonKeys: {
       onKeyDown(event: KeyboardEvent) {
         if (event.key !== ' ' && event.key !== 'Enter') return;
-        // Without this, the browser would fire `click` after the key press, and the click would stop the dictation.
+        // Keep the browser from firing `click`, which would stop the dictation.
         event.preventDefault();
         if (event.repeat) return;
         if (status === 'idle') hold('button');

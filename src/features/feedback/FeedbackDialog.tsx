@@ -38,10 +38,7 @@ interface FeedbackDialogProps {
   personal?: boolean;
 }
 
-/**
- * Lets the user write to the makers of the application. If the dialog is closed before the text is sent, the text is
- * still there when it opens again.
- */
+/** Lets the user write to the makers of the application. Unsent text stays when the dialog is closed. */
 export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDialogProps) {
   const { t } = useTranslation();
   const showToast = useToast();

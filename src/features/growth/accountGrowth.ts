@@ -41,7 +41,7 @@ const useAccountGrowthStore = createSessionStore(
   },
 );
 
-/** Loads the user's state in the growth program. The account menu then shows the same level. */
+/** Loads the user's state in the growth program, and updates the level in the account menu. */
 export const readGrowthHome = (): Promise<GrowthHome> =>
   useAccountGrowthStore.getState().readHome();
 

@@ -67,10 +67,7 @@ export const claimGrowthReward = (rewardClaimId: string) =>
     read: ({ claim }) => mapRewardClaim(requirePart(claim, 'reward claim')),
   });
 
-/**
- * Reports that an invited user has installed the application. Returns whether the inviter and the user have now got
- * their reward.
- */
+/** Reports that an invited user has installed the application. Returns whether the reward was granted. */
 export const confirmReferralAppDownload = () =>
   apiCall('POST', '/growth/referral:confirm-app-download', {
     body: {},

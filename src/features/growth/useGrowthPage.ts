@@ -20,10 +20,7 @@ async function loadActivities(): Promise<Activities> {
   return (await growthApi.listMyActivities(true)).activities;
 }
 
-/**
- * Loads the data of the growth page. Also returns the actions of the page, of which only one runs at a time: checking
- * in, and claiming a reward or a benefit.
- */
+/** Loads the data of the growth page, and returns its actions. Only one action runs at a time. */
 export function useGrowthPage() {
   const { t } = useTranslation();
   const toast = useToast();

@@ -11,10 +11,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { RecordBar } from './RecordBar.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
-/**
- * Shows the limits of a recording in the mini program. Also shows that another device is recording, if the user has
- * closed the view of that recording.
- */
+/** Shows notices about the limits of the mini program and about a recording on another device. */
 function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   const { dismissedSession, reopen } = home.remoteRecording;
@@ -38,8 +35,8 @@ function HomeNotices({ home }: { home: RecordHomeModel }) {
 }
 
 /**
- * Shows an error if this selector can't be loaded, because without the selector, an organizer could record for the
- * wrong audience.
+ * Shows an error if the selector can't be loaded. Without the selector, an organizer could record for the wrong
+ * audience.
  */
 const ConferenceDestinationSelector = lazyPart(
   'conference-destination',

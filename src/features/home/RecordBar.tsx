@@ -105,7 +105,7 @@ function SourceChip({ disabled }: { disabled: boolean }) {
 function Tools({ home }: RecordBarProps) {
   const { t } = useTranslation();
   const { user, conferenceTarget, mode, setMode } = home;
-  // An import has a separate `busy` state, so that the user can record and write while the file is being uploaded.
+  // Imports have a separate `busy` state, so that the user can record during an upload.
   const { submitCompose } = useSubmitCompose('audio', () => {});
   const isChanging = home.starting || home.stopping;
   const disabled = home.busy || isChanging;

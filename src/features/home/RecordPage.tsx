@@ -18,7 +18,7 @@ import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
 
-/** The list of recordings that wait on this device. Users mostly need it without a network, so it is preloaded. */
+/** The list of recordings that aren't uploaded yet. Preloaded, because users mostly need it without a network. */
 const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
 /** Preloaded for the live summary, which first appears in the middle of a recording. */
 const prepareMarkdown = async () =>
@@ -30,10 +30,7 @@ const CaptureComposer = lazyPart(
   PendingDialog,
 );
 
-/**
- * Starts the recording without the permission guide if the guide can't be loaded. The guide only explains, so the
- * recording doesn't need it.
- */
+/** Starts the recording without the permission guide if the guide can't be loaded. */
 function SkippedGuide({ guide, failure }: { guide: RecordingGuide; failure?: unknown }) {
   const isMissed = guide.open && failure !== undefined;
   const skip = useEffectEvent(guide.skip);
@@ -69,7 +66,7 @@ const StandaloneHome = lazyPart(
   'standalone-home',
   async () => (await import('./StandaloneHome.tsx')).StandaloneHome,
 );
-/** Shown while the live view is loading. On a slow network, the recording starts before the view has loaded. */
+/** Shown while the live view is loading, because the recording may start earlier. */
 const RecordingAlone = () => (
   <div className="mx-auto w-full max-w-7xl p-3 md:p-6">
     <LiveRecordingBar variant="toolbar" />
@@ -105,10 +102,7 @@ function usePreloadedLiveViews(): void {
   );
 }
 
-/**
- * Closes the view of another device's recording when the user navigates to this page again, because then they want to
- * record.
- */
+/** Closes the view of another device's recording when the user opens the record page again. */
 function useStopWatchingOnReturn(stopWatching?: () => void): void {
   const { key } = useLocation();
   const seen = useRef(key);

@@ -34,9 +34,7 @@ const unread: RecordingPermissionSnapshot = {
   systemAudio: 'unknown',
 };
 
-/**
- * Returns the group of texts for this platform. Phones that pause recordings in the background have their own texts.
- */
+/** Returns the group of texts for this platform. */
 const textsFor = ({ platform, pausesInBackground }: RecordingPermissionSnapshot) =>
   pausesInBackground ? 'iphone' : platform;
 
@@ -141,12 +139,12 @@ export function RecordingPermissionGuideSheet({
 
   async function goOn(): Promise<void> {
     if (!continueLabel) return guide.close();
-    // The browser allows screen sharing only right after a click, so start now. The microphone is requested after that.
+    // Start now, because the browser allows screen sharing only right after a click.
     const sharesScreen = source !== 'microphone' && platform === 'web';
     if (usesOnlySystemAudio || sharesScreen) return guide.complete();
     const askedAt = Date.now();
     const allowed = await requestMissing();
-    // If the user answered the system's dialog too late, they have to press the button again.
+    // Don't start if the user answered the system's dialog too late.
     const isWanted = isStillWanted('goOn', askedAt);
     if (isWanted && allowed && hasMicrophoneAccess(allowed)) guide.complete();
   }

@@ -24,7 +24,7 @@ import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.
 import type { RecordHomeModel } from './useRecordHome.ts';
 import { useRoomOnFirstScreen } from './useRoomOnFirstScreen.ts';
 
-// The code of these sections is loaded separately, so that the user can start a recording before the sections appear.
+// Load these sections separately, so that the record button appears first.
 const HomeTodosCard = lazyPart(
   'home-todos',
   async () => (await import('#features/personal/todos/HomeTodosCard.tsx')).HomeTodosCard,
@@ -40,7 +40,7 @@ const ActivityHeatmapSection = lazyPart(
       .ActivityHeatmapSection,
 );
 
-/** Phones and tablets don't show recent moments: there is little room, and the timeline is one tap away. */
+/** Phones and tablets show no recent moments, because there is little room. */
 const isHandheld =
   buildConfig.target === 'shell' ||
   /android|iphone|ipad|ipod|harmonyos|mobile/i.test(navigator.userAgent);
@@ -73,7 +73,7 @@ function RecentMoments() {
   );
 }
 
-/** The record page in the classic frame. There it is the start page, so it also shows todos and activity. */
+/** The start page in the classic frame, with the record button, todos and activity. */
 export function StandaloneHome({ home }: { home: RecordHomeModel }) {
   const { AccountButton } = useFrameContext();
   const momentCount = useMomentStore((store) => store.moments.length);

@@ -20,7 +20,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
   return (
     <PageFrame width="wide">
       <PageHeader title={t('ui2.shell.workspace.record')} />
-      {/* The content has a fixed distance from the top. If it were centered, opening a note would move it. */}
+      {/* Use a fixed distance from the top, because centered content would move when a note opens. */}
       <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">
         <CaptureBlock
           home={home}

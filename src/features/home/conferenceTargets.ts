@@ -81,7 +81,7 @@ function targetOfRequest(
 
 interface ConferenceTargets {
   targets: ConferenceRecordingTarget[];
-  /** The requested session. The list contains it, too. */
+  /** The requested session, which `targets` contains, too. */
   requested?: ConferenceRecordingTarget;
 }
 
@@ -93,8 +93,7 @@ export async function loadConferenceTargets(
   request?: RequestedSession,
   userId?: number,
 ): Promise<ConferenceTargets> {
-  // Ignore a failure of this request. The device then only offers to resume a broadcast that another organizer may have
-  // ended.
+  // Ignore a failure. The user may then be offered to resume a broadcast that has ended.
   const forgetting =
     request && userId !== undefined && forgetEndedBroadcast(userId).catch(() => {});
   const conferences = await collectAllPages((page_token) =>

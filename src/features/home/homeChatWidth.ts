@@ -13,10 +13,7 @@ export const { read: readHomeChatWidth, write: writeHomeChatWidth } = persistedW
 export const homeChatMaxWidth = (homeWidth: number): number =>
   clamp(homeWidth - HOME_CONTENT_MIN_WIDTH, HOME_CHAT_WIDTH_BOUNDS.min, HOME_CHAT_WIDTH_BOUNDS.max);
 
-/**
- * Returns the width that the user has chosen, or by default about a third of the page. The result leaves enough room
- * for the record page.
- */
+/** Returns the width that the user has chosen, or about a third of the page by default. */
 export function homeChatWidth(homeWidth: number, storedWidth?: number): number {
   const wanted = storedWidth ?? clamp(0.32 * homeWidth, 340, 420);
   return Math.round(clamp(wanted, HOME_CHAT_WIDTH_BOUNDS.min, homeChatMaxWidth(homeWidth)));

@@ -6,7 +6,7 @@ interface Attempt {
   occurredAt: string;
   /** The title of the first attempt. Set when the fingerprint doesn't contain the title. */
   title?: string;
-  /** Idempotency key. The service recognises a repeated request by it. */
+  /** Idempotency key. The service recognises a repeated request by this key. */
   key: string;
 }
 
@@ -24,8 +24,8 @@ const stored = () =>
   );
 
 /**
- * Returns the stored attempt to save the content with this fingerprint, or stores a new attempt. A retry sends the same
- * key, even after a reload, so the service creates only one moment.
+ * Returns the stored attempt to save this content, or a new attempt. A retry sends the same key, so that the service
+ * creates only one moment.
  */
 export function firstAttempt(fingerprint: string, occurredAt: string, title?: string): Attempt {
   const { read, write } = stored();

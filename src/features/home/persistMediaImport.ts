@@ -17,8 +17,7 @@ interface MediaImport {
 
 /**
  * Uploads a recording that was made elsewhere, and creates a moment from it. Returns undefined if the upload was
- * interrupted: this device continues it later. The idempotency key is chosen first, so that another window that
- * continues the import creates the same moment.
+ * interrupted and continues later.
  */
 export async function persistMediaImport(
   input: MediaImport,
@@ -26,8 +25,7 @@ export async function persistMediaImport(
 ): Promise<Moment | undefined> {
   const { title, file, occurred_at, knowledge, onProgress } = input;
   const { name, size, lastModified } = file;
-  // Leave the title out of the fingerprint, so that a user who corrects the title after a lost response still repeats
-  // the same import.
+  // Leave the title out of the fingerprint, so that a retry with another title still counts as the same import.
   const fingerprint = JSON.stringify({ knowledge, name, size, lastModified });
   const first = firstAttempt(fingerprint, occurred_at, title);
   const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;

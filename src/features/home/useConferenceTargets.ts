@@ -61,8 +61,8 @@ export function useConferenceTargets(userId?: number) {
   useEffect(() => {
     if (!isRequested) return undefined;
     return useRecorderStore.subscribe((recorder, before) => {
-      // After a session has ended, the next recording is the user's own. After an error, the target stays, because the
-      // session may continue.
+      // After a session, the next recording is the user's own. After an error, keep the target, because the session may
+      // continue.
       const hasEnded = hasSound(before) && !isRecordingUnderWay(recorder);
       if (hasEnded && !recorder.error) selectOrdinaryRecording();
     });
@@ -79,10 +79,7 @@ export function useConferenceTargets(userId?: number) {
     /** Whether the user wants to record a session, but still has to choose one of several. */
     isChoosingSession,
     selectOrdinaryRecording,
-    /**
-     * Opens the console of a session, in which its recording is made. Without an argument, uses the session that is
-     * already chosen, or the only one.
-     */
+    /** Opens the console in which a session is recorded. By default, this is the chosen session or the only one. */
     selectConferenceRecording(wanted?: ConferenceRecordingTarget): void {
       const target = wanted ?? conferenceTarget ?? (targets.length > 1 ? undefined : targets[0]);
       if (!target) {

@@ -26,10 +26,7 @@ import { isStillWanted } from '#base/isStillWanted.ts';
 import { startRecordingAskedAt } from '#routing/intents.ts';
 import { takeOnce } from '#routing/takeOnce.ts';
 
-/**
- * The page shows that a recording is starting only after this time, because rendering right after the click would delay
- * the microphone.
- */
+/** Show only after this time that a recording is starting, because rendering would delay the microphone. */
 const quietStartMs = 300;
 
 /**
@@ -77,7 +74,7 @@ export function useRecordHome() {
   const projectId = query.get('project')?.trim() ?? '';
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
-  // On a slow network, the recorder itself may take a while to load.
+  // Set while a recording begins. On a slow network, the recorder has to load first.
   const [isBeginning, begin] = useOneAtATime(quietStartMs);
   // While the user is about to record, don't open the recording of another device.
   const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;

@@ -39,10 +39,7 @@ const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgres
   return asset;
 };
 
-/**
- * Creates a moment. If the request is repeated, there is still only one moment. The fingerprint contains the ids of the
- * uploaded files, so a file that is uploaded again makes a new moment.
- */
+/** Creates a moment. A retry with the same content creates no second moment. */
 const createMoment: ComposeServices['createMoment'] = async ({
   occurred_at = new Date().toISOString(),
   ...what
@@ -56,11 +53,7 @@ const createMoment: ComposeServices['createMoment'] = async ({
   return moment;
 };
 
-/**
- * Saves a note with files. If the same note is saved again after a restart, the upload keys are the same, so the
- * service creates only one moment. A note that was changed is another moment and needs its own files, because files are
- * deleted with their moment.
- */
+/** Saves a note with files. A retry uses the same upload keys, so that the service creates only one moment. */
 async function saveWithFiles({
   occurred_at,
   files,
@@ -130,7 +123,7 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       return false;
     }
     const imported = submission.files.find(assetFileRules.isMedia);
-    // The id of the new moment. Stays 0 if the import waits on this device.
+    // The id of the new moment, or 0 if the upload of an import continues later.
     let id = 0;
     const work = async () => {
       const moment = await withUnloadWarning(() => send(submission, isLink, onProgress));

@@ -30,10 +30,7 @@ export const listKnowledgeFolders = () =>
     read: ({ folders }) => folders.map(parseKnowledgeFolder),
   });
 
-/**
- * After a lost response, look in the list whether the folder was created, because this request can't contain an
- * idempotency key.
- */
+/** This request can't contain an idempotency key. After a lost response, look in the list whether the folder exists. */
 export const createKnowledgeFolder = withIdempotencyKey(
   async ({ lostSince }, name: string): Promise<KnowledgeFolderRecord> =>
     (lostSince && (await listKnowledgeFolders()).find((folder) => folder.name === name)) ||

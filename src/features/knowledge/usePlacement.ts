@@ -25,10 +25,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
   const folder = folders.value?.find(({ id }) => id === folderId);
   const areKnown = folders.value !== undefined && !folders.loading && folders.error === undefined;
 
-  /**
-   * Runs `work` unless something else is running. If the work fails, `failure` is shown. Returns whether the work has
-   * succeeded.
-   */
+  /** Runs `work`, and returns whether it has succeeded. After a failure, shows the message `failure`. */
   async function attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
     const isDone = await run(async () => {
       setError('');

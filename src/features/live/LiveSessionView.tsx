@@ -53,10 +53,7 @@ function MinimizeButton() {
   );
 }
 
-/**
- * Shows the error of the recorder, or why live transcription is missing. An error that the controls already show isn't
- * repeated.
- */
+/** Shows the error of the recorder, or why live transcription is missing. */
 function RecorderError() {
   const { t } = useTranslation();
   const error = useRecorderStore((recorder) => {
@@ -89,7 +86,7 @@ export default function LiveSessionView() {
   const bindSwipes = useHorizontalSwipe(!hasColumns && !conference, (direction) =>
     setTab(direction === 'forward' ? 'summary' : 'transcript'),
   );
-  // A phone's back key minimizes the view. Wide browser windows and the desktop application have no back key.
+  // A phone's back key minimizes the view.
   useNativeBackAction(!isDesktop || buildConfig.target === 'shell', () =>
     useRecorderStore.getState().minimize(),
   );

@@ -7,7 +7,7 @@ export interface RecordingCapture {
   readonly stream: MediaStream;
   /** Undefined if only the system audio is recorded. */
   readonly microphone?: MicrophoneDevice;
-  /** Set if the browser runs no audio context on this device. Only a `MediaRecorder` can then read the stream. */
+  /** Set if the browser runs no audio context, so that only a `MediaRecorder` can read the stream. */
   readonly isPlain?: boolean;
   /** The sample rate of the mixed sound, in Hz. Undefined if nothing is mixed. */
   readonly sampleRate?: number;

@@ -22,10 +22,7 @@ export function microphoneErrorMessage(failure: unknown): string | undefined {
   return known && t(known);
 }
 
-/**
- * Returns the message for a recording that can't start. A browser's own messages are only in English, so the user gets
- * a general one instead.
- */
+/** Returns the message for a recording that can't start, in the user's language. */
 export function captureErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);
   if (known) return known;

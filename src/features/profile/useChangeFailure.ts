@@ -4,8 +4,8 @@ import { conflictMessage } from './changeFailure.ts';
 import { useProfileStore } from './profileStore.ts';
 
 /**
- * Returns a function that shows why the last change to a goal or a person wasn't saved, or `message` if the reason is
- * unknown. This function returns another function, which closes the toast.
+ * Returns a function that shows why the last change to a goal or a person wasn't saved. Calling its result closes the
+ * toast.
  */
 export function useChangeFailure(): (message: string) => () => void {
   const report = useErrorToast();

@@ -13,29 +13,20 @@ function reportUnlessGone(failure: unknown): void {
   if (!isProjectGone(failure)) reportUnexpectedError(failure);
 }
 
-/**
- * Adds each recording to the project for which it was made, even if its page is lost before the service has created a
- * moment. Returns a function that stops this.
- */
+/** Adds the moment of each recording to the project for which it was recorded. Returns a function that stops this. */
 export function addRecordingsToProjects(userId: number): () => void {
   const links = useRecordingLinkFailures.getState();
   const projects = recordingProjects(userId);
   const file = (project?: ProjectReference, momentId?: number) => {
     if (project && momentId !== undefined) links.add({ project, momentId });
   };
-  /**
-   * Stores the project of a recording. If the page is lost and another page goes on with the recording, it still
-   * belongs to this project.
-   */
+  /** Stores the project of a recording, so that another page that continues the recording knows the project, too. */
   const identify = (recordingKey: string) =>
     changeRecording(({ project = projects.find(recordingKey), ...current }) => {
       if (project) projects.remember(recordingKey, project);
       return { ...current, recordingKey, project };
     });
-  /**
-   * Without a network, the service creates the moment late, when another recording may already be running. So find the
-   * recording by its key.
-   */
+  /** The service may create the moment when another recording is already running, so find the recording by its key. */
   const takeSaved = (momentId: number, recordingKey?: string) => {
     if (recordingKey === undefined) return;
     const { recordings } = useWorkspaceMeetingStore.getState();
@@ -53,11 +44,10 @@ export function addRecordingsToProjects(userId: number): () => void {
       if (recording === before[key]) continue;
       const { project, momentId, phase, recordingKey } = recording;
       const left = before[key]?.project;
-      // The recording was removed from its project. Forget the project, so that another page that goes on with this
-      // recording doesn't add it again.
+      // Forget the project from which the user has removed the recording. Otherwise, another page that continues the
+      // recording would add it again.
       if (left && !project && recordingKey) projects.forget(recordingKey);
-      // The recording is still running, and the rest of it isn't meant for the project. So remove its moment from the
-      // project.
+      // The user has removed a running recording from its project, so remove its moment from the project, too.
       if (left && !project && momentId !== undefined && phase !== 'ended')
         void projectRecordingsApi.takeFromProject(left, [momentId]).catch(reportUnlessGone);
       file(project, momentId);
@@ -70,13 +60,13 @@ export function addRecordingsToProjects(userId: number): () => void {
       if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
       if (saved === undefined || saved === before.lastSavedMomentId) return;
       takeSaved(saved, savedRecordingKey);
-      // The recording is saved, and no other page will go on with it. So its project needn't be stored any longer.
+      // No other page can continue a saved recording, so its project needn't be stored any longer.
       if (savedRecordingKey) projects.forget(savedRecordingKey);
     }),
     useWorkspaceMeetingStore.subscribe((_now, before) => fileChanged(before.recordings)),
     onRecordedMoment(takeSaved),
   ];
-  // Handle recordings that began before the subscriptions above, or that ended on a page without a frame.
+  // Handle recordings that began before the subscriptions above.
   const { recordingKey } = useRecorderStore.getState();
   const { currentKey = '' } = useWorkspaceMeetingStore.getState();
   if (recordingKey && known()[currentKey]?.recordingKey === undefined) identify(recordingKey);

@@ -64,8 +64,8 @@ async function findNewProject({ name, description }: ProjectInput, since: number
 }
 
 /**
- * Creates a project. The request can't contain an idempotency key. So after a lost response, look for the new project
- * in the list before sending the request again.
+ * Creates a project. After a lost response, looks for the new project first, because the request has no idempotency
+ * key.
  */
 export const createProject = withIdempotencyKey(
   async ({ lostSince }, input: ProjectInput): Promise<ProjectRecord> =>

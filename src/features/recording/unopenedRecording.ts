@@ -1,8 +1,6 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
-/**
- * The moment of the last recording, until the user opens it or records again. Lets them find its summary without a search.
- */
+/** The moment of the last recording, until the user opens the moment or records again. */
 export const useUnopenedRecording = createSessionStore(
   (): { momentId?: number; dismissToast?: () => void } => ({}),
   (set) => ({

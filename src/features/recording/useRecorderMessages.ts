@@ -70,7 +70,7 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
     });
   });
   const message = error ?? missingMessage;
-  // The toast stays until the problem is over, because the user may keep talking, or return to this page much later.
+  // The toast stays until the problem is over, because the user may not look at the page for a long time.
   useEffect(() => (message === undefined ? undefined : showMessage(message)), [message]);
 
   const notify = useEffectEvent((key: TextKey) => {

@@ -19,10 +19,7 @@ type Sound = NonNullable<RecorderState['lastSound']>;
  */
 let lastShown: Sound | undefined;
 
-/**
- * Shows a toast with a link when a recording is saved. If the sound still waits on this device, shows a toast only if
- * no card on the page says so.
- */
+/** Shows a toast when a recording has been saved, or when its sound still waits on this device for the upload. */
 export function useSavedMessage(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const show = useToast();

@@ -128,7 +128,7 @@ export const deleteScheduleEvent = (scheduleId: string, expectedEtag: string) =>
     () => ({ type: 'deleted', scheduleId }),
   );
 
-/** Returns the reminders that are due up to this time. */
+/** Returns the reminders that are due until `through`. */
 export async function listUpcomingReminders(through: string, pageToken?: string, limit = 50) {
   const until = dateTextToTimestamp(through);
   if (!until) throw new Error('reminder through is required');

@@ -7,10 +7,7 @@ import { readPlainReply } from '#transport/calls/plainReply.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-/**
- * The fields of the JSON response that are shown before the code that reads the whole response has loaded. The service
- * sends enums as names or numbers.
- */
+/** The fields of the JSON response that the preview shows. */
 interface ShareReply {
   contentMode?: string;
   expiresAt?: string;

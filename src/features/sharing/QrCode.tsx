@@ -12,7 +12,7 @@ interface QrCodeProps {
   /** Image pixels per CSS pixel. For an exported poster, use the ratio of the export: scaling would blur the code. */
   pixelRatio?: number;
   alt: string;
-  /** Whether to draw the code in black on white with the logo in its middle, and not in the colours of the theme. */
+  /** Whether to draw the code in black and white with the logo. Otherwise, the code has the colours of the theme. */
   branded?: boolean;
   className?: string;
 }

@@ -9,10 +9,7 @@ export async function loadSkinArt(skin: SkinId): Promise<SlotMap> {
   return (await skinFiles[skin]()).slots;
 }
 
-/**
- * Loads the drawings of a skin for one category of component styles. Themes combine such categories from different
- * skins.
- */
+/** Loads the drawings of a skin for one kind of component, such as the player. */
 export async function loadStyleArt(skin: SkinId, category: StyleCategory): Promise<SlotMap> {
   if (skin === 'default') return noSlots;
   const { styleFiles } = await import('./artFiles.ts');

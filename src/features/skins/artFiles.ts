@@ -4,9 +4,9 @@ import type { StyleCategory } from './themes/styleCategories.ts';
 
 type FileOfEach<Contents> = Record<Exclude<SkinId, 'default'>, () => Promise<Contents>>;
 
-// Write out the path in each `import()`. The build searches for these calls to find the texts that a file needs.
+// Write each path as a literal, because the build searches for these `import()` calls.
 
-/** The drawings of whole skins. Only demo pages load them, because themes use single parts of a skin. */
+/** The drawings of whole skins, which only demo pages load. */
 export const skinFiles: FileOfEach<{ slots: SlotMap }> = {
   doudou: () => import('./art/doudou/whole/slots.tsx'),
   cyber: () => import('./art/cyber/whole/slots.tsx'),
@@ -21,7 +21,7 @@ export const skinFiles: FileOfEach<{ slots: SlotMap }> = {
   dunhuang: () => import('./art/dunhuang/whole/slots.tsx'),
 };
 
-/** The parts of skins that themes use, grouped by category of component styles. */
+/** The drawings that themes use, by kind of component. */
 export const styleFiles: FileOfEach<{
   [Category in StyleCategory as `${Category}Slots`]?: SlotMap;
 }> = {

@@ -1,6 +1,5 @@
 /**
- * All skins, in the order of the catalogue. The client sends this list to the service, which then knows the themes that
- * the client can show.
+ * All skins, in the order of the catalogue. The client reports this list to the service as the themes that it can show.
  */
 export const skinIds = [
   'default',

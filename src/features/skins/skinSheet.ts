@@ -1,16 +1,14 @@
 import { singleFlight } from '#base/singleFlight.ts';
 
-/**
- * The URLs of the style sheets by skin. Plain colour themes have none, because their colours belong to the main styles.
- */
+/** The URL of each skin's style sheet. Themes without a skin need none. */
 const addresses: Record<string, string> = JSON.parse(import.meta.env.VITE_SKIN_SHEETS);
 
-/** Loads the colours of a skin. The theme with the same id uses these colours, too. */
+/** Loads the colours of a skin, or of the theme with the same id. */
 export const loadSkinSheet = singleFlight(
   async (id: string): Promise<void> => {
     const address = addresses[id];
     if (!address) return;
-    // `index.html` may already have added this style sheet, but loading may have failed.
+    // `index.html` may have added the style sheet already. If loading has failed, add the style sheet again.
     const existing = document.querySelector<HTMLLinkElement>(`link[href="${address}"]`);
     if (existing?.sheet) return;
     existing?.remove();

@@ -21,7 +21,7 @@ export interface ThemeRecord {
   sort_order: number;
   active: boolean;
   preview_image_url?: string;
-  /** Increases with every edit. A request that edits the theme contains the version on which the edit is based. */
+  /** Increases with every edit of the theme. */
   version: number;
 }
 

@@ -1,8 +1,8 @@
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 
 /**
- * Returns the name of a speaker whom the user has marked as themselves or as another person. The user's own name
- * replaces a generated name. If the user changes this choice, the previous name comes back.
+ * Returns a speaker's name after the user has marked the speaker as themselves or as another person. The user's own
+ * name replaces a generated name.
  */
 export function nameOfSubject(
   subject: 'self' | 'other',

@@ -25,8 +25,8 @@ async function isNameOf(relationId: string, display_name: string): Promise<boole
 }
 
 /**
- * Returns the speaker with another name. If the linked person doesn't have this name, the speaker is another person, so
- * the link and the voiceprint are removed.
+ * Returns the speaker with another name. Removes the linked person and the voiceprint if that person doesn't have the
+ * new name.
  */
 export async function renamedSpeaker(
   speaker: RunSpeaker,

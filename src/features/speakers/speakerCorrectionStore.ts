@@ -49,10 +49,7 @@ onSessionReset(() => {
   activatedUser = undefined;
 });
 
-/**
- * Starts or retries a correction, or requests its status. If the response to the start was lost, the same idempotency
- * key is sent again, so that the service doesn't start a second correction.
- */
+/** Sends the next request for a correction: to start it, to retry it, or to get its status. */
 function askService({ request, operation, retry_key }: SpeakerCorrectionEntry) {
   if (!operation) return speakerCorrectionApi.correctMomentSpeaker(request);
   const { correction_id } = operation;
@@ -98,10 +95,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
 
     const refreshMap = (runId: string): void => void loadMap(runId).catch(() => {});
 
-    /**
-     * Runs a correction after a delay. If the session ends during the delay, the store is emptied and the correction
-     * isn't run.
-     */
+    /** Runs a correction after a delay. */
     function schedule(key: string, delay: number): void {
       if (scheduled.has(key)) return;
       scheduled.add(key);
@@ -150,10 +144,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
       return running;
     }
 
-    /**
-     * Changes an entry and stores it on the device. If storing fails, the change is undone, because a reload would lose
-     * it.
-     */
+    /** Changes an entry and stores it on the device. If storing fails, the change is undone. */
     function setStoredEntry(key: string, entry: SpeakerCorrectionEntry): void {
       const { entries } = get();
       setEntry(key, entry);

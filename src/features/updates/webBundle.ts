@@ -93,7 +93,10 @@ export async function applyWebBundle({ kind, path, version }: PendingWebBundle):
   }
 }
 
-/** Tells the shell that this bundle has started without errors. Otherwise the shell may return to the previous one. */
+/**
+ * Reports to the shell that this bundle has started without errors. Otherwise, the shell may return to the previous
+ * bundle.
+ */
 export async function notifyWebBundleReady(): Promise<void> {
   try {
     const updater = getUpdater();

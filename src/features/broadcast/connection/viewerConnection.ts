@@ -8,10 +8,10 @@ import type { ConferenceMediaState } from './mediaState.ts';
 export const playableEndpoints = ({ cdn_live }: ConferenceMediaAccessRecord) =>
   (cdn_live?.play_endpoints ?? []).filter(({ protocol }) => /^(flv|hls)$/.test(protocol));
 
-/** Connects a viewer to the live media of a session, by a stream for the player or through a media room. */
+/** Connects a viewer to the live picture and sound of a session. */
 export function viewerConnection(report: (state: ConferenceMediaState) => void) {
   const attempts = mediaAttempts(report);
-  /** Starts the sound of the room. Undefined if the media don't come from a room. */
+  /** Starts the sound of the media room. Undefined if the viewer watches a stream instead. */
   let startAudio: (() => Promise<void>) | undefined;
 
   async function enter(join: JoinMedia, { signal, change, end }: MediaAttempt): Promise<void> {

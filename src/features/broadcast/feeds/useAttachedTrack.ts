@@ -2,9 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useConferencePlaybackControl } from '../playback/playbackControl.ts';
 import type { ConferenceAudioFeed } from './mediaFeeds.ts';
 
-/**
- * Plays a room's track in a media element. The element follows the buttons of the `ConferencePlaybackGuard` around it.
- */
+/** Plays a track of a media room in a media element. The buttons of the live view control the element. */
 export function useAttachedTrack<Element extends HTMLMediaElement>({
   track,
 }: Pick<ConferenceAudioFeed, 'track'>) {

@@ -21,7 +21,7 @@ function goToLiveEdge(element: HTMLMediaElement): void {
   }
 }
 
-/** Mutes and pauses all media elements of a live view together, even if the browser changes only one of them. */
+/** Mutes and pauses all media elements of a live view together. */
 export function mediaGroup(report: (state: MediaGroupState) => void) {
   let state = startState;
   const elements = new Set<HTMLMediaElement>();
@@ -86,7 +86,7 @@ export function mediaGroup(report: (state: MediaGroupState) => void) {
     play,
     register,
 
-    /** Pauses or resumes all elements. They resume with the live picture, not where they were paused. */
+    /** Pauses all elements, or resumes them at the live picture. */
     togglePaused(): void {
       const paused = !state.blocked && !state.paused;
       change({ blocked: false });

@@ -4,7 +4,7 @@ import { createContext, type RefObject, useContext, useLayoutEffect } from 'reac
 export interface ConferencePlaybackControl {
   muted: boolean;
   paused: boolean;
-  /** Lets the control mute and pause an element. Returns a function that ends this. */
+  /** Adds a media element to this control. Returns a function that removes the element. */
   register: (element: HTMLMediaElement) => () => void;
   play: (element: HTMLMediaElement) => void;
 }
@@ -12,8 +12,7 @@ export interface ConferencePlaybackControl {
 export const LivePlaybackContext = createContext<ConferencePlaybackControl | undefined>(undefined);
 
 /**
- * Returns the control of the live view around a media element, or undefined if there is none. The element is registered
- * before it is painted.
+ * Registers a media element with the control of its live view. Returns the control, or undefined outside a live view.
  */
 export function useConferencePlaybackControl(
   element: RefObject<HTMLMediaElement | null>,

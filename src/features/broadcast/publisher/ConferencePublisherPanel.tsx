@@ -23,7 +23,7 @@ interface ConferencePublisherPanelProps {
   controlled?: boolean;
   /** Set when the broadcast is over. */
   ended?: boolean;
-  /** Connects to the audience again after an error. Needed if the recording continues without the connection. */
+  /** Connects to the audience again after an error, while the recording continues. */
   onSendAgain?: () => void;
 }
 
@@ -56,8 +56,7 @@ export function ConferencePublisherPanel({
   const { leaveAudience, recordingStream } = media;
   useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
 
-  // Whether the service has opened a broadcast for this recording. Before that, the newest broadcast of the session may
-  // belong to another organizer.
+  // Whether the service has opened a broadcast for this recording.
   const hasBroadcast = useRecorderStore(
     ({ conferenceAttachStatus }) =>
       target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',

@@ -37,10 +37,7 @@ function MicrophoneButton() {
   );
 }
 
-/**
- * Shows the status of the broadcast over its picture, with buttons for its sources. The microphone button stays as long
- * as the recording runs, even without a connection to the audience.
- */
+/** Shows the status of the broadcast over its picture, with buttons for camera, screen and microphone. */
 export function PublisherBar({ media, status }: { media: PublisherMedia; status?: string }) {
   const { t } = useTranslation();
   const hasMicrophone = useRecorderStore(isRecording) && canTurnMicrophone();

@@ -17,15 +17,11 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
   useEffect(() => connection.leave, [connection]);
 
   /**
-   * Returns the id of the broadcast that belongs to this recording. If another device has taken over, its newer
-   * broadcast must not be joined.
+   * Returns the id of the broadcast that belongs to this recording, even if another device has begun a newer broadcast.
    */
   const findOwn = () => findShownBroadcast(target, useRecorderStore.getState().activeMomentId);
 
-  /**
-   * Requests access to the media of the session. If the session has a venue and its broadcast isn't known yet, requests
-   * access to the media of the venue.
-   */
+  /** Requests access to the media of the session, or of its venue if the broadcast isn't known yet. */
   async function join() {
     const { conference_id, session_id, venue_id } = target;
     const known = knownBroadcast.current;
@@ -54,10 +50,7 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     if (hasCamera) void setCameraEnabled(true);
   }
 
-  /**
-   * Turns the camera on or off, and stores the choice for a reload of the page. "On" is stored only after the camera
-   * has opened. "Off" is stored first, because stopping the camera may take long.
-   */
+  /** Turns the camera on or off, and stores the choice for a reload of the page. */
   async function setCameraEnabled(isOn: boolean): Promise<void> {
     if (!isOn) keepSources({ hasCamera: false }, knownBroadcast.current);
     const isDone = await connection.setCameraEnabled(isOn);

@@ -27,10 +27,7 @@ const loadScript = singleFlight(
     }),
 );
 
-/**
- * Returns the library that pushes to these endpoints. For a service on this machine, this is our own client, otherwise
- * the script of the streaming service.
- */
+/** Returns our own client for a service on this machine, otherwise the library of the streaming service. */
 export async function loadPushLibrary(
   endpoints: readonly ConferenceCdnEndpoint[],
 ): Promise<PushLibrary> {

@@ -47,7 +47,7 @@ export async function tryPushCandidates(
       return await connect(candidate);
     } catch (failure) {
       release();
-      // The other transports would have no sound, either.
+      // Don't try the other transports, because they would have no sound, either.
       if (failure instanceof MicrophoneCaptureError) throw failure;
       failures.push(`${candidate.mode}: ${thrownMessage(failure)}`);
     }

@@ -72,7 +72,7 @@ export interface PushClient {
 
 export interface PushClientOptions {
   mode: PushMode;
-  /** The number of retries after a broken connection, and the delay before each in milliseconds. */
+  /** Number of retries after a broken connection. `retryDelay` is the time before each retry in milliseconds. */
   retryCount: number;
   retryDelay: number;
 }
@@ -92,7 +92,7 @@ export const emptyObserver = (): PushObserver => ({
   onCaptureInterrupted: ignore,
 });
 
-/** Sets functions of an observer. Returns a function that removes them, unless they have been replaced. */
+/** Listens to events of a push client. Returns a function that stops listening. */
 export function observe(observer: PushObserver, own: Partial<PushObserver>): () => void {
   Object.assign(observer, own);
   return () => {

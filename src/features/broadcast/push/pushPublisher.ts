@@ -68,7 +68,7 @@ export class ConferencePushPublisher {
   #client?: PushClient;
   #videos: Partial<Record<VideoKind, CaptureId>> = {};
   #microphone?: CaptureId;
-  /** A clone of the recorded track. When the client stops the clone, the recording continues. */
+  /** A clone of the recorded track. The client may stop the clone without stopping the recording. */
   #microphoneClone?: MediaStreamTrack;
   #release = () => {};
   #isDestroyed = false;

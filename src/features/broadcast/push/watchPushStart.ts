@@ -1,9 +1,6 @@
 import { observe, type PushObserver } from './pushClient.ts';
 
-/**
- * Error codes for a camera, microphone or screen that didn't open. During a push they are ignored, because the call
- * that opens the source fails as well, and the push continues.
- */
+/** Error codes for a camera, microphone or screen that didn't open. The push continues without that source. */
 const captureFailures = [1001, 1002, 1003];
 
 /**
@@ -22,7 +19,7 @@ export function watchPushStart(
     resolve = onStart;
     reject = onEnd;
   });
-  // Avoid an unhandled rejection, because the caller may no longer wait for this promise after `dispose`.
+  // Avoid an unhandled rejection if the caller no longer waits for `ready`.
   ready.catch(() => {});
 
   function fail(message: string): void {

@@ -22,7 +22,7 @@ interface ConferenceLiveViewerProps {
   broadcastId?: number;
   /** Set when the broadcast is over. */
   hasEnded: boolean;
-  /** Set if the viewer has watched an earlier broadcast of this session. The next one then starts without a click. */
+  /** Set if the viewer has watched an earlier broadcast of this session. This broadcast then starts without a click. */
   watching: boolean;
   onWatch: () => void;
 }

@@ -1,9 +1,6 @@
 import type { OpenStream } from './openStream.ts';
 
-/**
- * The last piece that each video has loaded. A stream that is opened again waits for a newer piece. Otherwise it would
- * repeat this piece while the sender has no network.
- */
+/** The last piece that each video has loaded. After a reconnect, playback waits for a newer piece. */
 const lastPieces = new WeakMap<HTMLVideoElement, string>();
 
 export const playsHlsNatively = (video: HTMLVideoElement): boolean =>
@@ -61,7 +58,7 @@ export const openHls: OpenStream = async (video, { url, signal, onFailure }) => 
     lastPieces.set(video, last);
     if (!isHeldBack || !isNew) return;
     isHeldBack = false;
-    // Load the stream from its start, because the player can't follow otherwise if the sender has restarted the stream.
+    // Load the playlist again, because the sender may have restarted the stream.
     player.loadSource(url);
   });
   player.loadSource(url);

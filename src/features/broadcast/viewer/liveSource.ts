@@ -16,7 +16,7 @@ const retryDelays = [1000, 2000, 3000, 5000];
 export const liveRetryDelay = (failure: number): number => retryDelays[failure - 1] ?? 5000;
 
 const renewalLead = 30_000;
-/** The longest delay of a browser's timer. With a longer one, the timer would fire at once. */
+/** The longest delay that `setTimeout` supports. With a longer delay, the timer would fire at once. */
 const longestTimer = 2 ** 31 - 1;
 
 /** Returns the delay until a new address is needed, in milliseconds. Undefined if `expiresAt` is no valid time. */
@@ -31,10 +31,7 @@ export type PlayProtocol = 'flv' | 'hls';
 export const endpointOf = (endpoints: readonly ConferenceCdnEndpoint[], wanted: PlayProtocol) =>
   endpoints.find(({ protocol }) => protocol === wanted);
 
-/**
- * Returns HLS if the browser has its own HLS player, otherwise FLV, which has less delay. If the preferred protocol has
- * no endpoint, the other one is used.
- */
+/** Prefers HLS if the browser has its own HLS player, otherwise FLV. Returns undefined if neither has an endpoint. */
 export function choosePlayProtocol(
   endpoints: readonly ConferenceCdnEndpoint[],
   playsHls: boolean,

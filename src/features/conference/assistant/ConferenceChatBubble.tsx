@@ -17,10 +17,7 @@ interface ConferenceChatSourcesProps {
   speakerNames: ReadonlyMap<string, string>;
 }
 
-/**
- * Whether a source is something that a speaker has said elsewhere. Sources from the session itself aren't listed,
- * because the session is shown beside the chat.
- */
+/** Whether a source is something that a speaker has said outside this session. */
 const isSpeakerHistory = (
   source: ConferenceChatSourceRecord,
 ): source is ConferenceChatKnowledgeSourceRecord =>

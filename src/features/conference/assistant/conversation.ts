@@ -39,7 +39,7 @@ export const emptyConversation: ConversationState = {
 };
 
 const historyLength = 100;
-/** Number of attempts to find a late answer in the history. With the delays between them, they take a minute. */
+/** How often the history is read to find a late answer. All attempts together take about a minute. */
 const maxHistoryReads = 6;
 
 const codeOf = (failure: unknown): string =>
@@ -89,10 +89,7 @@ export function conferenceConversation(
       unanswered: undefined,
     });
 
-  /**
-   * Reads the history again. Returns false if the response came too late, because a newer request or a question has
-   * begun.
-   */
+  /** Reads the history again. Returns false if a newer request has begun before the response. */
   async function readAgain(): Promise<boolean> {
     const reading = ++readings;
     try {
@@ -106,10 +103,7 @@ export function conferenceConversation(
     return true;
   }
 
-  /**
-   * Reads the history until the last question has an answer. The service may still be writing that answer if the
-   * visitor left the page and came back.
-   */
+  /** Reads the history until the last question has an answer, because the service may still be writing the answer. */
   async function findAnswer(): Promise<void> {
     for (let look = 0; look < maxHistoryReads; look += 1) {
       const last = state.messages.at(-1);
@@ -152,7 +146,7 @@ export function conferenceConversation(
     if (!message || answering || !state.acceptingMessages) return false;
     const running = new AbortController();
     answering = running;
-    // A history that was requested before lacks this question, so ignore its response.
+    // Ignore responses to earlier requests for the history, because they lack this question.
     readings += 1;
     const key = randomUuid();
     const { question, answer } = begin(key, message, quote);
@@ -204,8 +198,7 @@ export function conferenceConversation(
       if (answering === running) {
         answering = undefined;
         change({ chatting: false, loading: false });
-        // After the visitor has stopped an answer, load the history, because the service may have stored more or less
-        // of the answer than has arrived here.
+        // After the visitor has stopped an answer, load the part that the service has stored.
         if (running.signal.aborted) void readAgain();
       }
     }
@@ -219,14 +212,11 @@ export function conferenceConversation(
       return unanswered ? ask(unanswered.text, unanswered.quote) : false;
     },
     cancel: () => answering?.abort(),
-    /**
-     * Loads the history, unless a question has failed. Loading would remove that question, and the visitor couldn't
-     * send it again.
-     */
+    /** Loads the history. Skipped after a failed question, so that the visitor can still send the question again. */
     enter(): void {
       if (!state.unanswered) void reload();
     },
-    /** Stops the current answer and ignores running requests. The visitor may come back, which calls `enter` again. */
+    /** Stops the current answer, and ignores responses to running requests. */
     leave(): void {
       readings += 1;
       const left = answering;

@@ -12,7 +12,7 @@ import {
 
 export interface ConferenceChatModel extends Omit<ConversationState, 'unanswered'> {
   canRetry: boolean;
-  /** Resolves to `true` if the assistant has answered, as does `retry`. */
+  /** Resolves to `true` if the assistant has answered. */
   send: (text: string, quote?: ConferenceTranscriptQuote) => Promise<boolean>;
   retry: () => Promise<boolean>;
   cancel: () => void;

@@ -83,7 +83,7 @@ export function ConferenceCalendarView({
     day: focused,
     sessions: shown,
     opensAt,
-    // The calendar reports every day that it shows, even if this component has set that day.
+    // The calendar calls this function even for a day that this component has set.
     onDay(key) {
       if (key !== focused) goTo(key);
     },

@@ -10,7 +10,7 @@ interface ConferenceMiniMonthProps {
   /** Any date in the month that is shown. */
   month: Date;
   onMonthChange: (month: Date) => void;
-  /** The chosen day as an `isoDayKey`. `conferenceDays` and `onSelect` use such keys, too. */
+  /** The chosen day, as an `isoDayKey`. */
   activeDay: string;
   conferenceDays: ReadonlySet<string>;
   onSelect: (day: string) => void;

@@ -58,10 +58,7 @@ function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
   );
 }
 
-/**
- * Keeps the panel next to its session while the page scrolls. The panel stays on the side that had room at first.
- * Returns a function that removes the listeners.
- */
+/** Keeps the panel next to its session while the page scrolls. Returns a function that removes the listeners. */
 function holdAt(anchor: HTMLElement, panel: HTMLElement): () => void {
   let side: PeekSide | undefined;
   function place() {

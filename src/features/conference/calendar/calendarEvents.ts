@@ -18,26 +18,20 @@ const assumedMinutes = 45;
 export const calendarStatusOf = (session: ConferenceSessionRecord): CalendarStatus =>
   sessionState(session) as CalendarStatus;
 
-/** Returns the room of a session. Sessions without a room return an empty string and share one entry in the filter. */
+/** Returns the room of a session, or an empty string without a room. */
 export const roomOf = ({ room = '' }: ConferenceSessionRecord): string => room.trim();
 
 /** Converts a time to the given time zone, without seconds. */
 const zonedTime = (time: string, timeZone: string): Temporal.ZonedDateTime =>
   Temporal.ZonedDateTime.from({ timeZone, ...wallClockParts(time, timeZone)! });
 
-/**
- * Returns a session's end, or one minute earlier if the session ends at midnight. The calendar library counts midnight
- * as the next day, and would show the session on both days.
- */
+/** Moves an end at midnight one minute back. Otherwise the calendar would show the session on the next day, too. */
 function withinDay(start: Temporal.ZonedDateTime, end: Temporal.ZonedDateTime) {
   const isMidnight = end.hour === 0 && end.minute === 0 && !end.equals(start);
   return isMidnight ? end.subtract({ minutes: 1 }) : end;
 }
 
-/**
- * Returns the HTML of a session for views without a scale of hours, such as the month. The library would format the
- * time differently from the rest of the page.
- */
+/** Returns the HTML of a session for views without a scale of hours, such as the month. */
 function contentIn(grid: 'month-grid' | 'date-grid', session: ConferenceSessionRecord): string {
   const time = document.createElement('span');
   time.className = `sx__${grid}-event-time`;
@@ -48,14 +42,11 @@ function contentIn(grid: 'month-grid' | 'date-grid', session: ConferenceSessionR
   return `${time.outerHTML} ${name.outerHTML}`;
 }
 
-/** Height of an hour in pixels. `lineHeight` and `padding` describe the text of a session in the same unit. */
+/** Height of an hour in the calendar, in pixels. */
 export const hourHeight = 72;
 const [lineHeight, padding] = [18, 8];
 
-/**
- * Returns the HTML of a session for views with a scale of hours: as many lines of the title as fit, then the room. The
- * library would cut off a long title without an ellipsis.
- */
+/** Returns the HTML of a session for views with a scale of hours: the lines of the title that fit, and the room. */
 function contentInTime({ title, room, track }: ConferenceSessionRecord, minutes: number): string {
   const lines = Math.floor(((minutes / 60) * hourHeight - padding) / lineHeight);
   const name = document.createElement('div');

@@ -19,7 +19,7 @@ import { hourHeight, statusCalendars, toCalendarEvent } from './calendarEvents.t
 interface ScheduleCalendarOptions {
   timeZone: string;
   view: CalendarViewName;
-  /** An `isoDayKey`. `onDay` and `goTo` use such keys, too. */
+  /** The day to show, as an `isoDayKey`. */
   day: string;
   sessions: ConferenceSessionRecord[];
   isDark: boolean;
@@ -63,7 +63,7 @@ export function createScheduleCalendar({
     events: eventsOf(sessions),
     isDark,
     callbacks: {
-      // On small screens, the library would replace the view that the user has chosen.
+      // Without this, the library would change the user's view on small screens.
       isCalendarSmall: () => false,
       onSelectedDateUpdate: (date) => onDay(date.toString()),
       onClickDate: (date) => onDay(date.toString()),

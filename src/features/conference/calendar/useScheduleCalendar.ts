@@ -8,7 +8,7 @@ import { useSkinContext } from '#ui/palette/skinContext.ts';
 import type { CalendarViewName } from './calendarDates.ts';
 import { createScheduleCalendar, type ScheduleCalendar } from './scheduleCalendar.ts';
 
-/** Distance between the upper edge and the time that is scrolled to, as a fraction of the visible height. */
+/** Position of the wanted time after scrolling, as a fraction of the visible height. */
 const lead = 0.32;
 const patience = 3000;
 
@@ -31,10 +31,7 @@ function scrollGrid(view: HTMLElement, time: Date): boolean {
   return true;
 }
 
-/**
- * Scrolls to the current time, or to the given time if today isn't shown, as soon as the calendar is drawn. Returns a
- * function that stops waiting.
- */
+/** Scrolls to the current or given time as soon as the calendar is drawn. Returns a function that stops waiting. */
 function scrollCalendarToTime(view: HTMLElement, time: Date): () => void {
   if (scrollGrid(view, time)) return () => {};
   let frame = 0;

@@ -130,7 +130,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
       />
       <AgendaFilters detail={detail} />
       <div className="vl-conference-agenda__about">
-        {/* On wider screens, the pressed button already names the day. */}
+        {/* On wider screens, only screen readers need this heading, because the pressed button already names the day. */}
         <h3 className={cn(days.length > 1 && 'sm:sr-only')}>
           {day ? formatDayHeading(day.date) : t('conference.scheduleTitle')}
         </h3>

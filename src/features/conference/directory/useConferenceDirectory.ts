@@ -25,10 +25,7 @@ const searchTextOf = (conference: ConferenceRecord): string => {
   return normalizeSearchText(parts.filter(Boolean).join(' '));
 };
 
-/**
- * Returns the list of conferences, filtered by the query of the address. The query also holds the number of loaded
- * result pages and the chosen conference.
- */
+/** Returns the list of conferences, filtered by the search text in the page's address. */
 export function useConferenceDirectory() {
   const { query, updateQuery } = useConferenceQuery();
   const wantedPages = useWantedPages();

@@ -14,9 +14,7 @@ interface ConferenceOrganizerActionProps {
   emphasis?: 'primary' | 'secondary';
 }
 
-/**
- * Whether the user organizes a conference. False while the user's conferences are loading, and if they fail to load.
- */
+/** Whether the user organizes a conference. False until the user's conferences have loaded. */
 function useIsOrganizer(conferenceId: number): boolean {
   const signedIn = useAuthStore(({ authed }) => authed);
   const { items, load } = useOwnConferences();

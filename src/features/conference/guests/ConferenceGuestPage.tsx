@@ -20,13 +20,13 @@ import { GuestDetails } from './GuestDetails.tsx';
 import { GuestSessions } from './GuestSessions.tsx';
 import { readConferenceParticipants } from './participants.ts';
 
-/** Returns null if the conference doesn't exist. Its organizers may have unpublished it while this page was open. */
+/** Returns null if the conference doesn't exist. Throws all other errors. */
 function nullIfNotFound(failure: unknown): null {
   if (isNotFoundError(failure)) return null;
   throw failure;
 }
 
-/** Shows a guest of a conference, as the conference's description presents them. */
+/** Shows the details of a conference's guest. */
 export default function ConferenceGuestPage() {
   const { t } = useTranslation();
   const { slug = '', guestName = '' } = useParams();

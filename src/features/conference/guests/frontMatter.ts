@@ -18,7 +18,7 @@ export interface ConferenceGuest extends Record<ConferenceGuestField, string> {
   links: ConferenceGuestLink[];
 }
 
-/** The YAML at the beginning of a conference's description, parsed so that it can be written back without loss. */
+/** The parsed YAML at the beginning of a conference's description. */
 export interface ConferenceFrontMatter {
   /** False if an edit could damage the description, for example because its YAML is invalid. */
   editable: boolean;
@@ -55,10 +55,7 @@ export const hasKnownVersion = ({ version }: Record<string, unknown>): boolean =
 
 const numberTags = ['tag:yaml.org,2002:int', 'tag:yaml.org,2002:float'];
 
-/**
- * Makes the YAML library write numbers as they were read. Otherwise postcodes would lose leading zeros, and long
- * numbers their last digits.
- */
+/** Makes the YAML library write numbers as they were read, so that postcodes keep their leading zeros. */
 const keepNumbers = (tags: Tags): Tags =>
   tags.map((tag) =>
     typeof tag === 'object' && !tag.collection && numberTags.includes(tag.tag)
@@ -66,7 +63,7 @@ const keepNumbers = (tags: Tags): Tags =>
       : tag,
   );
 
-/** Whether the YAML uses anchors or aliases. Then an edit in one place would change other places, too. */
+/** Whether the YAML uses anchors or aliases, so that one edit could change several places. */
 function hasAliases(document: Document): boolean {
   let found = false;
   visit(document, (_, node) => {

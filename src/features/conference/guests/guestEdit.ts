@@ -47,7 +47,7 @@ function listAt(document: Document, place: Place): YAMLSeq {
   if (list !== known) document.setIn(place, list);
   // Keep a comment that was written beside the key of an empty list.
   if (isScalar(known)) list.commentBefore = known.comment;
-  // The YAML library writes an empty list on one line, and would add the first item there.
+  // Write each item on its own line. The YAML library would keep an empty list on one line.
   if (list.items.length === 0) list.flow = false;
   return list;
 }

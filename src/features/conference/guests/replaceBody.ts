@@ -7,8 +7,7 @@ export function replaceConferenceBody(description: string, body: string): string
   const read = parseConferenceFrontMatter(description);
   const { editable, prefix } = read;
   if (!editable) return description;
-  // A text that begins with a horizontal line would be read as unfinished front matter, so put complete front matter
-  // above the text.
+  // A text that begins with `---` would be read as front matter, so put real front matter above the text.
   const isMistaken = prefix === '' && opensFrontMatter(body) && !splitFrontMatter(body);
   if (isMistaken) return writeFrontMatter(description, documentOf(read), body);
   const isJoined = prefix !== '' && !prefix.endsWith('\n') && body !== '';

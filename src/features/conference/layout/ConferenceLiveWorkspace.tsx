@@ -26,8 +26,7 @@ export function ConferenceLiveWorkspace({
   const { t } = useTranslation();
   const panes = useConferencePanes(input);
   const { segments, partial } = input.state;
-  // The summary takes much longer to load than the transcript. While the transcript is shown, wait for its first line
-  // before loading the summary.
+  // While the transcript is shown, load the summary only after the first transcript line.
   const isSummaryDue = sidebarTab !== 'transcript' || segments.length > 0 || partial !== undefined;
   return (
     <ConferenceSessionLayout

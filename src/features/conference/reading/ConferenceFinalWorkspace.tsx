@@ -36,7 +36,7 @@ function FinalTranscript({ transcript, firstLanguage, ...actions }: FinalTranscr
   const { t } = useTranslation();
   const [wanted, choose] = useState(firstLanguage);
   const languages = useMemo(() => transcriptTranslationLanguages(transcript), [transcript]);
-  // The transcript and its translations may load after the language was chosen, so check the choice at each render.
+  // Show the original until the chosen translation has loaded.
   const chosen = languages.includes(wanted) ? wanted : '';
   const shown = useMemo(
     () => transcript && translateTranscript(transcript, chosen),

@@ -17,7 +17,7 @@ export interface SessionMinutesProps {
   upcoming: boolean;
   /** Set while the service is writing the summary. */
   pending: boolean;
-  /** Set when the service has taken so long that the user shouldn't wait for the summary any more. */
+  /** Set when the summary takes so long that the page no longer waits for it. */
   pendingTimedOut: boolean;
 }
 
@@ -40,7 +40,7 @@ function PendingMinutes() {
   );
 }
 
-/** Shows the minutes of a session, which are its written summary, or the reason why there are none. */
+/** Shows the written summary of a session, or the reason why there is none. */
 export function SessionMinutes({
   document,
   documentLanguages,

@@ -6,10 +6,7 @@ interface Captions {
   available: boolean;
   enabled: boolean;
   toggle: () => void;
-  /**
-   * Returns the subtitles. The first call creates them, which is slow for a long session, so call this only when a
-   * video plays.
-   */
+  /** Returns the subtitles. The first call is slow for a long session, so call this only when a video plays. */
   readCues: () => readonly CaptionCue[];
 }
 

@@ -17,10 +17,7 @@ interface View {
 const headerHeight = ({ width }: View) => (width <= 1023 ? 110 : 58);
 const gap = 12;
 
-/**
- * Returns the part of the window in which the user can read a panel. If a floating video covers the panel, this is the
- * larger part above or below the video.
- */
+/** Returns the part of a panel that the user can read. A floating video may cover the rest. */
 export function readingBand(panel: Box, view: View, video?: Box): Span {
   const top = Math.max(panel.top, headerHeight(view));
   const bottom = Math.min(panel.bottom, view.height - gap);

@@ -56,7 +56,7 @@ export function useReplayFollow({
     return () => listening.abort();
   }, [panelRef]);
 
-  // Don't scroll while the replay is paused and the user hasn't used it yet.
+  // Don't scroll before the user has used the replay.
   const moves = playing || seekVersion > 0 || resumed > 0;
   useEffect(() => {
     const panel = panelRef.current;

@@ -66,8 +66,8 @@ export function ConferenceAudioReplayPlayer({
   }
 
   /**
-   * After a broadcast, the service replaces the live sound with the whole recording, and the old address fails. So
-   * request a new address once before reporting an error.
+   * Requests a new address once before reporting an error, because the service replaces the sound file after a
+   * broadcast.
    */
   function renewOnce(): void {
     const wantsPlay = playing || replay.isAboutToPlay();

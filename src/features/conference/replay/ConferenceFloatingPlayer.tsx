@@ -41,7 +41,7 @@ function useChromeHeight(frame: RefObject<HTMLElement | null>, floating: boolean
   useLayoutEffect(() => {
     if (floating) return undefined;
     const measure = () => {
-      // Measure the placeholder, too: the video replaces it at the same size, so the observer isn't called again.
+      // Measure the placeholder, too. The observer isn't called when a video of the same size replaces the placeholder.
       const picture = frame.current!.querySelector<HTMLElement>('video, .vl-replay__waiting');
       if (picture) setHeight(frame.current!.offsetHeight - picture.offsetHeight);
     };

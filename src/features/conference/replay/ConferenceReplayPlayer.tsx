@@ -18,7 +18,7 @@ interface ConferenceReplayPlayerProps {
   audioStatus?: ConferenceReplayStatus;
   videoStatus?: ConferenceReplayStatus;
   videoReadyPartCount?: number;
-  /** Must stay the same function while the broadcast is the same, because each new function causes a request. */
+  /** Memoize this function, because each new function causes a request. */
   loadAudio: () => Promise<ConferenceReplayAccessRecord>;
   loadVideo: () => Promise<ConferenceReplayAccessRecord>;
   /** Loads the session again, because its replay may have become available. */
@@ -51,10 +51,7 @@ export function ConferenceReplayPlayer({
     }
   }
 
-  /**
-   * Loads the session again after its replay has failed. If the session was unpublished, the page then waits until the
-   * session is public again.
-   */
+  /** Loads the session again after its replay has failed, because the session may have been unpublished. */
   const checkSession = () => void onRefresh?.().catch(() => {});
 
   if (mode === 'video')

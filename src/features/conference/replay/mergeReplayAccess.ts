@@ -9,10 +9,7 @@ function isSameFile(one: string, other: string): boolean {
   );
 }
 
-/**
- * Returns the new access, but keeps addresses that are in use. With another address, the player would load the same
- * file again.
- */
+/** Returns the new access, but keeps addresses in use, so that the player doesn't load the same file again. */
 export function mergeReplayAccess(
   used: ConferenceReplayAccessRecord | undefined,
   answered: ConferenceReplayAccessRecord,

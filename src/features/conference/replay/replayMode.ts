@@ -17,8 +17,8 @@ export function chooseReplayMode(audio: Status, video: Status): ReplayMode | und
 }
 
 /**
- * Returns what to play when the state of the replay changes. A user who is listening to the sound keeps the sound as
- * long as it is available.
+ * Returns what to play when the replay's state changes. The player doesn't switch from available sound to video by
+ * itself.
  */
 export function nextReplayMode(
   shown: ReplayMode | undefined,

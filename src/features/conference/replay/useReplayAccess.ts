@@ -11,7 +11,7 @@ type Access = ConferenceReplayAccessRecord;
 export interface ReplayAccessInput {
   status: ConferenceReplayStatus;
   readyPartCount?: number;
-  /** Must stay the same function while the replay is the same, because each new function is called at once. */
+  /** Memoize this function, because each new function is called at once. */
   loadAccess: () => Promise<Access>;
   onPlaybackError?: () => void;
   /**
@@ -21,15 +21,12 @@ export interface ReplayAccessInput {
   onAccessChange: (previous: Access | undefined, next: Access, hadFailed: boolean) => void;
 }
 
-/**
- * Returns the addresses of a replay's files. They are requested again when there are more parts or when they no longer
- * work.
- */
+/** Returns the addresses of a replay's files, and requests new addresses when the old ones no longer work. */
 export function useReplayAccess(input: ReplayAccessInput) {
   const { status, readyPartCount, loadAccess } = input;
   const latest = useLatest(input);
   const used = useRef<Access>(undefined);
-  /** Set when the current addresses no longer work. The next response replaces them, whatever caused the request. */
+  /** Set when the current addresses no longer work, so that the next response replaces them. */
   const hasFailed = useRef(false);
   const newest = useRef(0);
   const [access, setAccess] = useState<Access>();

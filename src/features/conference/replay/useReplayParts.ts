@@ -35,8 +35,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   const earlySeek = useRef<{ positionMs: number; play: boolean }>(undefined);
 
   const hiddenAt = useRef(Infinity);
-  // While a session is unpublished, its player is hidden but stays mounted. Pause the hidden player, and continue
-  // playing only if the session returns soon.
+  // While a session is unpublished, its player is hidden but stays mounted, so pause the player.
   useEffect(() => {
     if (pending.current && !isStillWanted('goOn', hiddenAt.current)) pending.current.play = false;
     return () => {
@@ -74,7 +73,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     const place = before.part_number === after.part_number ? localMs() : 0;
     pending.current ??= { localMs: place, play: playing };
     setLocalSeconds(pending.current.localMs / 1000);
-    // The element loads a new address by itself. If only the file has changed, `load()` is needed.
+    // The element loads a new address by itself. For the same address, `load()` is needed.
     if (isSameFile) element?.load();
   }
 

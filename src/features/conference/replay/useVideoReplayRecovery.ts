@@ -25,10 +25,7 @@ interface RecoveryInput {
 /** If a video makes no progress for this time, it gets a new address. */
 const stallMs = 12_000;
 
-/**
- * Plays a video and recovers from failures. Once for each part, it requests a new address by itself. After that, the
- * user has to retry.
- */
+/** Plays a video, and requests a new address once for each part that fails. After that, the user has to retry. */
 export function useVideoReplayRecovery(input: RecoveryInput) {
   const latest = useLatest(input);
   const isUnmounted = useRef(false);

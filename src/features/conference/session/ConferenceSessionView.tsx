@@ -70,10 +70,7 @@ function LostConnection({ session: { streaming, broadcast } }: { session: Loaded
 
 const wordsPatienceMs = 1000;
 
-/**
- * Whether the live transcript has its first words, or won't have any soon. Other parts of the page load only then, so
- * that the transcript appears first.
- */
+/** Whether the live transcript has appeared, or won't appear soon. Other parts of the page load only after that. */
 function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
   const { reached, failure } = broadcast;
   const { segments, partial } = broadcast.live;
@@ -84,8 +81,7 @@ function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
     const timer = setTimeout(() => setReadable(true), wordsPatienceMs);
     return () => clearTimeout(timer);
   }, [isAnswered]);
-  // Never set this back to false. Otherwise the assistant would disappear when another broadcast begins, together with
-  // the user's unsent text.
+  // Never set this back to false. Otherwise the assistant would disappear with the user's unsent text.
   if (!isReadable && (!streaming || segments.length > 0 || partial)) setReadable(true);
   return isReadable;
 }
@@ -104,14 +100,13 @@ function ShownSession({ session, isMissing, hasColumns }: ShownSessionProps) {
   const [isWatching, setWatching] = useState(false);
   const { hasEnded } = session.broadcast;
   useEffect(() => {
-    // Load this component early, because it replaces the live session as soon as the service has registered the end.
+    // Load this component early, because it will soon replace the live session.
     if (hasEnded) void FinalSession.preload();
   }, [hasEnded]);
   return (
     <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
       {isMissing && <ConferenceNotFound />}
-      {/* The session may be published again soon, so hide its page without unmounting it. Users then keep their unsent
-         text and their position in the replay. */}
+      {/* The session may be published again, so hide the page without unmounting it. Users then keep their unsent text. */}
       <Activity mode={isMissing ? 'hidden' : 'visible'}>
         <SessionAnnouncer streaming={streaming} />
         <SessionHeading
@@ -142,7 +137,7 @@ function ShownSession({ session, isMissing, hasColumns }: ShownSessionProps) {
   );
 }
 
-/** Leads from a deleted broadcast to its session. */
+/** Redirects from a deleted broadcast to the page of its session. */
 function RedirectToSession() {
   const { search, state } = useLocation();
   const query = new URLSearchParams(search);

@@ -4,10 +4,7 @@ import { Notice } from '#ui/base/Notice.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 
-/**
- * Offers the new broadcast to a user who is reading the summary of an earlier one. Switching automatically would
- * interrupt them.
- */
+/** Offers the new broadcast to a user who is reading the summary of an earlier broadcast. */
 export function LiveAgain({ session: { isLiveAgain, refresh } }: { session: LoadedSession }) {
   const { t } = useTranslation();
   if (!isLiveAgain) return null;

@@ -10,7 +10,7 @@ export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): 
 function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
   const { session, broadcast } = detail;
   const { audio, video } = broadcast?.replay ?? {};
-  // When a session is live again, its own `has_minutes` is false, but the shown broadcast still has its minutes.
+  // When a session is live again, its `has_minutes` is false, although the shown broadcast has a summary.
   const hasMinutes = session.has_minutes || broadcast?.has_minutes;
   return (
     !hasMinutes ||
@@ -20,8 +20,7 @@ function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
 }
 
 /**
- * Whether a session is over and nothing more will be added to it. The page then keeps the shown broadcast, even if
- * another one begins.
+ * Whether a session is over and complete. The page then keeps the shown broadcast, even if a newer broadcast begins.
  */
 export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   const { broadcast } = detail;
@@ -31,18 +30,12 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   return !isRunning && !isProcessing(detail) && !hasMoreParts;
 }
 
-/**
- * Polling interval for a session that is also listed in the programme. It can be long, because the programme is
- * refreshed more often and shows most changes.
- */
+/** Polling interval for a session in the programme, which is refreshed more often and shows most changes. */
 const listedIntervalMs = 10 * 60_000;
 
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
-  /**
-   * The session's entry in the programme. The programme is refreshed more often, so it is the first to show that a
-   * session has begun.
-   */
+  /** The session's entry in the programme, which is the first to show that the session has begun. */
   listed?: Pick<ScheduledSession, 'live'>;
   streaming: boolean;
   /** Set when the stream has reported the end, but the service still lists the session as live. */

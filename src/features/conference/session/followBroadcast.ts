@@ -7,7 +7,7 @@ import { streamConferenceSessionEvents } from '#features/live/events/sessionEven
 
 export interface SeenBroadcast {
   live: ConferenceLiveState;
-  /** Set after the first connection. The earlier part of the transcript arrives shortly after that. */
+  /** Set after the first connection to the live transcript. */
   reached: boolean;
   /** Set while the connection is lost. */
   lost: boolean;
@@ -93,7 +93,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
       if (end === 'exhausted') {
         change({ lost: true, isGivenUp: true });
       } else {
-        // If the broadcast continues after all, it is a new recording, and its events are numbered from the beginning.
+        // If the broadcast continues after all, its events are numbered from the beginning.
         cursor = 0n;
         change({ lost: false, hasEnded: true });
       }

@@ -8,8 +8,8 @@ interface FollowedBroadcast extends Omit<SessionAddress, 'broadcastId'> {
   /** Whether the service reports the broadcast as live. */
   streaming: boolean;
   /**
-   * Number of responses from the service. If a new response still reports the broadcast as live, a stream that has
-   * ended starts again.
+   * Number of responses from the service. After each response, an ended stream starts again if the broadcast is still
+   * live.
    */
   answers: number;
 }

@@ -4,14 +4,11 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { useConferenceSessions } from '../useConferenceSessions.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
-/**
- * Refresh interval of the programme beside a session, where changes are less urgent than on the conference's own page.
- */
+/** Refresh interval of the programme beside a session. */
 const refreshIntervalMs = 60_000;
 
 /**
- * Returns the programme that is shown beside a session. The returned object changes only with its content, so that the
- * programme doesn't render needlessly.
+ * Returns the programme beside a session. The returned object changes only with its content, to avoid needless renders.
  */
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
   const programme = useConferenceSessions(slug, refreshIntervalMs);

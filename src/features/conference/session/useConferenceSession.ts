@@ -62,8 +62,7 @@ export function useConferenceSession(address: SessionAddress) {
   const hasEnded = streaming && broadcast.hasEnded;
   const endShown = useRef<number>(undefined);
   const showEnd = useEffectEvent(() => {
-    // The stream reports the end again and again until the service has registered it. Switch the tab only once, because
-    // the user may have opened another tab since.
+    // The stream may report the end several times, but the tab must switch only once.
     if (endShown.current === broadcastId) return;
     endShown.current = broadcastId;
     tabs.setTab('summary');
@@ -83,8 +82,7 @@ export function useConferenceSession(address: SessionAddress) {
   const keptBroadcast = (isOver && broadcastId) || undefined;
   const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
   const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
-  // Load the session again when its entry in the programme changes or disappears. If the session couldn't be loaded,
-  // also do so when an entry appears.
+  // Load the session again when its entry in the programme changes.
   useOnChange(listed, (before) => {
     if (before || isGone || loading.error !== undefined) look().catch(() => {});
   });
@@ -120,10 +118,7 @@ export function useConferenceSession(address: SessionAddress) {
     ...address,
     ...loading,
     detail,
-    /**
-     * Whether the session can no longer be opened. False while its live transcript still arrives, so that users can
-     * follow the broadcast to its end.
-     */
+    /** Whether the session can no longer be opened. False while its live transcript still arrives. */
     isGone: (isGone || schedule.isGone) && !isFollowed,
     refresh,
     documentLanguage,

@@ -8,8 +8,8 @@ function PartPlace({ element }: { element: HTMLElement }) {
 }
 
 /**
- * Keeps the state of a part of the page, such as open menus, while the components around it are replaced. Render
- * `place` where the part should appear, and `part` in a component that stays mounted.
+ * Keeps the state of `content` while the components around it are replaced. Render `place` where the content should
+ * appear, and `part` in a component that stays mounted.
  */
 export function useReversePortal(content: ReactNode): { place: ReactNode; part: ReactNode } {
   const [element] = useState(() => {

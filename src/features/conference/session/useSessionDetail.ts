@@ -27,10 +27,7 @@ interface SessionDetail extends Loaded<ConferenceSessionDetailRecord> {
   refresh: (shownBroadcast?: number) => Promise<void>;
 }
 
-/**
- * Loads a session with its summary in the chosen language. Unchanged parts of the result stay the same objects, so that
- * they don't render again.
- */
+/** Loads a session with its summary in the chosen language. */
 export function useSessionDetail(
   { slug, sessionId, broadcastId }: SessionAddress,
   documentLanguage: string,
@@ -43,12 +40,11 @@ export function useSessionDetail(
     const languages = documentLanguage ? [documentLanguage] : [];
     const ask = (broadcast?: number) =>
       conferenceApi.getConferenceSession(slug, sessionId, broadcast, languages);
-    // Only organizers can see a rehearsal, so the request needs an access token. A page that was just opened doesn't
-    // have one yet.
+    // Only organizers can see a rehearsal, so get an access token before the request.
     if (broadcastId && getRefreshToken() && accessTokenExpiresWithin())
       await refreshAccessToken().catch(() => {});
     const answer = await ask(shownBroadcast ?? broadcastId).catch((failure: unknown) => {
-      // Perhaps only that broadcast has been deleted, so try again with the broadcast from the address.
+      // The shown broadcast may have been deleted, so try again with the broadcast from the page's address.
       if (!shownBroadcast || !isNotFoundError(failure)) throw failure;
       return ask(broadcastId);
     });

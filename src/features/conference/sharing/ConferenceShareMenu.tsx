@@ -11,10 +11,7 @@ const ConferenceShareSheet = lazyPart(
   async () => (await import('./ConferenceShareSheet.tsx')).ConferenceShareSheet,
 );
 
-/**
- * Lets the user share a conference as a link, a QR code or a poster. The sheet is open while the address contains
- * `share` with the conference's slug.
- */
+/** Lets the user share a conference as a link, a QR code or a poster. */
 export function ConferenceShareMenu(props: SharedConferenceProps) {
   const { t } = useTranslation();
   const { query, updateQuery } = useConferenceQuery();

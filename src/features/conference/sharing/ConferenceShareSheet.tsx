@@ -15,10 +15,7 @@ import './sharing.css';
 export interface SharedConferenceProps {
   conference: ConferenceRecord;
   disabled?: boolean;
-  /**
-   * Set for organizers. Stores the address of another background for the poster, or an empty string for the default,
-   * and returns whether that worked.
-   */
+  /** Stores another background for the poster, or the default for an empty address. Set only for organizers. */
   onSavePoster?: (address: string) => Promise<boolean>;
 }
 

@@ -4,7 +4,7 @@ import { contextOf, loadPosterImage } from './posterCanvas.ts';
 
 export const defaultBackground = '/conferences/storm-poster-background.png';
 
-/** Width of the grid on which the centre of the QR code is laid out. */
+/** Default width of the QR code in pixels. The picture in its centre is laid out for this width. */
 const grid = 512;
 
 /**

@@ -3,7 +3,7 @@ import { encodeCanvas } from '#ui/image/pictures.ts';
 
 const longestWait = 15_000;
 
-/** Loads a picture, possibly from another site, in such a way that a canvas with this picture can still be exported. */
+/** Loads a picture, possibly from another site, so that a canvas with this picture can still be exported. */
 export async function loadPosterImage(address: string): Promise<HTMLImageElement> {
   const image = new Image();
   const loaded = new Promise<HTMLImageElement>((resolve, reject) => {

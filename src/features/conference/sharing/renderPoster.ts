@@ -117,8 +117,7 @@ export async function renderConferencePoster(
 }
 
 /**
- * Draws the poster. If the wanted background can't be used, the default background takes its place. Returns the
- * background that was used.
+ * Draws the poster, with the default background if the wanted background fails. Returns the background that was used.
  */
 export async function renderPosterWithFallback(
   poster: ConferencePoster,

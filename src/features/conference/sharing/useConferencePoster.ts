@@ -23,7 +23,7 @@ const qrPicture = async (text: string, background: string) =>
 export function useConferencePoster(conference: ConferenceRecord, ownBackground: string) {
   const { t, language } = useTranslation();
   const { skinId, appearance } = useSkinContext();
-  /** The background that was used for the poster. This may be the default if another one couldn't be loaded. */
+  /** The background of the drawn poster. This is the default if the wanted background couldn't be loaded. */
   const [background, setBackground] = useState(defaultBackground);
   const link = conferenceShareUrl(conference.slug);
   const codeLink = posterLinkTarget(link);

@@ -60,7 +60,7 @@ const baseName = ({ session, broadcast }: Detail): string =>
 export const sessionFileName = (detail: Detail, kind: SessionFileKind): string =>
   `${baseName(detail)}-${kind}.${sessionFiles[kind].extension}`;
 
-/** File extensions, each with a part of the media type. The empty text matches all other types. */
+/** File extensions by media type. The empty text matches all other types. */
 const replayExtensions: Record<ConferenceReplayKind, [contained: string, extension: string][]> = {
   audio: [
     ['mpeg', 'mp3'],

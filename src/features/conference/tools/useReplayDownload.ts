@@ -76,10 +76,7 @@ export function useReplayDownload(
     isUnreadable,
     downloading: saving,
     cancel,
-    /**
-     * Saves one part of a replay. Without a part number, a replay with several parts is listed, so that the user can
-     * choose a part.
-     */
+    /** Saves one part of a replay. Without a part number, the user can choose from several parts. */
     download: (kind: ConferenceReplayKind, partNumber?: number) =>
       save(async () => {
         running.current = new AbortController();

@@ -1,9 +1,6 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 
-/**
- * How long the pointer must rest on a speaker before the card opens, and how long it may be away before the card
- * closes.
- */
+/** How long the pointer must rest on a speaker before the card opens. */
 const restTimeMs = 200;
 const leaveTime = 180;
 

@@ -1,9 +1,6 @@
 import { keptRecordingPrefix, type StoredRecording, parseRecord } from './storedRecording.ts';
 
-/**
- * Changes the stored record of an archived recording. Any other record may be changed only by the page that controls
- * the recording.
- */
+/** Changes the stored record of an archived recording. Other records belong to the page that controls the recording. */
 function changeArchived(
   userId: number,
   recordingId: string,
@@ -17,15 +14,15 @@ function changeArchived(
 }
 
 /**
- * Notes that the stored audio of a recording has reached the service. Without `force`, does nothing if an earlier
- * upload lacked some of the audio.
+ * Notes that the stored audio of a recording has been uploaded. Without `force`, skips recordings with an incomplete
+ * upload.
  */
 export const markPcmRecovered = (userId: number, recordingId: string, force = false): void =>
   changeArchived(userId, recordingId, ({ incompleteMediaRecovery }) =>
     incompleteMediaRecovery && !force ? {} : { pcmRecoveryDelivered: true },
   );
 
-/** Notes that the uploaded pieces lack some of the audio that is stored here, so that this audio is uploaded, too. */
+/** Notes that the upload of a recording was incomplete, so that the audio on this device is uploaded, too. */
 export const markIncompleteMediaRecovery = (userId: number, recordingId: string): void =>
   changeArchived(userId, recordingId, ({ incompleteMediaRecovery, pcmRecoveryDelivered }) => ({
     incompleteMediaRecovery: true,

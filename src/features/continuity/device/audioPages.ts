@@ -18,8 +18,7 @@ const mayRead = (managed: ManagedRecording, draining: boolean): boolean =>
   (!managed.liveEdgeRequired && (!managed.stopping || (draining && managed.transportReady)));
 
 /**
- * Returns the stored frames after this number. The newest ones come from memory, because reading them from the database
- * would cost as much as storing them.
+ * Returns the stored frames after this number. Recent frames come from memory, because reading the database is slow.
  */
 async function storedAfter(managed: ManagedRecording, after: bigint): Promise<NewPcmFrame[]> {
   const { id, liveOnly, segment } = managed;
@@ -66,10 +65,7 @@ function toAudioFrame({ generation }: ManagedRecording, frame: NewPcmFrame): Rea
   };
 }
 
-/**
- * Sets the position of the recording to its last stored frame, because the record of a lost page may be older than its
- * frames.
- */
+/** Sets the position of the recording to its last stored frame, because the position in the record may be older. */
 export async function restoreAudioCursor(managed: ManagedRecording): Promise<void> {
   const { id, liveOnly, queue, kept } = managed;
   if (!liveOnly) await queue.flush();
@@ -94,10 +90,7 @@ export async function restoreAudioCursor(managed: ManagedRecording): Promise<voi
   managed.save();
 }
 
-/**
- * Takes control of the recording for this page, and returns whether that worked. Then restores the position from the
- * stored frames, because the record may be some seconds old.
- */
+/** Takes control of the recording and restores its position. Returns whether this page has control. */
 export async function takeControl(managed: ManagedRecording): Promise<boolean> {
   const isOwn = await managed.hold();
   // If the frames can't be read, use the position in the record. The next connection reads the frames again.

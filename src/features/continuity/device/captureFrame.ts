@@ -21,7 +21,7 @@ export function inputOf({ input }: NewPcmFrame): RecordingAudioInput {
   return known;
 }
 
-/** Adds the next captured frame. `durable` resolves when the frame is stored, and only then may the frame be sent. */
+/** Stores the next captured frame. Don't send the frame before `durable` has resolved. */
 export function captureFrame(
   managed: ManagedRecording,
   pcm: Uint8Array,
@@ -59,10 +59,7 @@ export function captureFrame(
   return { input, durable: managed.queue.append({ cursor, frame }, audio.byteLength) };
 }
 
-/**
- * Waits until all captured frames are stored, and notes that no more will follow. `isComplete` is false if some sound
- * was lost.
- */
+/** Ends the capture after all frames are stored. `isComplete` is false if some sound was lost. */
 export async function finishCapture(managed: ManagedRecording, isComplete: boolean): Promise<void> {
   if (!isComplete) managed.keep({ audioIncomplete: true });
   await managed.queue.flush();
@@ -84,8 +81,8 @@ export function needsAudio({ segment, snapshot }: ManagedRecording, input: Recor
 }
 
 /**
- * Returns how much of the captured audio the service hasn't stored yet. Infinity if it has stored nothing of the
- * current segment.
+ * Returns how many milliseconds of captured audio the service lacks, or Infinity if it has nothing of the current
+ * segment.
  */
 export function missingMs({ cursor, snapshot }: ManagedRecording): number {
   const durable = snapshot?.watermarks?.durableAudio;

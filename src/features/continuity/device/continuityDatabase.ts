@@ -78,10 +78,7 @@ function openContinuityDatabase(): Promise<ContinuityDatabase> {
   });
 }
 
-/**
- * How long an unused connection stays open. Frames arrive five times a second, and opening the database costs more than
- * writing them.
- */
+/** How long an unused connection stays open, because opening the database for each frame would be slow. */
 const idleLimitMs = 3000;
 
 let shared: { opening: Promise<ContinuityDatabase>; users: number } | undefined;

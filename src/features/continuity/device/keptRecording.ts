@@ -26,7 +26,7 @@ import {
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { StoredRecording } from './storedRecording.ts';
 
-/** The reason why a stopped recording no longer sends its missing audio. The uploaded recording replaces this audio. */
+/** The reason why a stopped recording sends its missing audio only with the upload. */
 export type StopHandOffReason = 'attach_limit' | 'stalled' | 'tail_unavailable';
 
 /** Everything that this device stores about a recording, so that another page can continue it. */
@@ -38,19 +38,13 @@ export interface KeptRecording {
   startedAt: number;
   /** Whether the recording is ended when its page is lost, instead of being continued. */
   endAfterPageLoss: boolean;
-  /**
-   * Rises each time the recording is attached to the service, which accepts only frames of the newest generation. 0
-   * before the service knows the recording.
-   */
+  /** Increases each time a page is attached to the recording. 0 before the service knows the recording. */
   generation: bigint;
   segment: RecordingAudioSegment;
-  /**
-   * The position of the last frame that is stored on this device. `sampleCount` is the number of samples in the segment
-   * up to the end of that frame.
-   */
+  /** The position of the last frame that is stored on this device, and the number of samples in its segment so far. */
   cursor: RecordingAudioCursor;
   sampleCount: number;
-  /** How long the recording had lasted at `elapsedClockTime` (in milliseconds since the epoch), including pauses. */
+  /** How long the recording had lasted at `elapsedClockTime`, including pauses. */
   elapsedMs?: number;
   elapsedClockTime?: number;
   /** How much has been recorded, without pauses. Includes sound that was never sent live. */
@@ -88,7 +82,7 @@ export interface KeptRecording {
   stopRecoveryDurable?: RecordingAudioCursor;
   stopRecoveryHandOff?: { at: number; reason: StopHandOffReason };
 
-  /** Set when the recording is never continued, and only its stored audio is still saved. */
+  /** Set when the recording is never continued. Its audio on this device is still uploaded. */
   recoveryOnly: boolean;
   backendMissing: boolean;
   pcmRecoveryDelivered: boolean;
@@ -108,10 +102,7 @@ const messages = {
 type MessageName = keyof typeof messages;
 const messageNames = Object.keys(messages) as MessageName[];
 
-/**
- * Returns a function that creates the stored record of one recording. Messages that haven't changed since the last call
- * aren't converted to JSON again.
- */
+/** Returns a function that creates the stored record of a recording, and converts only changed messages to JSON. */
 export function recordMaker(): (kept: KeptRecording) => StoredRecording {
   const made: Partial<Record<MessageName, { message: Message; json: unknown }>> = {};
   const jsonOf = (name: MessageName, message: Message): unknown => {

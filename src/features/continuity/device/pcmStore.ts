@@ -19,8 +19,7 @@ export const putPcmFrames = (frames: NewPcmFrame | NewPcmFrame[]): Promise<void>
   withContinuityDatabase(
     (database) =>
       new Promise((resolve, reject) => {
-        // Use the browser's own objects. `idb` keeps a wrapper for each of its objects, and a recording stores five
-        // frames a second for hours.
+        // Don't use the wrapper objects of `idb` here, because they would need too much memory in a long recording.
         const transaction = unwrap(database).transaction('audio', 'readwrite', {
           durability: 'strict',
         });
@@ -31,8 +30,7 @@ export const putPcmFrames = (frames: NewPcmFrame | NewPcmFrame[]): Promise<void>
           );
         const store = transaction.objectStore('audio');
         for (const frame of [frames].flat()) store.put(withKeys(frame));
-        // Without `commit`, the browser waits until the page has handled the responses. A page that is being closed no
-        // longer does that.
+        // Without `commit`, the frames could be lost when the page is closed.
         transaction.commit();
       }),
   );
@@ -64,8 +62,7 @@ export const readPcmFrames = (
       [...place, last],
       true,
     );
-    // Read all frames in one request. With a request for each frame, a busy page would need seconds, and could store no
-    // new frames in that time.
+    // Read all frames in one request. A request for each frame would take seconds on a busy page.
     if (!backwards) return index.getAll(range, limit);
     const frames: PersistedPcmFrame[] = [];
     let cursor = await index.openCursor(range, 'prev');
@@ -120,10 +117,7 @@ async function pruneCovered(
 
 type FrameStore = IDBPObjectStore<Continuity, ['audio'], 'audio', 'readwrite'>;
 
-/**
- * Deletes the frames in one request, unless other frames lie between them. Keys sort as texts, so a later frame may
- * come before an earlier one.
- */
+/** Deletes the frames in one request if no other frames lie between them. */
 async function deleteFrames(store: FrameStore, keys: string[]): Promise<void> {
   const [first, ...rest] = keys.toSorted();
   if (first === undefined) return;

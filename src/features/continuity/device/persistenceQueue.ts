@@ -20,9 +20,7 @@ export class RecordingPersistenceQueue<Value> {
   constructor(
     private readonly write: (values: Value[]) => Promise<void>,
     private readonly limit = defaultLimit,
-    /**
-     * Returns the number of bytes from which a write is worthwhile. Fewer bytes wait for more values, or for `flush`.
-     */
+    /** Returns how many bytes the queue collects before it writes. */
     private readonly worthWriting = () => 0,
   ) {}
 

@@ -3,10 +3,7 @@ import { type RecordingControlOwnership, acquireControlLease } from './controlLe
 
 /** The keys of the locks that this page has. A page can't take the same lock twice. */
 const held = new Set<string>();
-/**
- * The locks that this page is releasing. The browser needs some time for this, so a new request for the same lock waits
- * until the release is complete.
- */
+/** The locks that this page is releasing. A new request for the same lock waits for the release. */
 const releasing = new Map<string, Promise<unknown>>();
 
 /** Takes control of a recording. Returns undefined if another page or this page already controls it. */

@@ -19,7 +19,7 @@ export class RecordingHold {
     this.signal.throwIfAborted();
   }
 
-  /** Takes control of the recording, and returns whether that worked. Then no other page can take it. */
+  /** Takes control of the recording, and returns whether that worked. */
   async take(): Promise<boolean> {
     this.assertActive();
     if (this.#ownership) return true;

@@ -15,7 +15,7 @@ export interface RetainedRecordingChecks {
   isPrivate: (recording: KeptRecording) => Promise<boolean>;
 }
 
-/** A younger recording without sound may still be starting. */
+/** Age at which a recording without sound counts as abandoned. A younger recording may still be starting. */
 const emptyAfterMs = 15 * 60 * 1000;
 
 /** Whether a recording was started long ago and never captured any sound, so that there is nothing to continue. */

@@ -76,10 +76,7 @@ export function associateRecording(
     throw new ConferenceRecordingContinuityError('metadata_unavailable');
 }
 
-/**
- * Removes the link between a session and its recording after the end of the broadcast. Sound that is recorded after
- * that belongs only to the user.
- */
+/** Removes the link between a session and its recording, so that later sound belongs only to the user. */
 export const forgetAssociation = (ownerId: number, target: TargetIds): void =>
   stored(conferenceContinuityKey(ownerId, target)).remove();
 
@@ -104,10 +101,7 @@ export function conferenceContinuityRecordingIds(ownerId: number): Set<string> {
   return new Set(ids);
 }
 
-/**
- * Adds the moment of an ended recording to the broadcast that was recorded. Returns false if the moment isn't known
- * yet, so that the caller has to try again.
- */
+/** Adds the moment of a recording to its broadcast. Returns false if the moment isn't known yet. */
 export async function attachConferenceContinuityMoment(
   ownerId: number,
   recordingId: string,

@@ -8,10 +8,7 @@ let pending: Promise<RealtimeRecordingCapabilities> | undefined;
 const attempts = 3;
 const retryDelayMs = 1000;
 
-/**
- * Requests the capabilities, and tries again after a failure. Otherwise the recording would not start, and the user
- * would have to share the screen again.
- */
+/** Requests the capabilities, and tries again after a failure, so that the user needn't start again. */
 const request = () =>
   retry(
     () => managedRecordingApi.getRealtimeRecordingCapabilities(true),
@@ -21,10 +18,7 @@ const request = () =>
     },
   );
 
-/**
- * Requests the capabilities of the service when a start begins, so that the response is there once the microphone is
- * open.
- */
+/** Requests the capabilities of the service early, while the microphone opens. */
 export function requestRecordingCapabilities(): void {
   pending = request();
   pending.catch(() => {});

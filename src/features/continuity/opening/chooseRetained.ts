@@ -29,10 +29,7 @@ async function isKnownToService(managed: ManagedRecording): Promise<boolean> {
   }
 }
 
-/**
- * Whether the recording can be continued. If its moment or its sound is missing, archives it, so that only its stored
- * audio is saved.
- */
+/** Whether the recording can be continued. A recording whose moment or sound is missing is archived. */
 async function canContinue(
   managed: ManagedRecording,
   checks: RetainedRecordingChecks,

@@ -7,16 +7,10 @@ import { isPausedByUser } from './recordingCheck.ts';
 const declinedAt = (userId: number) =>
   userRecord('declinedRecordings', (stored) => Number(stored) || 0, { userId });
 
-/**
- * Lets the next press of "Record" begin a new recording. Interrupted recordings stay stored, and can still be continued
- * or finished.
- */
+/** Lets the next press of "Record" begin a new recording, although an interrupted recording exists. */
 export const declineLostRecordings = (userId: number): void => declinedAt(userId).write(Date.now());
 
-/**
- * Returns when the recording last captured sound, in milliseconds since the epoch. The record may be some seconds old,
- * so the last frame counts, too.
- */
+/** Returns when the recording last captured sound, in milliseconds since the epoch. */
 export const lastCapturedAtMs = ({ kept, capturedUntilMs }: ManagedRecording): number =>
   Math.max(kept.recordedAt ?? 0, kept.startedAt + capturedUntilMs);
 

@@ -12,7 +12,7 @@ export const supportsLiveOnly = ({
 }: RealtimeRecordingCapabilities): boolean =>
   durableRecoverySupported && liveTranscriptionOnlySupported;
 
-/** Creates a new managed recording. From now on, a press of "Record" doesn't continue any earlier one. */
+/** Creates a new managed recording. The next press of "Record" then doesn't continue an earlier recording. */
 export function newManagedRecording(
   ownerId: number,
   sampleRate: number,

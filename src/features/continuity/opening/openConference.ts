@@ -36,8 +36,8 @@ export interface ConferenceContinuityRequest {
 const refuse = (code: ConferenceContinuityCode) => new ConferenceRecordingContinuityError(code);
 
 /**
- * Returns the recording to continue, or undefined if there is none. Throws if the data of the earlier page contradicts
- * the stored association.
+ * Returns the id of the recording to continue, or undefined if there is none. Throws if the stored data is
+ * contradictory.
  */
 function recordingIdOf(
   { ownerId, target, recovery }: ConferenceContinuityRequest,
@@ -77,8 +77,8 @@ function assertGoesOn(managed: ManagedRecording): void {
 }
 
 /**
- * Chooses the recording for a conference session. Returns undefined if an earlier page has begun the session without a
- * managed recording. Throws if it isn't safe to continue.
+ * Returns the recording for a conference session. Undefined if an earlier page has recorded the session without a
+ * managed recording.
  */
 export async function openConferenceRecordingContinuity(
   request: ConferenceContinuityRequest,

@@ -59,10 +59,7 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
   }
 }
 
-/**
- * Returns the recordings that could be continued, newest first. The list is empty if damaged data hides which
- * recordings belong to conferences.
- */
+/** Returns the recordings that could be continued, newest first. Recordings for conferences are left out. */
 function unfinishedOf(
   ownerId: number,
   recordings: readonly ManagedRecording[],
@@ -115,8 +112,7 @@ async function choose(
 
   const earlier = await chooseRetained(
     candidates,
-    // Other people can read some recordings. Continue such a recording only if the user has chosen it, because a press
-    // of "Record" alone doesn't mean to share anything.
+    // If other people can read a recording, continue it only if the user has chosen it.
     async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
     checks,
   );
@@ -134,7 +130,7 @@ async function choose(
   }
 }
 
-/** Releases the recordings that were not chosen. Stops those that could not be continued after several attempts. */
+/** Releases the recordings that were not chosen, and stops those that can't be continued. */
 async function releaseOthers(
   others: readonly ManagedRecording[],
   abandonedBefore: number,
@@ -181,16 +177,10 @@ async function open(
   }
 }
 
-/**
- * Delays between attempts, in milliseconds. A page that was just closed may still control its recording, and write its
- * last data.
- */
+/** Delays between attempts, in milliseconds. A page that was just closed may still control its recording. */
 const closingWaitsMs = [100, 200, 400, 800];
 
-/**
- * Chooses the recording for a start: the one that the user has chosen, or one that was interrupted recently, or a new
- * one. Throws if it isn't safe to continue.
- */
+/** Returns the recording for a start: the chosen one, one that was interrupted recently, or a new one. */
 export const openPersonalRecordingContinuity = (
   ...start: Parameters<typeof open>
 ): Promise<OpenedRecording> =>

@@ -25,10 +25,7 @@ export interface ReattachOptions {
 
 const { ACTIVE, PAUSING, PAUSED, STOPPING } = RecordingState;
 
-/**
- * Continues a recording that has lost its page or its connection. First pauses it, which completes the earlier audio,
- * and then resumes it in a new segment.
- */
+/** Continues a recording that has lost its page or its connection, in a new segment. */
 export async function reattachManagedRecording(
   managed: ManagedRecording,
   {
@@ -53,7 +50,7 @@ export async function reattachManagedRecording(
   );
   const { captureIntent: intent } = managed.kept;
   const isPausedForUser = state !== ACTIVE && resumeMode === RecordingResumeMode.USER_CONFIRMATION;
-  // The service may not know yet what the user wants, so the stored intent comes first.
+  // Prefer the stored intent, because the service may not know yet that the user has paused or resumed.
   const isForUser = intent ? intent === 'paused' : isPausedForUser;
 
   if (state !== PAUSED) {

@@ -13,10 +13,7 @@ function savedAt(record: string): number {
   }
 }
 
-/**
- * Restores the recordings of a user that local storage has lost, and their associations with broadcasts. After the
- * browser was killed, local storage may also contain an older record than the backup.
- */
+/** Restores recordings that local storage has lost, and their associations with broadcasts, from the backup. */
 export async function restoreRecordings(userId: number): Promise<void> {
   await Promise.all([
     restoreLostRecords(

@@ -52,7 +52,7 @@ async function attachOnce(managed: ManagedRecording): Promise<void> {
     throw new Error('Recording attachment was superseded');
   grant(managed, captureGrant.generation);
   receiveSnapshot(managed, snapshot);
-  // A longer gap isn't sent any more, because the upload supplies this audio.
+  // If too much audio is missing, skip it, because the upload contains it.
   const isActive = managed.liveOnly && snapshot.state === RecordingState.ACTIVE;
   if (isActive && missingMs(managed) > liveBacklogLimitMs) managed.liveEdgeRequired = true;
 }

@@ -22,7 +22,7 @@ import { waitForSnapshot } from './waiting.ts';
 
 const opensSegment = [Action.RESUME, Action.ROLLOVER, Action.SKIP_TO_LIVE];
 
-/** Tells for each action whether the service has already begun to change the recording in this way. */
+/** Whether the service has already begun to carry out an action. */
 const isUnderWay: Partial<Record<Action, (snapshot: RealtimeRecordingSnapshot) => boolean>> = {
   [Action.STOP]: ({ state }) => state === State.STOPPING,
   [Action.PAUSE]: ({ state }) => state === State.PAUSING || state === State.PAUSED,
@@ -94,8 +94,7 @@ async function carryOut(
     const known = pending?.action === action ? pending : undefined;
     if (known?.phase === Phase.CAPTURE_SEALED) return confirm(managed, known);
     if (!known) {
-      // A paused recording is resumed without reading its state first, because the user is already speaking. If the
-      // service refuses, the next attempt reads the state.
+      // Resume a paused recording without reading its state first, because the user is already speaking.
       const isStateKnown = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
       if (!isStateKnown || attempt > 1) await readState(managed, action);
       const adopted = adoptControl(managed, action);
@@ -117,10 +116,7 @@ async function carryOut(
   }
 }
 
-/**
- * Reads the current state of the recording. To stop a recording that could not be continued, its last known state is
- * enough.
- */
+/** Reads the current state of the recording, unless its last known state is enough for a stop. */
 async function readState(managed: ManagedRecording, action: Action): Promise<void> {
   const isKnown = managed.resumeAbandoned && managed.snapshot;
   if (action === Action.STOP && isKnown) return;
@@ -128,7 +124,7 @@ async function readState(managed: ManagedRecording, action: Action): Promise<voi
   assertWanted(managed, action);
 }
 
-/** Returns the control with which another page, or the service itself, has already requested the same change. */
+/** Returns the pending control of another page or of the service, if it requests the same action. */
 function adoptControl(managed: ManagedRecording, action: Action): RecordingControl | undefined {
   const { snapshot } = managed;
   const control = snapshot?.pendingControl;
@@ -210,8 +206,8 @@ async function confirm(
 }
 
 /**
- * Handles a conflict: the recording has changed since the control was created. Returns a control of another page that
- * does the same, if there is one. Throws if another attempt would be useless.
+ * Handles a conflict, which means that the recording has changed since the control was created. Returns a control of
+ * another page that does the same, if there is one.
  */
 async function settleConflict(
   managed: ManagedRecording,
@@ -246,8 +242,7 @@ export async function requestResume(
   liveClock?: LiveClock,
 ): Promise<void> {
   const control = await requestControl(managed, Action.RESUME, liveClock);
-  // The service has accepted the control. If the control stayed pending, it would block the next pause that the service
-  // begins.
+  // Remove the accepted control, because it would block the next pause.
   dropPendingControl(managed, control);
 }
 

@@ -23,8 +23,8 @@ const elapsedAtBoundary = (
 ): number => Math.max(elapsedMs, Number(elapsedStartMs + mediaEndMs - mediaStartMs));
 
 /**
- * Returns where the service should stop waiting for audio: at the last captured frame if that follows the audio that
- * the service has stored, otherwise at the end of the stored audio.
+ * Returns the position up to which the service should wait for audio: the last captured frame or the end of the stored
+ * audio, whichever is later.
  */
 function skipToLiveBoundary(
   snapshot: RealtimeRecordingSnapshot | undefined,

@@ -47,7 +47,7 @@ export async function seal(
     if (!isStop && managed.stopping) return;
     if (!managed.liveOnly) await waitUntilDurable(managed);
   } catch (failure) {
-    // Audio that is still missing now won't arrive any more. The uploaded recording replaces it.
+    // Ignore missing audio of an incomplete recording, because the uploaded recording replaces it.
     if (!isIncomplete) throw failure;
   }
   managed.assertActive();
@@ -74,8 +74,7 @@ export async function seal(
 }
 
 /**
- * Completes a stop although the last audio could not be sent. From the reported end, the service knows how much is
- * missing.
+ * Completes a stop without the last audio. Reports where the recording ends, so that the service knows what is missing.
  */
 export async function sealWithoutAudio(managed: ManagedRecording): Promise<void> {
   const stop = await requestControl(managed, Action.STOP);

@@ -24,8 +24,8 @@ const stages: Partial<Record<RecordingControlAction, RecordingWaitStage>> = {
 const cancelled = () => new DOMException('Recording control was cancelled', 'AbortError');
 
 /**
- * Sends a control. If its response is slow or lost, reads from the state of the recording whether the service has
- * accepted the control.
+ * Sends a control. If the response is lost, checks in the recording's state whether the service has accepted the
+ * control.
  */
 export async function sendRecordingControl(
   request: { control: RecordingControl; captureToken: string },

@@ -14,7 +14,7 @@ export type SnapshotTest = (snapshot: RealtimeRecordingSnapshot) => boolean;
 const before = <Result>(time: number, work: Promise<Result>): Promise<Result | undefined> =>
   withSoftTimeout(work, time - Date.now());
 
-/** Waits for the first snapshot that passes the test, no matter how it arrives. */
+/** Waits for the first snapshot that passes the test. */
 function watchSnapshots(managed: ManagedRecording, passes: SnapshotTest) {
   const watching = new AbortController();
   const arrival = new Promise<RealtimeRecordingSnapshot>((resolve, reject) => {

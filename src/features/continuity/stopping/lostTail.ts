@@ -9,8 +9,7 @@ import { sendFrame } from './stopRecovery.ts';
 import { waitForSnapshot } from '../steps/waiting.ts';
 
 /**
- * Sends the last frames that a lost page had stored but not sent, so that the service has the whole recording. If too
- * much is missing, the upload supplies it instead.
+ * Sends the last stored frames of a lost page to the service. If too much is missing, the upload supplies it instead.
  */
 export async function sendLostTail(managed: ManagedRecording): Promise<void> {
   if (!managed.liveOnly || managed.kept.audioIncomplete) return;

@@ -31,10 +31,7 @@ async function handOffReason(managed: ManagedRecording): Promise<StopHandOffReas
   return (await tailFollowsDurable(managed)) ? undefined : 'tail_unavailable';
 }
 
-/**
- * Whether it makes sense to connect again to finish a stop. If not, notes the reason, and the uploaded recording
- * replaces the missing audio.
- */
+/** Whether to connect again to finish a stop. If not, the uploaded recording replaces the missing audio. */
 export async function mayAttachForStop(managed: ManagedRecording): Promise<boolean> {
   const { kept, snapshot } = managed;
   const durable = snapshot?.watermarks?.durableAudio;

@@ -22,8 +22,7 @@ const progressWaitMs = 30_000;
 const pagesPerPass = 4;
 
 /**
- * Finishes a stop: requests it, sends the missing audio, and reports where the audio ends. One call may not be enough,
- * so the next call continues where this one has ended. `socket` is the recorder's own connection, while it is open.
+ * Finishes a stop: requests it, sends the missing audio, and reports where the audio ends. Several calls may be needed.
  */
 export const recoverStop = singleFlight<Parameters<typeof recover>, void>(
   recover,

@@ -79,7 +79,7 @@ export function ActivityExplorePlan({
 }: ActivityExplorePlanProps) {
   const { t } = useTranslation();
   const titleId = useId();
-  /** The id of the campaign whose rules are open. If a reload replaces this campaign, its rules close. */
+  /** Id of the campaign whose rules are open. */
   const [rulesOf, showRulesOf] = useState<string>();
   const total = milestones.length;
   const completed = milestones.filter(({ status }) => status === 'completed').length;

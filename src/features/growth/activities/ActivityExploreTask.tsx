@@ -58,7 +58,7 @@ function TaskIcon({ progress: { status, milestone } }: { progress: ActivityMiles
   return <Icon size={size} />;
 }
 
-/** Shows how often the user has done the required action. Hidden if once is enough and the user hasn't begun. */
+/** Shows how often the user has done the required action. */
 function ProgressLine({ progress }: { progress: ActivityMilestoneProgress }) {
   const { t } = useTranslation();
   const { current_count: current, status, milestone } = progress;

@@ -81,8 +81,7 @@ export function CheckInWeekCard({
                 className="bg-surface"
               />
               {isToday && !checked && (
-                // The word for "today" may be wider than its column. In the first and last column, align it so that it
-                // stays inside the card.
+                // The word for "today" may be wider than its column, so keep it inside the card.
                 <span className="min-w-full text-center whitespace-nowrap text-accent group-first/day:justify-self-start group-last/day:justify-self-end">
                   {t('growthCenter.today')}
                 </span>

@@ -1,6 +1,6 @@
 import { currentLocale } from '#i18n/languages.ts';
 
-/** Formats a day such as "2026-03-05" in the interface language. The time zone of the device has no influence. */
+/** Formats a day such as "2026-03-05" in the interface language. */
 export const dayText = (key: string, options: Intl.DateTimeFormatOptions): string =>
   new Date(key).toLocaleDateString(currentLocale(), { ...options, timeZone: 'UTC' });
 

@@ -30,10 +30,7 @@ interface GrowthFeedbackHostProps {
   busy: boolean;
 }
 
-/**
- * Shows a toast for each action that has earned the user points. A toast waits until no dialog is open and `busy` is
- * false.
- */
+/** Shows a toast for each action that has earned the user points. */
 export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   const [feedback, setFeedback] = useState<GrowthFeedbackRecord>();
   const seen = useRef(new Set<string>());
@@ -66,7 +63,7 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
     const { feedback_id: id } = feedback;
     seen.current.add(id);
     setFeedback(undefined);
-    // `seen` keeps this toast from returning, so an error of this request can be ignored.
+    // Ignore errors, because `seen` keeps this toast from returning.
     growthApi.acknowledgeGrowthFeedback(id).catch(() => {});
   }
   useEffect(() => {

@@ -27,7 +27,7 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
   const card = useReadFor<HTMLDivElement>(secondsOnPage, onClose);
   const coversFocus = useCoversFocus(card);
   const isLevelUp = level_after > level_before;
-  // The user may have lost the streak of an earlier day, so show only a streak of today.
+  // Show only a streak of today, because an earlier streak may be over.
   const isOfToday =
     created_at !== undefined && growthDayKey(new Date(created_at)) === growthDayKey();
   return (

@@ -25,7 +25,7 @@ export function pollFeedback({ fetchUnread, mayShow, take }: Polling): () => voi
     if (!mayShow()) return;
     try {
       const unread = await fetchUnread();
-      // A recording may have begun during the request. The message stays unread, so the next request returns it again.
+      // A recording may have begun during the request. The next request returns the message again.
       if (stopped || !mayShow()) return;
       failures = 0;
       take(unread);

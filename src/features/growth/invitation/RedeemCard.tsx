@@ -15,10 +15,7 @@ import type { ReferralPreview } from './calls.ts';
 import { pendingRedemptionOf } from './pendingRedemption.ts';
 import { ReferralOfferRules } from './ReferralOfferRules.tsx';
 
-/**
- * Whether the service has refused a redemption because the offer has changed since its preview, or because the user may
- * no longer redeem the code.
- */
+/** Whether the service has refused a redemption because its preview no longer applies. */
 function isPreviewOver(failure: unknown): boolean {
   const metadata = errorBody(failure)?.metadata;
   return (
@@ -68,7 +65,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
       async () => {
         stored.keep(redemption);
         setPending(redemption);
-        // Close the preview. From now on, the card shows whether the redemption was successful.
+        // Close the preview, so that the card shows the result.
         setPreview(undefined);
         await referralApi.redeemReferralCode(redemption.token, redemption.key);
       },

@@ -56,8 +56,7 @@ export const redeemReferralCode = (previewToken: string, key: string) =>
 
 export const listReferralRedemptions = (pageToken: string) =>
   apiCall('GET', redemptions, {
-    // Use a list of pairs, because it keeps empty values. The service expects an empty token in the request for the
-    // first page.
+    // Use a list of pairs, because it keeps the empty token that the service expects for the first page.
     query: [
       ['page.pageToken', pageToken],
       ['page.limit', '20'],

@@ -20,10 +20,7 @@ type ReferralCondition = Extract<
   { kind: 'referral' }
 >;
 
-/**
- * Returns the reward for an invitation if one sentence can describe it: a single task without tiers, for one friend.
- * Otherwise returns undefined.
- */
+/** Returns the reward for an invitation if one sentence can describe it, otherwise undefined. */
 export function singleReferralOffer(
   tasks: readonly GrowthTaskProgressRecord[],
 ): (Pick<ReferralCondition, 'recipient' | 'trigger'> & { xp: number }) | undefined {

@@ -74,9 +74,7 @@ const mapGrant = ({ grantId, benefit, validFrom, expiresAt }: ReferralGrant) => 
   expiresAt: timestampToIso(expiresAt),
 });
 
-/**
- * Converts a redemption. It contains only the benefits for the user, who is either the inviter or the invited friend.
- */
+/** Converts a redemption, with the benefits for this user. */
 export function mapReferralRedemption(redemption?: ReferralRedemption) {
   if (!redemption?.receipt) throw new Error('Missing referral receipt');
   const { role, receipt } = redemption;

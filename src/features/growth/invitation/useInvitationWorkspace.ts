@@ -27,7 +27,7 @@ export function useInvitationWorkspace() {
   // The offer may have ended since it was loaded.
   useRevalidation(refreshInvitation);
   const [rules, setRules] = useState(false);
-  /** Increases when the user wants the latest data. The history of redemptions then reloads. */
+  /** Increases when the history of redemptions should reload. */
   const [refresh, setRefresh] = useState(0);
 
   async function copy(asLink: boolean): Promise<void> {

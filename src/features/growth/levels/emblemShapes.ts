@@ -34,7 +34,7 @@ export const emblemTiers: EmblemTier[] = [
   { glyph: CrownIcon, rim: '#fbe7a8', from: '#eab63e', to: '#b87a14' },
 ];
 
-/** Returns the corners of a hexagon with one corner at the top, in the centre of a box of 100 × 100. */
+/** Returns the corners of a hexagon in the centre of a box of 100 × 100. */
 export const hexagon = (radius: number): string =>
   Array.from({ length: 6 }, (_, corner) => {
     const angle = ((corner * 60 - 90) * Math.PI) / 180;

@@ -13,10 +13,7 @@ export interface LevelRewardItem {
 export const canClaim = ({ claim }: Pick<LevelRewardItem, 'claim'>): boolean =>
   claim?.status === 'claimable' && !(Date.parse(claim.claim_deadline ?? '') <= Date.now());
 
-/**
- * Returns the rewards of a level, beginning with those that the user has earned. Rewards of a level that has been
- * abolished are listed at the user's current level.
- */
+/** Returns the rewards of a level, beginning with those that the user has earned. */
 export function levelRewardItems(home: GrowthHome, level: number): LevelRewardItem[] {
   const isOwn = level === home.level.current.level;
   const known = new Set(activeLevels(home).map((each) => each.level));

@@ -2,10 +2,7 @@ import type { GrowthHome } from '../home.ts';
 
 const weekMs = 7 * 24 * 60 * 60 * 1000;
 
-/**
- * Returns the points that are missing for a level, and the days that the user needs at the pace of the last seven days.
- * `days` is undefined if the user has earned nothing in that time.
- */
+/** Returns the points that are missing for a level, and the days that the user needs at the pace of the last week. */
 export function unlockEstimate(
   { level, recent_ledger }: Pick<GrowthHome, 'level' | 'recent_ledger'>,
   required: number,

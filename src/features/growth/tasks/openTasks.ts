@@ -51,10 +51,7 @@ export function hasGrowthTasks(home: Pick<GrowthHome, 'tasks'>): boolean {
 export const taskTiers = ({ task, target_count }: Task): Tier[] =>
   task.tiers.length > 0 ? task.tiers : [{ tier: 1, target_count, xp_reward: task.xp_reward }];
 
-/**
- * Returns the next tier that the user can reach, or the last tier if all are completed. When a streak begins again,
- * tiers that the user has already earned are skipped.
- */
+/** Returns the next tier that the user can reach, or the last tier if all are completed. */
 export function nextTier(progress: Task): Tier {
   const tiers = taskTiers(progress);
   let earnedBefore = progress.task.kind === 'streak_active' ? progress.earned_xp : 0;

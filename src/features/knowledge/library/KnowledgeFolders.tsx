@@ -19,8 +19,7 @@ interface KnowledgeFoldersProps {
 export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: KnowledgeFoldersProps) {
   const { t } = useTranslation();
   const create = t('knowledge.createFolder');
-  // A new folder is chosen before the list contains it. With the found folder as its argument, the hook scrolls again
-  // once the folder appears.
+  // Scrolls to the chosen folder, and again when a new folder appears in the list.
   const row = useChosenInView<HTMLElement>(folders.find(({ id }) => id === chosenId));
   const choice = (id: number, icon: ReactNode, name: string, count?: number) => (
     <button

@@ -42,10 +42,7 @@ export default function KnowledgePage() {
     report(failure);
   }
 
-  /**
-   * Shows the name that somebody else has given, and throws to cancel the save. If the user saves again, their own name
-   * is stored.
-   */
+  /** Shows the name that another user has given, and throws to cancel the save. */
   function keepOthersName(name: string): never {
     showOthersWords(name);
     throw new Error('Renamed elsewhere');

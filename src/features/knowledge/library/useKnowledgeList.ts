@@ -37,8 +37,7 @@ async function readEntries(
   first: number,
   least: number,
 ): Promise<Omit<Known, 'folders'>> {
-  // Entries that are added between two requests move the others down, so some arrive twice. The map removes the
-  // duplicates.
+  // If entries are added between two requests, some entries arrive twice, so remove duplicates.
   const items = new Map<number, Moment>();
   let offset = first;
   for (;;) {

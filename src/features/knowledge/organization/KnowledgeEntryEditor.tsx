@@ -61,7 +61,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   const [loadFailure, setLoadFailure] = useState<string>();
   /** Set when somebody else has deleted the entry. Saving then creates a new one. */
   const [isGone, setGone] = useState(false);
-  /** Only the author may change the visibility. Other users would lose access to an entry if they made it private. */
+  /** Only the author may change the visibility, because other users could lock themselves out. */
   const isAuthor = useAuthStore(({ user }) => !entry || entry.creator_user_id === user?.id);
   const { follow, giveUp } = useOfferedWords(
     'organizationKnowledge',
@@ -90,7 +90,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         setConflicted(isConflict);
         if (isNotFoundError(failure)) {
           setGone(true);
-          // The author may have made the entry private. A new entry with the same text must then not be public.
+          // The author may have made the entry private, so a new entry with the same text must not be public.
           if (!isAuthor) change({ visibility: 'private' });
           return undefined;
         }
@@ -106,7 +106,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
     onClose();
   }
 
-  /** Replaces the user's text by the newest version of the entry. A message then offers the user's text for copying. */
+  /** Replaces the user's text by the newest version of the entry, and offers the user's text for copying. */
   const loadLatest = () =>
     save(async () => {
       try {
@@ -129,7 +129,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
           {t('enterprise.loadLatest')}
         </Button>
       )}
-      {/* The window closes after saving, so text that is typed during the request would be lost. */}
+      {/* Disable the fields, because text that is typed during the request would be lost. */}
       <fieldset disabled={saving} className="grid min-w-0 gap-4">
         <TextField
           data-autofocus
@@ -170,7 +170,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         </div>
         {draft.source_type !== 'manual' && (
           <TextField
-            // With `type="url"`, the browser would show its own message for an invalid address.
+            // Don't use `type="url"`, because the browser would show its own message for an invalid address.
             inputMode={draft.source_type === 'link' ? 'url' : 'text'}
             label={t('enterprise.sourceUrl')}
             placeholder={t('enterprise.sourceUrlPlaceholder')}

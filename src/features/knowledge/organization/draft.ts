@@ -37,8 +37,7 @@ export const isSameDraft = (one: KnowledgeDraft, other: KnowledgeDraft): boolean
   );
 
 /**
- * Returns the link to the source of an entry, or undefined if the source is no web address. Any member of the
- * organization can enter an address, and other kinds could run code.
+ * Returns the link to the source of an entry, or undefined if the source is no web address. Other links could run code.
  */
 export const safeKnowledgeSourceHref = (text = ''): string | undefined =>
   isHttpUrl(text) ? new URL(text).href : undefined;

@@ -27,8 +27,8 @@ function noteBlock(found: Languages, block: LiveSummaryBlock): void {
 }
 
 /**
- * Returns a function that lists the languages into which a running session is translated, in the order in which they
- * appeared. The function reads only new lines, because a session may have thousands of them.
+ * Returns a function that lists the languages into which a running session is translated. Each call reads only new
+ * lines.
  */
 export function translationLanguageReader() {
   const languagesOfLines = growingReader(

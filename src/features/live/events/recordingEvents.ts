@@ -12,10 +12,7 @@ export interface RecoveredEvents {
 
 interface RecordingEventStream {
   openSocket: () => WebSocket | Promise<WebSocket>;
-  /**
-   * Returns the first message of each connection, which requests the events after `cursor`. The cursor is the sequence
-   * number of the last received event.
-   */
+  /** Returns the first message of each connection, which requests the events after `cursor`. */
   openingFrame: (cursor: bigint) => Uint8Array<ArrayBuffer>;
   /** Called once for each event, in order. */
   onEvent: (event: RunEvent) => void;
@@ -23,10 +20,7 @@ interface RecordingEventStream {
   runId?: string;
   /** Loads the current state if the service no longer stores the events after the cursor. */
   recover?: () => Promise<RecoveredEvents>;
-  /**
-   * Called with `true` when the connection is lost and a new one can't be opened at once, and with `false` when there
-   * is a connection again.
-   */
+  /** Called with `true` when the connection is lost, and with `false` when there is a connection again. */
   onConnection?: (isLost: boolean) => void;
   /** Time without any event after which a connection counts as lost, in milliseconds. */
   silenceLimit?: number;
@@ -52,8 +46,8 @@ function isCursorLost({ code, reason }: StreamDisconnected): boolean {
 }
 
 /**
- * Follows a recording until it ends. A lost connection is opened again, as often as necessary. Returns "exhausted" if
- * the service closes the connection before the end of the recording.
+ * Follows a recording until it ends, and reconnects if necessary. Returns "exhausted" if the service closes the
+ * connection before the end.
  */
 export async function streamRealtimeRecordingEvents({
   openSocket,

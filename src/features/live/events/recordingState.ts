@@ -14,10 +14,7 @@ export interface FollowedRecording {
   state: RecordingState;
 }
 
-/**
- * Returns the state from the snapshot. If the snapshot is older, invalid or of another recording, returns the known
- * state.
- */
+/** Returns the state from the snapshot, or the known state if the snapshot is older or invalid. */
 export function mergeRecordingState(
   known: FollowedRecording | undefined,
   { recording, stateRevision: revision, generation, state }: RealtimeRecordingSnapshot,

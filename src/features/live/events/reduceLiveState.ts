@@ -18,8 +18,7 @@ import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveSta
 import { mergeRecordingState } from './recordingState.ts';
 
 /**
- * Returns an empty state when a new run begins. If no run id was known before, the content already belongs to this run
- * and is kept.
+ * Returns an empty state when a new run begins. Content without a run id is kept, because it belongs to the new run.
  */
 function inRun(state: ConferenceLiveState, runId: string): ConferenceLiveState {
   if (!runId || runId === state.runId) return state;

@@ -6,10 +6,7 @@ import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { askMainWindow } from './useTranscriptFrames.ts';
 
-/**
- * Returns the length of the recording in seconds. The main window sends the length only at times, so this hook keeps
- * counting in between.
- */
+/** Returns the length of the recording in seconds, and keeps counting between two messages of the main window. */
 function useElapsed(frame?: TranscriptFrame): number {
   const [now, setNow] = useState(() => Date.now());
   const isRunning = frame?.phase === 'recording' && !frame.paused;

@@ -2,10 +2,7 @@ import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transc
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 
-/**
- * Converts a line from the main window, whose `text` may be a translation. The panes expect the original in `text`, and
- * choose the translation themselves.
- */
+/** Converts a line from the main window. Restores the original text, because the main window may send a translation. */
 const readLine = ({
   id,
   text,

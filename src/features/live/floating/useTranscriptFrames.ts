@@ -9,10 +9,7 @@ import { emptyFrameContent, readFrameContent } from './frameContent.ts';
 export const askMainWindow = (action: TranscriptWindowAction): void =>
   void tellMainWindow({ type: 'transcript-action', action });
 
-/**
- * Returns the newest state of the recording, which the main window sends as a `TranscriptFrame`, and the pane that the
- * user has chosen.
- */
+/** Returns the newest state of the recording from the main window, and the pane that the user has chosen. */
 export function useTranscriptFrames() {
   const [frame, setFrame] = useState<TranscriptFrame>();
   const [content, setContent] = useState(emptyFrameContent);
@@ -21,8 +18,7 @@ export function useTranscriptFrames() {
     () =>
       receiveTranscriptFrames((next) => {
         setFrame(next);
-        // A new frame arrives with every word, but most of its content is the same. Keep unchanged objects, so that
-        // they don't render again.
+        // Keep unchanged objects, so that they don't render again with every spoken word.
         setContent((shown) => withStructuralSharing(shown, readFrameContent(next)));
         // Only the first frame sets the pane. After that, the user decides.
         setChosen((mode) => mode ?? next.mode);

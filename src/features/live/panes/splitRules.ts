@@ -5,7 +5,7 @@ export const dividerThickness = 12;
 export const gripLength = 44;
 const smallestPane = { columns: 280, rows: 144 };
 
-/** `columns` for panes side by side, `rows` for one above the other. */
+/** `columns` are side by side, `rows` are one above the other. */
 export type SplitLayout = keyof typeof smallestPane;
 
 interface Extent {

@@ -24,10 +24,7 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
   return {
     reset,
 
-    /**
-     * Follows a recording to its end. If the recording is already being followed, nothing happens, unless `force` asks
-     * for a new attempt.
-     */
+    /** Follows a recording to its end. With `force`, starts again if the recording is already being followed. */
     async observe(session: ActiveRecordingSession, force = false): Promise<void> {
       const runId = session.summary_run.run_id;
       const isObserved = get().runId === runId;

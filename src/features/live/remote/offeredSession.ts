@@ -10,10 +10,7 @@ interface Offers {
   dismissedRunIds: readonly string[];
   /** The runs whose end the user has seen. */
   finishedRunIds: readonly string[];
-  /**
-   * Set when the user has just ended a recording on this device. If another recording were shown now, the user would
-   * think that their own still runs.
-   */
+  /** Set when the user has just ended a recording on this device. No other recording is then shown automatically. */
   hasJustRecorded?: boolean;
 }
 
@@ -22,7 +19,7 @@ export const runIdOf = ({ summary_run }: ActiveRecordingSession): string => summ
 const isRunning = ({ summary_run: { status } }: ActiveRecordingSession): boolean =>
   status === 'queued' || status === 'running';
 
-/** Returns the recording of another device to show here, and one that is shown only if the user asks for it. */
+/** Returns the recording of another device to show here, and one that is shown only on request. */
 export function offeredSession({
   listed,
   held,

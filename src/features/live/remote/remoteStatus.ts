@@ -32,10 +32,7 @@ export function remoteStatus({ recording, finishing, lost }: Signs): RemoteStatu
   }
 }
 
-/**
- * Returns the title of a recording, or undefined if it has none. The service first uses the id of the session as the
- * title, which means nothing to the user.
- */
+/** Returns the title of a recording, or undefined if its title is only an id. */
 export const remoteTitle = ({ summary_run, moment }: ActiveRecordingSession): string | undefined =>
   [summary_run.title, moment.title].find(
     (title) => title?.trim() && title !== summary_run.session_id,

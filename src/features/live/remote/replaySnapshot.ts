@@ -3,10 +3,7 @@ import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events
 import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
 import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 
-/**
- * Turns a snapshot into events that lead to the same state. The snapshot's messages are reused, because copying
- * thousands of lines would be slow.
- */
+/** Turns a snapshot into events that lead to the same state. */
 function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {
   const { recordingState, speakerMap, liveSummary, nativeLiveSummaryProgress } = snapshot;
   if (recordingState) yield { case: 'recordingState', value: recordingState };

@@ -10,14 +10,12 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
-/**
- * If a device is closed during a recording, no event reports that. Only the list shows it, so the list is loaded again.
- */
+/** Interval for loading the list again, because no event reports that a recording device was closed. */
 const lookAgainAfterMs = 15_000;
 
 /**
- * Loads the list of running recordings now, whenever the user returns to the page, and at intervals while a recording
- * is running. Stops if the service refuses a request. Returns a function that stops the loading, too.
+ * Loads the list of running recordings, and updates it while a recording is running. Returns a function that stops the
+ * updates.
  */
 function watchActiveSessions(
   userId: number | undefined,

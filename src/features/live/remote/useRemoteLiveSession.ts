@@ -49,8 +49,8 @@ export function useRemoteLiveSession({
     if (isDeleted) leaveDeleted();
   }, [isDeleted]);
 
-  // A recording that the service no longer lists may have been deleted. There is no event for that, so request the
-  // moment.
+  // No event reports that a recording was deleted, so request its moment when the service no longer lists the
+  // recording.
   const momentId = session.moment.id;
   useEffect(() => {
     if (!producerMissing) return undefined;

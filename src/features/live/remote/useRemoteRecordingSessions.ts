@@ -23,7 +23,7 @@ function dismissedRuns(userId?: number) {
   );
   return {
     read,
-    /** Stores a list of ids, and returns what was stored: each id once, and only the newest hundred. */
+    /** Stores the newest hundred ids, and returns them. */
     keep(runIds: readonly string[]): string[] {
       const kept = [...new Set(runIds)].slice(-mostKept);
       write(kept);
@@ -91,14 +91,12 @@ export function useRemoteRecordingSessions({
   });
   if (session && session !== held.session) setHeld({ userId, session });
 
-  // The user may have closed the other device to continue here, so the recording is no longer shown. If that device
-  // connects again, its recording is offered again.
+  // Stop showing a recording whose device has lost its connection, because the user may want to continue here.
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
   const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
   if (isLost && held.session) setHeld({ userId, session: undefined });
 
-  // The view of a recording opens and closes by itself, but never while a dialog is open in which the user may be
-  // writing.
+  // Don't open or close the view of a recording while a dialog is open, because the user may be writing.
   const [shown, setShown] = useState({ userId, session });
   const mayChange = useDialogTurn(session !== shown.session);
   if (mayChange || shown.userId !== userId) setShown({ userId, session });

@@ -16,7 +16,7 @@ export function useFloatingTranscript(): (() => Promise<void>) | undefined {
 
   useEffect(() => {
     if (!transcriptWindow) return undefined;
-    // If a change is reported before the response arrives, the change is newer, so ignore the response.
+    // Ignore the response if a newer change has been reported before it.
     let isAnswerWanted = true;
     const stop = transcriptWindow.onVisibilityChange((shown) => {
       isAnswerWanted = false;

@@ -1,10 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 
-/**
- * Returns a ref for the transcript, and a function that scrolls it to a line. The transcript must be visible first, so
- * it scrolls only after the next render.
- */
+/** Returns a ref for the transcript, and a function that shows the transcript and scrolls to a line. */
 export function useTranscriptJump(showTranscript: () => void) {
   const transcript = useRef<LiveTranscriptHandle>(null);
   const [wanted, setWanted] = useState<{ segmentId: string }>();

@@ -65,7 +65,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const speakerId = segment.source_speaker_id || segment.speaker_id || '';
   const corrections = useSpeakerCorrectionStore();
   const loadedMap = useLoaded(runId, () => corrections.loadMap(runId));
-  // After a conflict, the store has loaded a newer map than `loadedMap`. Only the newest map can be corrected.
+  // Use the map from the store, because it may be newer than `loadedMap` after a conflict.
   const map = corrections.maps[runId];
   const relations = useRelations();
   const voiceprints = useVoiceprintStore();

@@ -60,8 +60,7 @@ export function LiveSpeakerCorrectionProvider({
     () => ({
       edit: runId
         ? (segment: LiveTranscriptSegment) => {
-            // Decide now which dialog to open. If a late response replaced the dialog, the user would lose the typed
-            // name.
+            // Decide now which dialog to open, because a later change would discard the typed name.
             const canLearn = useSpeakerCorrectionStore.getState().capabilities?.enabled;
             const learnsFrom = canLearn ? momentId : undefined;
             setEdited({ segment, runId, momentId: learnsFrom, open: true });

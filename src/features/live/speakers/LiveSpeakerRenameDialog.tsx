@@ -36,10 +36,7 @@ interface RenameProps {
   speakerMapApi?: SpeakerMapApi;
 }
 
-/**
- * A change whose response was lost. The same key and content must be sent again, so that the service doesn't apply the
- * change twice.
- */
+/** A change whose response was lost. It is sent again with the same key, so that the service applies it only once. */
 interface Attempt {
   key: string;
   map: SpeakerMap;

@@ -44,7 +44,7 @@ interface LineProps {
 
 const Line = memo(function Line({ line, previous, language, live, onAskAI }: LineProps) {
   const { t } = useTranslation();
-  // If the previous line is hidden, its speaker's name is hidden, too. This line must then show the name itself.
+  // If the previous line is hidden, this line must show the speaker's name itself.
   const isSeen = previous && (!language || translationOf(previous, language));
   const isStored = !line.partial && line.segment_id && line.event_sequence !== undefined;
   return (
@@ -150,7 +150,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
           transcript={transcript}
           heardHere={heardHere}
           finished={finished}
-          // The id of this line changes with every word, so the line has no key. React then keeps the same element.
+          // Without a key, React keeps the element of this line, whose id changes with every word.
           spoken={spoken && <Line line={spoken} previous={lines.at(-1)} {...about} />}
           footer={
             footer && (

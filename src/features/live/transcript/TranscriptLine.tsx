@@ -68,8 +68,7 @@ export function TranscriptLine({
       data-plain={!speaker || undefined}
       // Screen readers read a line once when it is finished, not again with every word.
       aria-live={partial ? 'off' : undefined}
-      // When a new line is added, the oldest line is removed. With CSS containment, the browser moves the other lines
-      // without computing their layout again.
+      // With CSS containment, the browser needn't compute the layout of all lines when the oldest line is removed.
       className="[overflow-clip-margin:1rem] supports-[overflow-clip-margin:1rem]:[contain:layout_paint] mt-4 rounded-md first:mt-0 data-continued:mt-1.5 data-plain:mt-2"
     >
       {speaker && !continued && (

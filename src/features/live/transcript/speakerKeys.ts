@@ -6,9 +6,7 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 export const speakerOfLine = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
   speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');
 
-/**
- * Returns the name that decides the speaker's colour. The saved recording uses the same name, and so the same colour.
- */
+/** Returns the name that decides the speaker's colour, here and in the saved recording. */
 export const toneNameOf = (line: LiveTranscriptSegment): string =>
   speakerLabel(line.speaker) || line.speaker_key || speakerOfLine(line);
 

@@ -1,9 +1,9 @@
 import { clamp } from '#base/clamp.ts';
 
-/** The largest number of rendered lines, for recordings of any length. */
+/** The largest number of rendered lines. */
 const windowSize = 240;
 const pageStep = 120;
-/** The largest number of rendered lines while the user reads earlier ones and new ones are added. */
+/** The largest number of rendered lines while the user reads earlier lines. */
 const longestReading = 1000;
 
 const latestStart = (count: number, size = windowSize): number => Math.max(0, count - size);
@@ -20,10 +20,7 @@ export function liveTranscriptWindow(count: number, start?: number, size = windo
   return { start: first, end: Math.min(lines, first + length) };
 }
 
-/**
- * Returns how many lines to render while the user reads earlier ones. `start` stays the same, and new lines are added
- * below.
- */
+/** Returns how many lines to render while the user reads earlier lines and new lines are added below. */
 export const readingWindowSize = (count: number, start: number): number =>
   clamp(count - start, windowSize, longestReading);
 

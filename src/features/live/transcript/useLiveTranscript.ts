@@ -77,7 +77,7 @@ export function useLiveTranscript(
   const speakers = useLiveSpeakerMap();
   const { map, runId } = speakers ?? {};
   const [{ start, target }, setPosition] = useState<Position>({});
-  /** The index of the first rendered line at the time when the user scrolled away from the newest ones. */
+  /** The index of the first rendered line when the user scrolled away from the newest lines. */
   const [readingFrom, setReadingFrom] = useState<number>();
   useScrollTo(scrollRef, target);
   const showingLiveTail = start === undefined;

@@ -7,23 +7,19 @@ export class AudioContextStartError extends Error {
   }
 }
 
-/**
- * Delay of the sound, in seconds. The sound is only recorded, so nobody notices the delay. With a shorter one, a busy
- * device would lose sound.
- */
+/** Delay of the recorded sound, in seconds. With a shorter delay, a busy device would lose sound. */
 const latencyHint = 0.1;
 
 /**
  * TypeScript's types don't contain `sinkId` yet. The option frees the output device, because the context plays nothing.
- * Browsers without this option ignore it.
  */
 interface ContextOptions extends AudioContextOptions {
   sinkId?: { type: 'none' };
 }
 
 /**
- * Creates an audio context, or returns undefined if the platform has none. The browser may ignore the requested sample
- * rate, so read the rate from the context.
+ * Creates an audio context, or returns undefined if the platform has none. The sample rate may differ from the
+ * requested one.
  */
 export function createAudioContext(options?: ContextOptions): AudioContext | undefined {
   const { webkitAudioContext } = globalThis as { webkitAudioContext?: typeof AudioContext };

@@ -1,9 +1,8 @@
 import { isChromiumBrowser } from '#ui/glass/browser.ts';
 
 /**
- * Creates a `MediaRecorder` whose `stop` loses no sound. Chromium's own `stop` drops sound that the page hasn't
- * processed yet, so this `stop` requests the data first. Other browsers don't need the request, and Safari would even
- * lose sound by it.
+ * Creates a `MediaRecorder` whose `stop` loses no sound. Chromium would drop the sound that the page hasn't processed
+ * yet.
  */
 export function createRecorder(stream: MediaStream, options: MediaRecorderOptions): MediaRecorder {
   const recorder = new MediaRecorder(stream, options);
@@ -20,7 +19,7 @@ export function createRecorder(stream: MediaStream, options: MediaRecorderOption
     if (isEnding || recorder.state === 'inactive') return;
     isEnding = true;
     recorder.pause();
-    // The next events may still deliver earlier data. Let all of them fire, then request the last data.
+    // The next events may still deliver earlier data, so request the last data after them.
     afterNextPiece(() => setTimeout(() => afterNextPiece(end)));
   };
   return recorder;

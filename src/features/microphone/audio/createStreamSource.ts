@@ -1,9 +1,8 @@
 import { createAudioContext } from './context.ts';
 
 /**
- * Creates an audio context with the stream as its source. Some browsers accept a stream only at the sample rate of the
- * device, so the context may have this rate instead of the one that `create` requests. Returns undefined if the
- * platform has no audio contexts.
+ * Creates an audio context with the stream as its source, or returns undefined if the platform has none. The sample
+ * rate may be that of the device.
  */
 export function createStreamSource(
   stream: MediaStream,

@@ -1,10 +1,7 @@
 const isLength = (seconds: number | undefined): seconds is number =>
   seconds !== undefined && Number.isFinite(seconds) && seconds > 0;
 
-/**
- * Returns the duration in whole seconds. Takes the longer one of `measured` and `hinted`, or `fallback` if both are
- * missing.
- */
+/** Returns the longer of both durations in whole seconds, or `fallback` if both are missing. */
 export function recordingDurationSeconds(
   measured: number | undefined,
   hinted: number | undefined,

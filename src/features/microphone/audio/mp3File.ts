@@ -5,8 +5,8 @@ import { encodeMp3, encodePcmMp3, nearestMp3SampleRate } from './mp3.ts';
 import { readPcmWav, readSamples } from './wav.ts';
 
 /**
- * Size of the largest file that is converted, about an hour of speech. Browsers decode a file as a whole, which needs
- * almost a gigabyte of memory for such a file.
+ * Size of the largest file that is converted, about an hour of speech. Decoding a larger file would need too much
+ * memory.
  */
 const decodableSize = 32 * 1024 * 1024;
 

@@ -6,9 +6,7 @@ import { AudioLinesIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { RecordingLevelBars } from '../levels/RecordingLevelBars.tsx';
 import type { MicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
-/**
- * Shows the level of the tested microphone. The number of bars is small enough for the room beside a phone's buttons.
- */
+/** Shows the level of the tested microphone. */
 export const MicrophoneTestMeter = ({ testing, levels }: MicrophoneLevelTest) => (
   <RecordingLevelBars
     levels={levels}

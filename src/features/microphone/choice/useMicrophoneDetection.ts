@@ -3,10 +3,7 @@ import { useStore } from 'zustand';
 import { createMicrophoneDetection } from '../devices/microphoneDetection.ts';
 import { onReleaseMicrophonePreviews } from '../devices/previews.ts';
 
-/**
- * Returns the microphones of this device, and updates them when one is connected or removed. Also searches again when a
- * recording begins or ends, because browsers may then list more of them.
- */
+/** Returns the microphones of this device. The list is updated when a microphone is connected or removed. */
 export function useMicrophoneDetection(recorderBusy: boolean, onBegin: () => void) {
   const [detector] = useState(createMicrophoneDetection);
   const detect = useCallback(

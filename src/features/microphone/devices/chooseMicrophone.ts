@@ -71,10 +71,7 @@ async function savedOrDefault(signal?: AbortSignal): Promise<MicrophoneDevice> {
   return findDevice(devices, savedId) ?? systemDefaultMicrophone();
 }
 
-/**
- * Returns the microphone for the next recording. This is the last chosen one, or with `mustAsk`, the one that the user
- * chooses now.
- */
+/** Returns the microphone for the next recording. With `mustAsk`, the user has to choose a microphone now. */
 export async function chooseMicrophone(
   signal?: AbortSignal,
   mustAsk = false,

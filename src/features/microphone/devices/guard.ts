@@ -61,8 +61,7 @@ const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<Permis
 
 /**
  * Asks for the permission to use the microphone. Call this before every capture, and stop without a message unless the
- * result is "granted". Throws if the user took too long to answer. Browsers and the desktop application ask when the
- * microphone is opened, so there the result is always "granted".
+ * result is "granted".
  */
 export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<PermissionOutcome> {
   const kind = recordingHostKind();

@@ -14,9 +14,8 @@ interface MicrophoneAhead {
 let ahead: MicrophoneAhead | undefined;
 
 /**
- * Opens the microphone of the next recording in advance, so that the browser asks for the permission before the
- * recording begins. Does nothing in native applications, where the client itself asks. Resolves even if the microphone
- * can't be opened.
+ * Opens the microphone of the next recording in advance, so that the browser asks for the permission early. Resolves
+ * even if the microphone can't be opened.
  */
 export async function openMicrophoneAhead(sound?: MediaTrackConstraints): Promise<void> {
   if (recordingHostKind() !== 'web') return;

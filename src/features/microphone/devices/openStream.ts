@@ -6,8 +6,7 @@ const patience = 30_000;
 
 /**
  * Settings for recording a room or a video call. Echo cancellation would remove the voices that come from the
- * loudspeaker. The other two settings are set explicitly, because browsers would turn them off together with echo
- * cancellation.
+ * loudspeaker.
  */
 export const roomSound: MediaTrackConstraints = {
   echoCancellation: false,
@@ -15,10 +14,7 @@ export const roomSound: MediaTrackConstraints = {
   autoGainControl: true,
 };
 
-/**
- * Throws if the browser has opened another microphone than the requested one, for example because the requested one was
- * unplugged.
- */
+/** Throws if the browser has opened another microphone than the requested one. */
 function checkMicrophone(stream: MediaStream, deviceId: string | undefined): MediaStream {
   const track = stream.getAudioTracks()[0];
   const opened = track?.getSettings().deviceId;
@@ -29,8 +25,8 @@ function checkMicrophone(stream: MediaStream, deviceId: string | undefined): Med
 }
 
 /**
- * Opens a microphone. With "default" the system chooses it. Without `sound`, the browser uses its settings for calls. A
- * stream that opens after a timeout or an abort is closed.
+ * Opens a microphone. With "default", the system chooses the microphone. Without `sound`, the browser uses its settings
+ * for calls.
  */
 export function openMicrophoneStream(
   deviceId?: string,

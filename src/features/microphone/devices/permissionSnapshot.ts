@@ -15,10 +15,7 @@ import {
 } from './recordingHost.ts';
 import { queryMicrophonePermission } from './browserPermission.ts';
 
-/**
- * Returns the state of a permission that the user is asked for only when a recording starts. Its real state isn't known
- * before.
- */
+/** Returns "prompt" for a permission that the user is asked for when a recording starts. */
 const askable = (isOffered: boolean): PermissionState => (isOffered ? 'prompt' : 'unsupported');
 
 const othersUnsupported = {

@@ -3,8 +3,8 @@ import { createListeners } from '#base/listeners.ts';
 const previews = createListeners();
 
 /**
- * Adds a listener that must close its microphone when a recording needs one. Used where the user tries out a
- * microphone. Returns a function that removes the listener.
+ * Adds a listener that closes the microphone of a preview before a recording starts. Returns a function that removes
+ * the listener.
  */
 export const onReleaseMicrophonePreviews = previews.add;
 

@@ -11,8 +11,8 @@ export function recordingHostKind(): RecordingHostKind {
 }
 
 /**
- * Whether the browser can share the sound of a screen. There is no direct way to find out, but browsers with this
- * feature also support `suppressLocalAudioPlayback`.
+ * Whether the browser can share the sound of a screen. Browsers with this feature also support
+ * `suppressLocalAudioPlayback`.
  */
 export const canShareSound = (): boolean =>
   typeof globalThis.navigator?.mediaDevices?.getDisplayMedia === 'function' &&

@@ -39,10 +39,7 @@ async function requestOnDesktop(): Promise<PermissionRequestResult> {
   return grantedOrBlocked({ ...snapshot, microphone });
 }
 
-/**
- * Lets the host ask the user for the microphone permission. Only the mobile application shows the texts, before the
- * system asks.
- */
+/** Asks the user for the microphone permission. Only the mobile application shows `texts`. */
 export async function requestMicrophonePermission(
   texts: PermissionConfirmTexts,
 ): Promise<PermissionRequestResult> {

@@ -13,10 +13,7 @@ function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevi
 export interface MicrophoneListener {
   /** Called once when the microphone is missing or was replaced. */
   onLost(): void;
-  /**
-   * Called with `true` when the user has muted the microphone, for example with a key. Called with `false` when there
-   * is sound again, or the watch ends.
-   */
+  /** Called with `true` when the user has muted the microphone, and with `false` when there is sound again. */
   onMuted?(isMuted: boolean): void;
 }
 

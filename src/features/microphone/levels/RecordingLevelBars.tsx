@@ -7,7 +7,7 @@ import { newestLevels } from './levels.ts';
 export interface RecordingLevelBarsProps {
   /** Values from 0 to 1, the newest last. */
   levels: readonly number[];
-  /** Subscribes to later levels. They are drawn without a render, because there are many each second. */
+  /** Subscribes to new levels, which are drawn without a render. */
   follow?: (show: (levels: readonly number[]) => void) => () => void;
   bars?: number;
   paused?: boolean;

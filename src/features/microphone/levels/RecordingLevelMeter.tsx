@@ -11,10 +11,7 @@ interface CompactLevelMeterProps {
 /** Returns a fraction of the full height, in steps of a sixteenth. */
 const heightOf = (level: number, paused: boolean) => (paused ? 2 : 5 + 11 * Math.sqrt(level)) / 16;
 
-/**
- * Shows a few bars that follow the sound, and are flat during a pause. They have no transition, because it would make
- * the browser paint all the time.
- */
+/** Shows a few bars that follow the sound. A transition would make the browser paint all the time. */
 const CompactLevelMeter = ({ levels, bars, paused, className }: CompactLevelMeterProps) => (
   <span aria-hidden className={cn('inline-flex h-4 items-center gap-0.5 text-accent', className)}>
     {newestLevels(levels, bars).map((level, bar) => (

@@ -15,8 +15,7 @@ export interface NativeRecorderFrame {
 const bytesPerSample = 2;
 
 /**
- * Whether this page can process sound now. A hidden page on an iPhone gets too little time, so its sound is delivered
- * when the page is visible again.
+ * Whether this page can process sound now. A hidden page on an iPhone gets the sound when the page is visible again.
  */
 const isDeliverable = (): boolean => getMobilePlatform() !== 'ios' || !document.hidden;
 
@@ -80,8 +79,8 @@ export class ChunkDelivery {
   }
 
   /**
-   * Delivers chunks up to the first gap. An iPhone may have recorded for an hour while the page was hidden, so wait
-   * until these chunks are stored before more are read.
+   * Delivers chunks up to the first gap. On an iPhone, waits until they are stored, because there may be an hour of
+   * sound.
    */
   async #deliver(chunks: NativeRecorderChunk[]): Promise<void> {
     const stored: unknown[] = [];

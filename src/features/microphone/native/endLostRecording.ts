@@ -13,10 +13,7 @@ async function end(): Promise<void> {
   isOver = true;
 }
 
-/**
- * Ends a recording whose page was lost. If the system ends only the page and not the application, the phone's recorder
- * continues, and nothing else would stop it. After a failure, the next call tries again.
- */
+/** Ends a recording whose page was lost, because the phone's recorder would continue without the page. */
 export const endLostRecording = singleFlight(() =>
   end().catch((failure) =>
     console.error('[native-recorder] could not end the recording of a lost page', failure),

@@ -24,8 +24,8 @@ type StateEvent = NonNullable<Plugin['events']>['state'];
 const chunkMs = 200;
 
 /**
- * How long to wait for the last chunks, in milliseconds. An iPhone may still have an hour of sound to deliver, but the
- * page needn't wait for it, because the recorded file contains this sound, too.
+ * How long to wait for the last chunks, in milliseconds. Missing sound isn't lost, because the recorded file contains
+ * it, too.
  */
 const handoverPatience = 10_000;
 
@@ -162,8 +162,8 @@ export class NativeRecorderCapture {
   };
 
   /**
-   * Listens to the events of the phone. Some may arrive before the id of the recording is known. Returns a function
-   * that handles these early events.
+   * Listens to the events of the phone. Returns a function that handles the events from before the recording's id was
+   * known.
    */
   #listen(): () => void {
     const early = { chunks: [] as NativeRecorderChunk[], states: [] as StateEvent[] };

@@ -9,10 +9,7 @@ export const NATIVE_RECORDER_MIME_TYPE = 'audio/mp4;codecs="mp4a.40.2"';
  */
 export const chunksPerRead = 30;
 
-/**
- * Waits for the phone, but not for ever, because a phone that doesn't answer must not block the recorder. The recorded
- * sound stays on the phone.
- */
+/** Waits for the phone for a limited time, so that a phone that doesn't answer can't block the recorder. */
 export const answerOfPhone = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
   withTimeout(answer, 20_000, 'NativeRecorder did not answer');
 

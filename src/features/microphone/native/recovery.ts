@@ -38,8 +38,7 @@ const usualSampleRate = 16_000;
 const bytesPerSample = 2;
 
 /**
- * Reads the chunks of a recording that was never finished. Each response becomes a blob, which the browser can move to
- * the disk, because there may be hours of sound.
+ * Reads the chunks of a recording that was never finished. Uses blobs, because hours of sound may not fit into memory.
  */
 async function readKilledSession(plugin: Plugin, sessionId: string): Promise<RecoveredAudio> {
   const pages: Blob[] = [];

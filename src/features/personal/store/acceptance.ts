@@ -28,9 +28,7 @@ export interface Acceptance {
   skipped: Partial<Record<string, SkipReason>>;
 }
 
-/**
- * Reasons after which a skipped suggestion is removed from the list. After any other reason, the user can try again.
- */
+/** If the service skips a suggestion for one of these reasons, the suggestion is removed from the list. */
 const settledReasons: (SkipReason | undefined)[] = [
   'already_accepted',
   'dismissed',
@@ -59,17 +57,14 @@ function acceptItem(
 }
 
 /**
- * Returns a function that accepts suggestions. `settled` in its result has the ids of all suggestions that are no
- * longer open. `findLatest` returns the current version of a suggestion.
+ * Returns a function that accepts suggestions. `settled` in its result contains the ids of suggestions that are no
+ * longer open.
  */
 export function createAcceptance(
   session: AbortSignal,
   findLatest: (id: string) => Suggestion | undefined,
 ) {
-  /**
-   * Finished voice enrollments whose suggestions couldn't be accepted yet. They are used for the next attempt, so that
-   * the user needn't speak again.
-   */
+  /** Voice enrollments to use again after a failed request, so that the user needn't record the samples twice. */
   const enrolled = new Map<string, string>();
 
   /**

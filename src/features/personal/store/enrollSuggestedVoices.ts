@@ -26,9 +26,8 @@ async function enroll(
 }
 
 /**
- * Lets the user record samples of their own voice if it is among the suggestions, and if the service supports assessed
- * samples. Returns the enrollment ids by suggestion id. Enrollments in `finished` are used again, and new ones are
- * added there.
+ * Lets the user record samples of their own voice if it is among the suggestions. Returns the enrollment ids by
+ * suggestion id.
  */
 export async function enrollSuggestedVoices(
   suggestions: readonly Suggestion[],

@@ -54,16 +54,13 @@ const idOf = ({ suggestion_id }: { suggestion_id: string }): string => suggestio
 type State = SuggestionState & TodoState;
 type Change = Partial<State> | ((state: State) => Partial<State>);
 
-/**
- * Creates the functions of the store for suggestions. Accepting, dismissing and refreshing throw if the request fails.
- * Loading stores the error in the list's view instead.
- */
+/** Creates the store's functions for suggestions. Accepting, dismissing and refreshing throw if the request fails. */
 export function createSuggestionActions(
   set: (change: Change) => void,
   get: () => State,
   session: AbortSignal,
 ) {
-  /** Ids of suggestions that are settled. Late responses must not bring them back. */
+  /** Ids of suggestions that were removed from the lists. Responses to older requests must not add them again. */
   const gone = new Set<string>();
   /** The time at which each suggestion was first loaded, in milliseconds since the epoch. */
   const firstSeen = new Map<string, number>();
@@ -102,7 +99,7 @@ export function createSuggestionActions(
       (change) => set(({ suggestionViews }) => ({ suggestionViews: change(suggestionViews) })),
     ),
     async read(token?: string) {
-      // Start listening for changes before the page is loaded, so that no change between the two is missed.
+      // Start listening first. Otherwise, a change that happens while the list is being loaded would be missed.
       await follower.start();
       const filter = { kind, moment_id: momentId, hotword_source: hotwordSource };
       return suggestionsApi.listSuggestions({ ...filter, limit, page_token: token });

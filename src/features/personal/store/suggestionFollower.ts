@@ -19,7 +19,10 @@ export function createSuggestionFollower(
   return {
     stop,
 
-    /** Starts listening. Resolves when all later changes will be reported, or when listening has failed. */
+    /**
+     * Starts listening. Resolves when the start position in the event stream has been loaded, or when that request has
+     * failed.
+     */
     start(): Promise<void> {
       if (running) return begun;
       const mine = new AbortController();

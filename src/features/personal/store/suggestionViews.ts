@@ -73,7 +73,7 @@ export function withoutSuggestions<State extends ListedSuggestions>(
   return { ...state, suggestions, suggestionViews };
 }
 
-/** Replaces the lists that the service has refreshed: those of the given kinds, or all if no kinds are given. */
+/** Replaces the lists of the given kinds, or all lists if `kinds` is empty. */
 export function withRefreshed(
   { suggestions, suggestionViews }: ListedSuggestions,
   items: readonly Suggestion[],

@@ -17,7 +17,7 @@ interface HotwordBatchReviewProps {
   onAccept: (suggestions: readonly Suggestion[]) => Promise<unknown>;
 }
 
-/** Shows suggested hotwords. The user can leave some out, and accepts all others at once. */
+/** Shows suggested hotwords. The user can remove some of them, and then accepts the rest with one button. */
 export function HotwordBatchReview({
   items,
   busyIds,

@@ -27,8 +27,7 @@ async function latestPeople(): Promise<ProfileRelationInput[]> {
 }
 
 /**
- * Whether a person with the same data exists. This happens if the response to an earlier request was lost, or if
- * another device has added the same person.
+ * Whether a person with the same data already exists, for example because the response to an earlier request was lost.
  */
 const isAmong = (people: readonly ProfileRelationInput[], wanted: ProfileRelationInput): boolean =>
   people.some((person) => JSON.stringify(draftOf(person)) === JSON.stringify(draftOf(wanted)));
@@ -65,8 +64,7 @@ export function PersonReviewSheet({
       personNameKey(name) === personNameKey(relation.person_name);
     const known = await latestPeople();
     if (isAmong(known, relation)) return true;
-    // If the other device has added this person, keep the form open. The form then warns about the name, and the user
-    // can decide again.
+    // If another device has just added a person with this name, keep the form open. The form then warns the user.
     const isNews = known.some(({ person_name }) => isNamesake(person_name));
     if (isNews && !existingNames.some(isNamesake)) return false;
     return withErrorToast(

@@ -19,10 +19,7 @@ export interface SuggestionChange {
 interface SuggestionEvents {
   afterSequence: bigint;
   signal: AbortSignal;
-  /**
-   * Handles a change. The next change waits until this promise resolves. If it rejects because of the connection, the
-   * same change is reported again.
-   */
+  /** Handles a change. If the promise rejects because of a connection error, the same change is reported again. */
   onChange: (change: SuggestionChange) => Promise<void>;
 }
 

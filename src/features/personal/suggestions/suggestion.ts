@@ -105,10 +105,7 @@ function mapVoiceprint(payload: VoiceprintSuggestionPayload): SuggestionPayload[
   };
 }
 
-/**
- * Returns the sources of a suggested hotword. If the service names none, the source is the knowledge graph or the
- * transcript, depending on the producer.
- */
+/** Returns the sources of a suggested hotword. If the service names none, the source is derived from the producer. */
 function hotwordSources({ producers }: SuggestionMessage, named: HotwordSuggestionSource[]) {
   const sources = named.flatMap((source) => enumWord(HotwordSuggestionSource, source) ?? []);
   if (sources.length > 0) return sources;

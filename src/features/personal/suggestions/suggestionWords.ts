@@ -61,10 +61,7 @@ export function acceptLabel(suggestion: Suggestion, t: Translate): string {
   return t(`suggestions.acceptAction.${suggestion.kind}`);
 }
 
-/**
- * Returns short facts about a suggestion: its date, mentions and producers, and the due date and assignee. The compact
- * variant has only the last two.
- */
+/** Returns short facts about a suggestion. The compact variant has only the date and the assignee. */
 export function factsOf(suggestion: Suggestion, compact: boolean, t: Translate): string[] {
   const { todo, voiceprint, mention_count: mentions, producers } = suggestion;
   const assignee = todo?.assignee_display_name;

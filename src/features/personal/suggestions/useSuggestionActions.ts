@@ -10,7 +10,6 @@ import type { AcceptedSuggestion } from './actions/acceptedSuggestion.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 
 interface SuggestionActions {
-  /** Returns the accepted suggestions. */
   accept: (
     suggestions: readonly Suggestion[],
     overrides?: Record<string, SuggestionAcceptOverrides>,

@@ -37,7 +37,7 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
   const { toggledIds, toggle } = useToggledTodos();
   const known = unique([...ids, ...toggledIds])
     .flatMap((id) => todos[id] ?? [])
-    // A todo that was just completed keeps its place in the list.
+    // Sort completed todos as if they were pending, so that a todo doesn't move when the user completes it.
     .sort((one, other) => compareTodos({ ...one, ...pending }, { ...other, ...pending }));
   const rows = known.slice(0, limit);
 

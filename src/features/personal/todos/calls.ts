@@ -24,7 +24,6 @@ export interface TodoInput {
   title: string;
   content?: string;
   due_at?: string;
-  /** Defaults to pending. */
   status?: Todo['status'];
 }
 

@@ -24,8 +24,8 @@ const withPatch = (
 });
 
 /**
- * Creates the actions that change goals and people. They don't throw: each resolves with whether the change was saved,
- * and stores an error in the state. Only one goal or person can be created, updated, deleted or merged at a time.
+ * Creates the actions that change goals and people. Each resolves with whether the change was saved, and stores an
+ * error in the state instead of throwing.
  */
 export function changeActions({ get, set, signal }: ProfileScope, { goals, people }: ProfileLists) {
   async function save(
@@ -72,7 +72,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     throw failure;
   };
 
-  /** Removes the people who have been deleted elsewhere, so that the user can merge the others at the next attempt. */
+  /** If a merge fails because another device has deleted one of the people, removes that person from the list. */
   async function dropDeletedPeople(ids: readonly string[], failure: unknown): Promise<never> {
     if (isNotFoundError(failure))
       await Promise.allSettled(
@@ -82,7 +82,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
   }
 
   /**
-   * Throws if one of these people has been changed elsewhere. The merge would delete them, so the user should see the
+   * Throws if another device has changed one of the people. The merge deletes these people, so the user should see the
    * change first.
    */
   async function requireKnown(ids: readonly string[]): Promise<void> {

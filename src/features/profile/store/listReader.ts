@@ -3,7 +3,7 @@ import { invalidReply } from '#transport/calls/replyChecks.ts';
 import type { OwnWrites, WritesSeen } from './ownWrites.ts';
 import type { ListCursor } from './state.ts';
 
-/** The response for a profile contains at most this many goals and this many people. */
+/** The maximum number of goals, and of people, in the response for a profile. */
 const firstPageSize = 100;
 
 interface Reading<Item> {
@@ -18,10 +18,7 @@ interface Reading<Item> {
   wanted: number;
 }
 
-/**
- * Loads the goals or people that are missing in the response for the profile, page by page. After each new profile, the
- * pages are loaded again.
- */
+/** Loads goals or people page by page, because the response for the profile contains only the first 100. */
 export function createListReader<Item>({ list, readPage, onProgress, ...reading }: Reading<Item>) {
   const { writes } = list;
   let { wanted } = reading;
@@ -36,10 +33,7 @@ export function createListReader<Item>({ list, readPage, onProgress, ...reading 
 
   const isWanting = ({ cursor, read }: typeof newest) => cursor.hasMore && read.size < wanted;
 
-  /**
-   * Returns the list with the items loaded so far. Items that are missing in the new pages are removed, unless a later
-   * page may contain them.
-   */
+  /** Returns the known items, updated with the pages that have been loaded. Items that no longer exist are removed. */
   function merged(): Item[] {
     const { seen, read, cursor } = newest;
     const held = list.items();
@@ -93,7 +87,7 @@ export function createListReader<Item>({ list, readPage, onProgress, ...reading 
       return read();
     },
 
-    /** Starts again with the first items of a new profile, and returns the merged list. */
+    /** Starts again after the profile has been reloaded. `items` are the first items of the new profile. */
     begin(items: readonly Item[], seen: WritesSeen): Item[] {
       newest = startWith(items, seen);
       onProgress(newest.cursor, false);

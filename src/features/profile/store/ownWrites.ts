@@ -35,8 +35,8 @@ export function createOwnWrites<Item>(idOf: (item: Item) => string) {
     },
 
     /**
-     * Merges the response `read` into the list `held`. Items that were changed after the request began stay as they
-     * are, or stay deleted. If the response is complete, items that it lacks are removed.
+     * Merges the response `read` into the list `held`. Items that the user has changed since the request keep the
+     * user's version.
      */
     merge(
       seen: WritesSeen,

@@ -73,8 +73,8 @@ export function personaActions({ get, set, signal }: ProfileScope) {
     },
 
     /**
-     * Stores the persona of an assessment. Returns false if a newer persona is known, or if the user hasn't completed
-     * the first questionnaire.
+     * Stores the persona of an assessment. Returns false if the persona wasn't stored, for example because a newer one
+     * is known.
      */
     applyPersonalitySnapshot({
       personality,

@@ -2,7 +2,7 @@ import type { GoalListView } from './GoalList.tsx';
 import { GoalsSection } from './GoalsSection.tsx';
 import { TodosSection } from './TodosSection.tsx';
 
-/** What the user has expanded. Kept while another tab of the page is shown. */
+/** The lists that the user has expanded. They stay expanded while the user looks at another tab. */
 export interface OpenedActions {
   goals?: GoalListView;
   completedTodos: boolean;

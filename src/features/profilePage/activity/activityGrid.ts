@@ -2,7 +2,7 @@ import type { ActivityDayStats } from './records.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
 
-/** A day of the grid. Days after today have no activity yet. */
+/** A day in the heatmap. The current week also has days after today. */
 export interface GridDay extends ActivityDayStats {
   isToday: boolean;
   isFuture: boolean;

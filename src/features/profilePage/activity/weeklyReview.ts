@@ -9,11 +9,11 @@ export interface WeeklyReview {
   /** From the oldest day to today. */
   days: { day: string; seconds: number }[];
   seconds: number;
-  /** The recorded seconds of the seven days before. */
+  /** The recorded seconds of the previous seven days. */
   previousSeconds: number;
   /**
-   * The change of the recorded time against the seven days before, in percent. Undefined if nothing was recorded in
-   * those days.
+   * The change of the recorded time from the previous seven days, in percent. Undefined if nothing was recorded in the
+   * previous seven days.
    */
   change?: number;
   moments: number;
@@ -28,10 +28,7 @@ const isRecording = ({ type, duration_sec, realtime_finalization_accepted }: Mom
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 
-/**
- * Summarizes the last seven days. Until `heatmap` has loaded, the moments in `moments` are counted instead, so this
- * list must contain all moments of these days or be empty.
- */
+/** Summarizes the last seven days. `moments` must contain all moments of these days, or be empty. */
 export function weeklyReview(
   heatmap: ActivityHeatmap | undefined,
   moments: readonly Moment[] = [],

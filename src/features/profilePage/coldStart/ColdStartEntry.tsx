@@ -4,7 +4,7 @@ import { ColdStartEntryCard } from './ColdStartEntryCard.tsx';
 
 interface ColdStartEntryProps {
   nickname: string;
-  /** Whether the user has completed the first of the two tasks, the questions about their personality. */
+  /** Whether the user has answered the questions about their personality, the first of two tasks. */
   hasTendency: boolean;
   onContinue: () => void;
   onLater?: () => void;

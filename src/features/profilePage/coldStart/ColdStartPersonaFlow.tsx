@@ -78,10 +78,7 @@ function Questions({
         setResult({ onboarding: next, goalLabels: goalLabelsOf(onboarding) });
     });
 
-  /**
-   * Shows the next step after an answer, even if another window has sent the answer. A user who has gone back to the
-   * first page (`entry`) stays there.
-   */
+  /** Shows the next step after an answer, even if the answer was sent from another window. */
   const followService = useEffectEvent(() => {
     if (result || saving) return;
     if (onboarding.status === 'completed') finish();

@@ -29,8 +29,8 @@ export function useColdStartStep() {
     open: (next: ColdStartStep) =>
       void navigate(addressOf(next), { state: { profileOnboardingStep: true } }),
     /**
-     * If the user has opened the URL of this step directly, the previous history entry isn't a step, so show the first
-     * page of the questionnaire.
+     * If the user has opened this step by its URL, going back would leave the questionnaire, so show its first page
+     * instead.
      */
     back: () => (state?.profileOnboardingStep === true ? void navigate(-1) : replace('entry')),
   };

@@ -21,8 +21,8 @@ const shownKind = (kind: ProfileGoal['kind'] = 'one_time') =>
   kind === 'unspecified' ? 'one_time' : kind;
 
 /**
- * Returns the fields of a goal. The form doesn't show the progress, but saving replaces the whole goal, so the progress
- * is included.
+ * Returns the fields to save. Saving replaces the whole goal, so the progress is included although the form doesn't
+ * show it.
  */
 function inputOf(goal?: ProfileGoal): ProfileGoalInput {
   const progress = goal?.progress_target

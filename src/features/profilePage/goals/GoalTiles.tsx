@@ -47,7 +47,6 @@ function GoalRing({ goal }: { goal: ProfileGoal }) {
 interface GoalTilesProps {
   goals: readonly ProfileGoal[];
   now: number;
-  /** The number of goals to show. */
   count?: number;
   /** Called with a goal that the user wants to edit. */
   onSelect?: (goal: ProfileGoal) => void;

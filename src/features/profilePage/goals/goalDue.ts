@@ -23,8 +23,8 @@ export function goalDueState(
 }
 
 /**
- * Returns the time until the next goal becomes due or due soon, but at most a minute. Timers stop while the device
- * sleeps, so a long one would fire too late.
+ * Returns the time until the next goal becomes due or due soon. At most a minute, because timers stop while the device
+ * sleeps.
  */
 export function msUntilGoalDueChange(goals: readonly DatedGoal[], now: number): number {
   const changes = goals
@@ -37,9 +37,7 @@ export function msUntilGoalDueChange(goals: readonly DatedGoal[], now: number): 
 const activityTime = ({ updated_at, created_at }: ProfileGoal) =>
   Date.parse(updated_at ?? created_at ?? '') || 0;
 
-/**
- * Puts goals first that are overdue or due soon, sorted by deadline. All others follow, sorted by their last change.
- */
+/** Sorts the goals: overdue goals first, then goals that are due soon, then all others. */
 export function sortGoalsByDeadline(goals: readonly ProfileGoal[], now: number): ProfileGoal[] {
   const urgency = (goal: ProfileGoal) => {
     const state = goalDueState(goal, now);

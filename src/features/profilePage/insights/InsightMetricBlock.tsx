@@ -3,7 +3,7 @@ import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
 import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 import { formatMetricValue, metricBar, metricChange } from './metricTexts.ts';
 
-/** Compares a figure with that of the previous period. */
+/** Shows a figure beside its value in the previous period. */
 export function InsightMetricBlock({ evidence }: { evidence: RecentInsightMetricEvidence }) {
   const { t } = useTranslation();
   const change = metricChange(evidence);

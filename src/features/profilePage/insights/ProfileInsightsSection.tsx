@@ -35,7 +35,8 @@ export function ProfileInsightsSection() {
     (requests) => (error ? failedRecallWaitMs : recallWait(value, requests)),
     recall.reload,
   );
-  // The recall is shown above the insights, so it would push them down if it appeared later.
+  // Wait for the recall before showing the insights. The recall is above the insights, and would push them down if it
+  // appeared later.
   if (value === undefined && !error) return <Skeleton variant="rows" />;
   // After a failed request, keep showing the recall, because the user may be reading it.
   const hasFailed = !value || (error && value.state === 'refreshing');

@@ -4,7 +4,7 @@ export interface CleanQuote {
   text: string;
 }
 
-/** The metadata before and after a quote is short, so only this number of characters is searched. */
+/** Metadata is searched only in this number of characters at the beginning and at the end of a quote. */
 const longestHeader = 2000;
 
 const titleLabel = '(?:标题|title)';

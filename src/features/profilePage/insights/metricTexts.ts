@@ -21,10 +21,7 @@ export function formatMetricValue(t: Translate, value: number, unit: Metric['uni
 /** Smaller relative changes are ignored. */
 const leastChange = 0.005;
 
-/**
- * Returns the relative change of a figure, for example "+10%". Returns undefined if there is almost no change, or no
- * figure to compare with.
- */
+/** Returns the relative change of a figure, such as "+10%", or undefined if there is no change to show. */
 export function metricChange(metric: Metric): { isUp: boolean; text: string } | undefined {
   const { unit, current_value, previous_value } = metric;
   if (unit === 'basis_point' || previous_value <= 0) return undefined;

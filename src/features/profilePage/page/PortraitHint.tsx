@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 
-/** Tells the user to complete the questionnaire, without which there is no portrait to share. */
+/** Tells the user that they can share their portrait only after completing the questionnaire. */
 export function PortraitHint({ onBegin }: { onBegin: () => void }) {
   const { t } = useTranslation();
   return (

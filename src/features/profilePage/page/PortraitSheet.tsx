@@ -13,10 +13,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { portraitShares, portraitWords } from './portraitOf.ts';
 
-/**
- * Shows a poster about the user, which they can share. The poster needs the persona, so the questionnaire must be
- * completed.
- */
+/** Shows a poster about the user for sharing. Open it only after the user has completed the questionnaire. */
 export function PortraitSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const report = useErrorToast();

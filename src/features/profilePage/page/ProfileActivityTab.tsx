@@ -115,7 +115,8 @@ export function ProfileActivityTab({
       />
     );
   }
-  // If the user has no persona yet, the questionnaire replaces the whole tab. So show nothing else until this is known.
+  // Show nothing else until it is known whether the user has a persona. Without a persona, the questionnaire replaces
+  // the whole tab.
   if (isPersonaAwaited) return <Skeleton className="h-[39rem] rounded-lg sm:h-82" />;
   return (
     <>

@@ -73,10 +73,7 @@ function Profile() {
   });
   useEffect(() => showTop(), [tab]);
 
-  /**
-   * React may render the new tab with a delay, so remember the choice at once for `share`, which checks it after its
-   * request.
-   */
+  /** Store the choice at once, because React may render the new tab later, and `share` needs the current tab. */
   function chooseTab(next: ProfileTab) {
     chosenTab.current = next;
     selectTab(next);

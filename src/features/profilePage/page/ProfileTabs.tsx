@@ -19,7 +19,7 @@ const Panel = ({ tab, ...panel }: PanelProps) => (
   <Tabs.Content value={tab} className="vl-profile-panel" {...panel} />
 );
 
-/** Created only once, so that React doesn't render them again with each change of the tab. */
+/** Create these elements only once, so that React doesn't render them again whenever the tab changes. */
 const people = <PeopleSection />;
 const insights = <ProfileInsightsSection />;
 

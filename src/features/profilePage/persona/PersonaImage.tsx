@@ -8,8 +8,8 @@ interface PersonaImageProps {
   className?: string;
   alt?: string;
   /**
-   * Whether the image will be drawn into a file. An image from another site must then be fetched, because browsers
-   * forbid exporting it otherwise.
+   * Whether the image will be part of an exported picture. Browsers forbid exporting images from other sites unless a
+   * script fetches them.
    */
   exportable?: boolean;
 }
@@ -72,8 +72,8 @@ function Picture({
 }
 
 /**
- * Shows the image of a persona. If the service's image can't be loaded, the image from the client is shown. If this
- * fails as well, both are tried again when the connection returns.
+ * Shows the image of a persona, from the service or else from the client. Failed images are loaded again when the
+ * connection returns.
  */
 export const PersonaImage = (props: PersonaImageProps) => (
   <Picture key={String(useOnlineState())} {...props} />

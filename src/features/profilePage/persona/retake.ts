@@ -66,10 +66,7 @@ const profile = useProfileStore.getState;
 export function createRetake() {
   const store = createStore<RetakeState>()(() => closed);
   const { getState, setState } = store;
-  /**
-   * Identifies the latest request for the questions. Responses to older requests, or after closing the dialog, are
-   * ignored.
-   */
+  /** Identifies the latest request for the questions. Responses to older requests are ignored. */
   let newest = {};
   let pending: PersonalitySubmission | undefined;
 
@@ -109,7 +106,7 @@ export function createRetake() {
   async function send(submission: PersonalitySubmission): Promise<void> {
     const { assessment, replayed } =
       await personaApi.submitProfilePersonalityAssessment(submission);
-    // After a repeated submission, the response contains the state after the first attempt. So load the current state.
+    // If the same submission was sent twice, the response contains an old state, so load the current state.
     const current = replayed ? await personaApi.getProfilePersonalityAssessment() : assessment;
     if (!profile().applyPersonalitySnapshot(current)) await profile().loadOnboarding();
   }

@@ -17,8 +17,8 @@ interface CloudStatusRowProps {
 }
 
 /**
- * Shows the state of the project's files in the cloud, and a button that syncs them with the folder on this computer. A
- * sync reports progress for every file, so this is a component of its own: only this row renders again each time.
+ * Shows the state of the project's files in the cloud, with a button to sync them. A separate component, because it
+ * renders again for every synced file.
  */
 export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatusRowProps) {
   const { t } = useTranslation();

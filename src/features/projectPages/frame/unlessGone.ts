@@ -1,8 +1,8 @@
 import { isProjectGone } from '#features/projects/failures.ts';
 
 /**
- * Waits for a request that deletes or ends something. Doesn't throw if the service no longer has it: the response to an
- * earlier request may have been lost.
+ * Waits for a request that deletes or ends something. Doesn't throw if this has already happened, because an earlier
+ * response may have been lost.
  */
 export async function unlessGone(end: Promise<unknown>): Promise<void> {
   try {

@@ -26,8 +26,8 @@ const isInvalid = (failure: unknown) => errorCode(failure) === 'PROJECT_INVITATI
 const toRecordings = (projectId: string) => appRoutes.project(projectId, 'meetings');
 
 /**
- * Accepts an invitation. If the request fails, the user may already be a member, because the response to an earlier
- * request was lost. So try to load the project before throwing the error.
+ * Accepts an invitation. If the request fails, checks whether the user is already a member, because an earlier response
+ * may have been lost.
  */
 async function join(token: string, projectId: string): Promise<ProjectRecord> {
   try {
@@ -60,8 +60,8 @@ function Invitation({ token }: { token: string }) {
   const preview = useLoaded(token, async () => {
     const invitation = await projectMembersApi.previewProjectInvitation(token);
     if (invitation.already_member && invitation.role === 'editor') {
-      // An invitation never changes the role of a member, so tell the user that they can still only view the project.
-      // If the project can't be loaded, its own page shows the error.
+      // An invitation doesn't change the role of an existing member, so tell the user that they can still only view the
+      // project.
       const project = await projectApi.getProject(invitation.project_id).catch(() => undefined);
       if (project?.role === 'viewer') show(t('projects.join.stillViewer'), 'info');
     }

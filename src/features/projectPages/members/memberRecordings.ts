@@ -8,8 +8,8 @@ import { unlessGone } from '../frame/unlessGone.ts';
 const mostAtOnce = 50;
 
 /**
- * Returns the ids of the moments that a member has added to the project. If they can't be loaded, `ids` is undefined
- * instead of an error, so that the member can still be removed.
+ * Returns the ids of the moments that a member has added to the project. Undefined if the ids can't be loaded, so that
+ * the member can still be removed.
  */
 export async function findMemberRecordings(
   projectId: string,

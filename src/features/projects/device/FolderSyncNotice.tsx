@@ -9,8 +9,8 @@ import { useFolderSyncs } from './folderSyncs.ts';
 import { SnapshotSyncError } from './syncReport.ts';
 
 /**
- * Shows a toast when the sync of a project's files has failed. Also shows a toast when a sync waits for an answer while
- * the user is on another page.
+ * Shows a toast when the sync of a project's files has failed, or when it waits for an answer while the user is on
+ * another page.
  */
 export function FolderSyncNotice() {
   const { t } = useTranslation();

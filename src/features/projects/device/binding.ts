@@ -15,8 +15,8 @@ const isBoundHere = (projectId: string): boolean =>
   useDesktopProjectStore.getState().bindings[projectId] !== undefined;
 
 /**
- * Registers this computer at the service, and then binds the folder. If the service refuses, the project's current
- * folder stays bound, because it may belong to another user of this computer.
+ * Registers this computer at the service, and then binds the folder. If the registration fails, the project's current
+ * folder stays bound.
  */
 async function registerAndBind(
   bridge: ProjectsBridge,
@@ -48,8 +48,8 @@ async function registerAndBind(
 }
 
 /**
- * Binds a folder on this computer to the project: the picked folder, or a folder that the user picks now. Returns
- * undefined if no folder was bound. Throws if the service refuses.
+ * Binds the picked folder to the project, or lets the user pick a folder first. Returns undefined if no folder was
+ * bound.
  */
 export async function bindProjectFolder(
   project: BoundProject,

@@ -6,10 +6,7 @@ import type { SyncRun } from './syncRun.ts';
 
 export const changesPerCommit = 500;
 
-/**
- * Sends changes of files to the cloud. Removes the accepted contents from `onlySent`, which lists contents that the
- * cloud may not have yet.
- */
+/** Sends changes of files to the cloud, and removes the accepted contents from `onlySent`. */
 export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
   const { deviceId, newKey = randomUuid } = run.options;
   const done = await run.api.commitSnapshot(run.projectId, deviceId, newKey(), changes);

@@ -17,7 +17,7 @@ interface Sides {
    * rules.
    */
   leftOut?: ReadonlySet<string>;
-  /** Set when the cloud has returned to an earlier state, so that the files in the folder are newer. */
+  /** Set when the cloud was reset to an earlier state, so that the folder has the newer files. */
   isRestored?: boolean;
 }
 
@@ -90,14 +90,14 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
     taken,
     /** Paths that this sync changes. Their baseline entries stay valid until the path is changed. */
     changing,
-    /** Hashes of contents that stay in the cloud only if it accepts the uploads of this sync. */
+    /** Hashes of contents that the cloud keeps only if the uploads of this sync succeed. */
     onlySent,
   };
 }
 
 /**
  * Returns the contents that the plan would delete on both sides. This happens if a file was moved to different paths in
- * the folder and in the cloud: each side would delete the copy that the other side has kept.
+ * the folder and in the cloud.
  */
 function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
   const { leavesFolder, fromCloud, fromFolder } = takenAway(sides, plan);
@@ -109,8 +109,7 @@ function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
 }
 
 /**
- * Plans a sync by comparing the folder and the cloud with the baseline. Without the baseline, a file that is new on one
- * side would look like a file that was deleted on the other.
+ * Plans a sync by comparing the folder and the cloud with the baseline, which shows on which side a file has changed.
  */
 export function compareSnapshot(sides: Sides): SyncPlan {
   const first = planSync(sides, new Set());
@@ -144,11 +143,11 @@ function planSync(
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
     const isAgreed = versionId !== '' && versionId !== elsewhere;
     const isEmptied = mine?.sha256 === emptySha256 && hasText(theirs);
-    // A download first creates an empty file. If the download then fails, the empty file isn't a change by the user.
+    // An empty file may be left from a failed download, so don't count it as a change by the user.
     const isBlank = isEmptied && !isAgreed;
     const isChangedHere = !isUnseen && !isBlank && isNewHere;
-    // A file may be empty because the user has deleted its text, or because the disk was full. So treat this as a
-    // conflict, which keeps the text as a copy.
+    // A file may be empty because the disk was full. So treat an emptied file as a conflict, which keeps the old text
+    // as a copy.
     const isChangedThere = isEmptied || (theirs?.version_id ?? '') !== versionId;
     const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 || (theirs?.sha256 ?? '') : '');
 
@@ -158,8 +157,7 @@ function planSync(
       else if (!hasText(theirs)) plan.uploads.push({ file: mine, base: theirs?.version_id ?? '' });
       else if (isAgreed || isRestored)
         plan.uploads.push({ file: mine, base: theirs!.version_id, rival: theirs });
-      // Without a baseline entry, it is unknown which text is newer. So the cloud's version keeps the name, because all
-      // other members have it.
+      // It is unknown which text is newer, so the cloud's version keeps the name, and the local file is renamed.
       else plan.downloads.push({ file: theirs!, expectedLocalSha256, rival: mine });
     } else if (isChangedHere) {
       if (mine) plan.uploads.push({ file: mine, base: versionId });

@@ -1,7 +1,4 @@
-/**
- * Returns the name of a conflict copy, such as "docs/plan (label).md" for "docs/plan.md". Names such as ".env" have no
- * extension, so the label follows at the end.
- */
+/** Returns the name of a conflict copy, such as "docs/plan (label).md" for "docs/plan.md". */
 export function conflictCopyName(path: string, label: string, number = 1): string {
   const folder = path.slice(0, path.lastIndexOf('/') + 1);
   const name = path.slice(folder.length);

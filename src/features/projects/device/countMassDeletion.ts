@@ -5,9 +5,8 @@ interface Content {
 const suspiciousCount = 10;
 
 /**
- * Returns how many contents one side would lose because the other side no longer has them. Returns 0 unless this is a
- * large part of all contents. So many losses may mean that the wrong disk is connected, or that the service has a
- * fault.
+ * Returns how many contents one side would lose in a sync, or 0 if this is only a small part. A large loss may mean
+ * that the wrong disk is connected.
  */
 export function countMassDeletion(
   gone: readonly Content[],

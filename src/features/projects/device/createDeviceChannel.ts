@@ -24,7 +24,7 @@ export interface DeviceChannelOptions extends Pick<DeviceWork, 'runTool' | 'canc
   tools?: readonly LocalToolName[];
   openSocket(): Promise<WebSocket>;
   onState(state: DeviceChannelState): void;
-  /** Called with the ids of projects whose folders must no longer be available to the service. */
+  /** Called with the ids of projects whose folders the service may no longer use. */
   onRevoked(projectIds: readonly string[]): void;
 }
 

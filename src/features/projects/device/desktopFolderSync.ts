@@ -51,8 +51,8 @@ export function createSyncBridge(
     (await workspace.stat({ workspaceId, path })).exists;
 
   /**
-   * Returns a free path for a conflict copy, such as "docs/plan (label).md". If a file has the name of the folder, the
-   * folder gets the label: "docs (label)/plan.md".
+   * Returns a free path for a conflict copy, such as "docs/plan (label).md", or "docs (label)/plan.md" if a file has
+   * the name "docs".
    */
   async function freeCopyPath(workspaceId: string, order: PullOrder, label: string) {
     const { path, blockedAt = path, taken } = order;
@@ -67,21 +67,20 @@ export function createSyncBridge(
   }
 
   /**
-   * Downloads a new file. An empty file reserves its name first. If the user saves another file there during the
-   * download, the file is no longer empty, and the download doesn't replace it.
+   * Downloads a new file. An empty file reserves its name first, so that the download can't replace a file that the
+   * user saves at the same time.
    */
   async function downloadNew(workspaceId: string, path: string, { url, sha256 }: PullOrder) {
     const empty = { workspaceId, path, content: '', encoding: 'utf8', textOnly: true } as const;
     const expectSha256 = await workspace.write(empty).then(
       () => emptySha256,
       async (failure: unknown) => {
-        // Some shells write only texts, and only into existing folders. Then download the file without reserving its
-        // name.
+        // Some shells can't create this empty file. Then download the file without reserving its name.
         if (ofOtherKind.has(mapShellError(failure).failure)) return undefined;
         const folder = foldersAbove(path).at(-1);
         if (folder !== undefined && !(await isThere(workspaceId, folder))) return undefined;
-        // The shell refuses this path for another reason. Without the reserved name, the download could overwrite a
-        // file that the user saves at the same time.
+        // After any other error, don't download the file. The download could overwrite a file that the user saves at
+        // the same time.
         throw failure;
       },
     );
@@ -100,7 +99,7 @@ export function createSyncBridge(
     const target = label ? await freeCopyPath(workspaceId, order, label) : path;
     if (!target) return localFailure('internal', '无法生成冲突副本的文件名');
     const isReplaced = !label && (await isThere(workspaceId, path));
-    // The sync expected no file here, so the user has created it since. Keep the file.
+    // The user has created this file after the sync began, so keep it.
     if (isReplaced && !expectSha256) return localFailure('conflict', changedSince);
     if (isReplaced) await workspace.download({ workspaceId, path, url, sha256, expectSha256 });
     else await downloadNew(workspaceId, target, order);

@@ -12,8 +12,7 @@ const downloadsAtOnce = 4;
 
 /** Applies the changes in the cloud to the folder: downloads files, and deletes local files. */
 export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
-  // Keep a local file whose content isn't in the cloud yet. Another local file may have the same content, but the user
-  // could delete that file at any time.
+  // Keep a local file whose content isn't in the cloud yet, because it may be the only copy.
   const isInCloud = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
     !run.onlySent.has(sha256);
   const downloads = plan.downloads.filter(isInCloud);
@@ -34,8 +33,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       return;
     }
     const isUnusual = nameForAnyDisk(path) !== path;
-    // On Windows, the text after a colon in a name would go into a hidden stream, and a dot at the end would be
-    // dropped.
+    // Windows stores a file under a different name if the name has a colon or ends with a dot.
     const isHidden = isUnusual && run.options.platform === 'windows';
     if (isHidden || (await isFile(run, blockedAt(path)))) {
       colliding.push(file);
@@ -44,8 +42,8 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
     const begin = () => run.notes.forget(path);
     const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
     if (outcome.ok) {
-      // The user may have opened the file during the download and still see the old text. So don't record the new
-      // version as agreed. If the user saves the old text, the next sync then finds a conflict.
+      // If the user has the old text open, don't record the new version as agreed. Otherwise, saving the old text would
+      // overwrite the new one without a conflict.
       if (expectedLocalSha256 && (await isOpen(run, path)))
         run.notes.learn(path, run.entryOf(file));
       else run.agree(path, file);
@@ -74,10 +72,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
   for (const file of colliding) await rename(run, file, blockedAt(nameForAnyDisk(file.path)));
 }
 
-/**
- * Whether an application has the document open, which its lock file shows. Such a document must not be replaced,
- * because the application would later save the old text over the new one.
- */
+/** Whether an application has the document open. The application could later save its old text over a new version. */
 async function isOpen({ bridge, projectId }: SyncRun, path: string): Promise<boolean> {
   const locks = documentLocksOf(path).map((lock) => bridge.exists(projectId, lock));
   return (await Promise.all(locks)).includes(true);
@@ -102,10 +97,7 @@ async function deleteLocalFile(
   }
 }
 
-/**
- * Whether the folder has a file whose name is needed for a subfolder. Some disks treat names as equal that differ in
- * case or accents.
- */
+/** Whether a file has the name that is needed for a folder. */
 async function isFile({ bridge, projectId, scanned }: SyncRun, folder?: string): Promise<boolean> {
   if (folder === undefined) return false;
   const paths = [...scanned.keys()];

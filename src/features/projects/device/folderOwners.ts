@@ -14,8 +14,8 @@ export const isOwnFolder = (projectId: string): boolean =>
   owners.read()[projectId] === currentUserId();
 
 /**
- * Returns the folders that belong to the current user. Earlier versions didn't store the owner of a folder. Such a
- * folder belongs to the signed-in user, but not to a user whom they impersonate.
+ * Returns the folders of the current user. Folders from earlier versions have no stored owner, and belong to the
+ * signed-in user.
  */
 export async function ownBindings(bridge: ProjectsBridge): Promise<ProjectBinding[]> {
   const bindings = await bridge.bindings();

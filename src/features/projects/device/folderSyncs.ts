@@ -31,10 +31,7 @@ interface FolderSync {
   failure?: unknown;
 }
 
-/**
- * The syncs of all folders. They are stored here because a sync goes on when the user leaves its page, and is shown
- * again when they return.
- */
+/** The syncs of all folders. They are stored here because a sync continues when the user leaves its page. */
 export const useFolderSyncs = createSessionStore(
   () => ({ syncs: {} as Record<string, FolderSync> }),
   (set, _get, signal) => {
@@ -75,8 +72,8 @@ export const useFolderSyncs = createSessionStore(
 
     return {
       /**
-       * Syncs a project's folder. If a sync of this folder is already running, returns its result. Returns undefined if
-       * the user has declined the sync, or if it has failed.
+       * Syncs a project's folder, or waits for a sync that is already running. Returns undefined if the user has
+       * declined the sync, or if it has failed.
        */
       syncFolder: singleFlight(
         async (projectId: string, options: Parameters<typeof run>[1]) => {

@@ -31,8 +31,8 @@ export interface MatchedNames {
 }
 
 /**
- * Gives the scanned files the names that they have in the cloud. A disk may change accents, and the case of folder
- * names. Also finds files that exist but are missing from the scan.
+ * Gives the scanned files the names that they have in the cloud, because a disk may change accents or the case of
+ * names.
  */
 export async function matchNames({
   scan,
@@ -45,7 +45,7 @@ export async function matchNames({
   const exact = new Set(scanned);
   const elsewhere = new Set([...cloud, ...known]);
   const byName = new Map(scanned.map((path) => [looseName(path), path]));
-  // `exists` is also true for a folder. So a path that is a folder now must not count as an existing file.
+  // `exists` is also true for folders, so skip paths that are folders now.
   const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
   const isMovedOut = new Set(movedOut.map(looseName));
   const names = new Map<string, string>();
@@ -59,7 +59,7 @@ export async function matchNames({
     if (folders.has(looseName(path))) return;
     if (!namesake && (!isKnown || scan.truncated)) return;
     const isTaken = namesake !== undefined && elsewhere.has(namesake);
-    // The user has changed the case of the file name, and other members should see this. So keep the new name.
+    // The user has changed the case of the file name, so keep the new name.
     if (namesake && !isTaken && isKnown && !isSameFile(namesake, path)) return;
     if (!(await exists(path))) return;
     if (!namesake) leftOut.add(path);

@@ -11,8 +11,8 @@ interface NameCollisions {
 }
 
 /**
- * Finds files whose names collide. Some disks can't store two files whose names differ only in case or accents. No disk
- * can store a file and a folder with the same name.
+ * Finds files whose names collide, for example because the disk ignores case, or because a file and a folder have the
+ * same name.
  */
 export function planNameCollisions(
   arriving: readonly string[],

@@ -3,8 +3,7 @@ import type { BaselineEntry } from './syncBridge.ts';
 import type { SyncRun } from './syncRun.ts';
 
 /**
- * Deletes files that belong to another computer: lock files of open documents, and placeholders of files that a Mac has
- * moved to iCloud. Earlier versions uploaded them for all members. Files that were changed on this computer stay.
+ * Deletes lock files and iCloud placeholders of other computers, which earlier versions have uploaded for all members.
  */
 export async function removeStrayFiles(
   run: SyncRun,

@@ -1,6 +1,6 @@
 /**
- * Returns the same text for all names that some disk treats as equal. Such a disk ignores case (so that "ß" equals
- * "SS") and the Unicode form of accents.
+ * Returns the same text for names that some disks treat as equal, because they differ only in case or in the Unicode
+ * form of accents.
  */
 export const looseName = (path: string): string =>
   path.normalize('NFC').toLowerCase().toUpperCase().normalize('NFC');

@@ -74,7 +74,7 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
     uploads,
     cloudDeletions: cloudDeletions.filter(({ path }) => mustGoFirst(path)),
   });
-  // A deleted file may have been renamed and edited. So delete the old file in the cloud only after all new files have
+  // A file that seems deleted may have been renamed. So delete the old file in the cloud only after all new files have
   // arrived.
   if (!plan.uploads.every(({ file, base }) => base || there.has(file.path))) return;
   const others = cloudDeletions.filter(({ path }) => !mustGoFirst(path));
@@ -98,10 +98,7 @@ export async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]>
   return uploads.filter(({ file }) => !missing.has(file.sha256));
 }
 
-/**
- * Scans the folder again, and returns only the changes that are still valid. Files that have changed since the first
- * scan are left for the next sync.
- */
+/** Scans the folder again, and leaves out files that have changed since the first scan. */
 async function rescan(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
   const { found } = run;
   const { files } = await run.scan();
@@ -125,8 +122,8 @@ async function rescan(run: SyncRun, { uploads, cloudDeletions }: Changes): Promi
 }
 
 /**
- * Sends changes to the cloud. If the cloud has a conflicting version, first saves that version as a copy on both sides,
- * because it can't be found any more once it is replaced. Returns the paths where the cloud now has the wanted content.
+ * Sends changes to the cloud, after saving its conflicting versions as copies. Returns the paths where the cloud now
+ * has the wanted content.
  */
 async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Set<string>> {
   const inTurn = limitConcurrency(copiesAtOnce);

@@ -31,8 +31,8 @@ function hideFolder(projectId: string): void {
 }
 
 /**
- * Unbinds the folder of a project that the user no longer has. A folder of another user of this computer stays bound,
- * and is only hidden.
+ * Unbinds the folder of a project to which the user has lost access. If the folder belongs to another user of this
+ * computer, only hides it.
  */
 function dropRevokedFolder(projectId: string): void {
   if (isOwnFolder(projectId)) void dropLocalBinding(projectId);

@@ -10,8 +10,8 @@ import type { SyncRun } from './syncRun.ts';
 type Downloads = SyncPlan['downloads'];
 
 /**
- * Uploads the local files that conflict with downloads, under new names. Returns the downloads that can no longer
- * overwrite anything, and downloads of the new copies.
+ * Uploads conflicting local files under new names. Returns the downloads that no longer overwrite a change, including
+ * the new copies.
  */
 export async function setAside(run: SyncRun, downloads: Downloads): Promise<Downloads> {
   const { bridge, options, projectId, summary, taken } = run;
@@ -21,8 +21,8 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
   const arrived = await upload(run, rivals);
   const isFree = async (copy: string) =>
     !taken.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
-  // The cloud's list may already contain such a copy, from another member with the same text or from an interrupted
-  // sync. Send it again under the same name, to make sure that the cloud still has it.
+  // An interrupted sync may have already created the copy. Send the copy again under the same name, to make sure that
+  // the cloud still has it.
   const arriving = downloads.filter(({ expectedLocalSha256 }) => !expectedLocalSha256);
   const copies = new Map<string, SnapshotChangeInput>();
   for (const { file } of arrived) {

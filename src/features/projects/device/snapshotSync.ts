@@ -83,8 +83,8 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.taken = new Set([...cloud.keys(), ...notes.keys(), ...run.scanned.keys()].map(looseName));
   const neverSent = found.movedOut.filter((path) => !run.taken.has(looseName(path)));
   for (const path of neverSent) run.fail(path);
-  // Files that a Mac has moved to iCloud can't be read. One of them may be a renamed file, whose old name now seems to
-  // be deleted. So delete no files with the same extension in the cloud.
+  // A file that a Mac has moved to iCloud may be a renamed file, whose old name now seems deleted. So delete no files
+  // with the same extension in the cloud.
   const endings = neverSent.map(endingOf);
   const isGone = ({ path }: { path: string }) => !endings.includes(endingOf(path));
   for (const each of plan.cloudDeletions) if (!isGone(each)) run.fail(each.path);
@@ -134,9 +134,8 @@ async function mayTakeAway(
 }
 
 /**
- * Checks the copies of contents that this sync has removed from other paths. If somebody has deleted such a copy during
- * the sync, it gets no baseline entry. Then the side that still has the copy counts it as new, and the next sync
- * restores it.
+ * Checks the copies of contents that this sync has removed from other paths. Only copies that still exist on both sides
+ * get a baseline entry.
  */
 async function noteCopies(run: SyncRun): Promise<void> {
   const { bridge, leftOut, notes, projectId } = run;

@@ -63,10 +63,7 @@ export interface FolderScan {
 
 /** Access to a project's folder for syncing it with the cloud. */
 export interface SyncBridge {
-  /**
-   * Returns the access for one sync. It works only with the current folder, and fails if the project is bound to
-   * another folder during the sync.
-   */
+  /** Returns the access for a single sync, which fails if the project is bound to another folder during the sync. */
   begin(projectId: string): Promise<SyncBridge>;
   scan(projectId: string): Promise<({ ok: true } & FolderScan) | LocalFailure>;
   /** Whether the disk finds a file or folder at this path. Also true if this can't be checked. */

@@ -21,8 +21,8 @@ const longestWaitMs = 1000;
 const notBound = localToolFailureKey('project_not_bound');
 
 /**
- * Finds out whether a sent change has arrived although its response was lost. Returns the valid baseline entry. Returns
- * undefined if another member has changed the file in the meantime, even if the content is the same.
+ * Returns the valid baseline entry after the response to a sent change was lost. Returns undefined if another member
+ * has changed the file in the meantime.
  */
 function settle(
   { askedSha256, ...before }: SentChange,
@@ -34,7 +34,7 @@ function settle(
   return hasArrived ? { versionId: file.version_id, sha256: askedSha256, revision } : undefined;
 }
 
-/** Whether the cloud has returned to an earlier state than a sync has already seen. */
+/** Whether the cloud was reset to an earlier revision than the baseline. */
 export const isRestored = ({ entries }: StoredNotes, { revision }: Pick<Side, 'revision'>) =>
   Object.values(entries).some((entry) => (entry.revision ?? 0) > revision);
 
@@ -50,21 +50,20 @@ export function settleNotes(
     if (entry?.versionId) notes.set(path, entry);
     else notes.delete(path);
   }
-  // If the cloud has returned to an earlier state, it lacks newer files, but nobody has deleted them. Without an entry,
-  // they count as new.
+  // If the cloud was reset to an earlier state, delete the entries of newer files. Otherwise, these files would count
+  // as deleted in the cloud.
   for (const [path, entry] of notes) if ((entry.revision ?? 0) > side.revision) notes.delete(path);
   return notes;
 }
 
 /**
- * Records the baseline: the versions that the folder and the cloud have in common. If a file has no entry and its
- * versions differ, a sync keeps both. So the entry is deleted before a file is changed, and no text is lost if the sync
- * is interrupted.
+ * Records the baseline. The entry of a file is deleted before the file is changed, so that an interrupted sync keeps
+ * both versions.
  */
 export class SyncNotes {
   /**
-   * Copies of contents that this sync removes from other paths, as hashes by path. They get an entry only after a last
-   * check on both sides.
+   * The hashes of files whose content this sync removes from other paths, by path. These files get an entry only at the
+   * end of the sync.
    */
   readonly copies = new Map<string, string>();
   readonly #before = new Map<string, BaselineEntry>();
@@ -85,14 +84,11 @@ export class SyncNotes {
   /** Records the entry of a path. Without an entry, the path is removed from the baseline. */
   note(path: string, entry = nothing): void {
     this.#waiting.push(entry.versionId ? { path, ...entry } : { path, sha256: '' });
-    // The next call of `flush` reports this error as well.
+    // Ignore the error here, because the next call of `flush` throws it, too.
     this.#timer ??= setTimeout(() => void this.flush().catch(() => {}), longestWaitMs);
   }
 
-  /**
-   * Holds back the entries of copies until the end of the sync. `taken` has the paths from which this sync removes a
-   * content, by the hash of the content.
-   */
+  /** The paths from which this sync removes a content, by the hash of the content. */
   #taken: ReadonlyMap<string, ReadonlySet<string>> = new Map();
   holdBack(taken: ReadonlyMap<string, ReadonlySet<string>>, changing: ReadonlySet<string>): void {
     this.#taken = taken;
@@ -103,10 +99,7 @@ export class SyncNotes {
     }
   }
 
-  /**
-   * Records that the cloud has this content under another path. So the local file may be replaced, now or in the next
-   * sync. But its new content doesn't count as agreed.
-   */
+  /** Records that the cloud has this content under another path, so that the local file may be replaced. */
   learn(path: string, copy: BaselineEntry): void {
     const entry = { ...copy, versionId: elsewhere };
     this.known.set(path, entry);
@@ -136,7 +129,7 @@ export class SyncNotes {
     this.note(path, isCopy ? nothing : entry);
   }
 
-  /** Restores the entry after a change was refused, because the file is unchanged. Entries of copies stay held back. */
+  /** Restores the entry of a file after a change was refused, because the file is unchanged. */
   restore(path: string): void {
     const { sha256, ...before } = this.#before.get(path) ?? nothing;
     const places = this.#taken.get(sha256);

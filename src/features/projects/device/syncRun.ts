@@ -14,10 +14,7 @@ import {
 } from './syncReport.ts';
 import type { SyncNotes } from './syncNotes.ts';
 
-/**
- * A reason to ask the user before a sync: it would upload a folder for all members for the first time, or delete many
- * files for all members, or delete many files on this computer.
- */
+/** A reason to ask the user before a sync: the first upload for all members, or the deletion of many files. */
 export type SyncDoubt = 'giveToAll' | 'deleteForAll' | 'removeHere';
 
 export interface SnapshotSyncOptions {
@@ -57,10 +54,7 @@ export class SyncRun {
   /** The hashes of the local files, by their path in the cloud. */
   scanned = new Map<string, string>();
   leftOut: ReadonlySet<string> = new Set();
-  /**
-   * Names that a conflict copy must not have, in the form of `looseName`. Otherwise the copy could be mistaken for
-   * another member's file.
-   */
+  /** Names that a conflict copy must not have, in the form of `looseName`. */
   taken = new Set<string>();
   /**
    * Hashes of contents that the cloud may not have yet. Local files with such a content must not be replaced or
@@ -108,7 +102,7 @@ export class SyncRun {
     if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
     const isShared = (path: string) => !isLocalFile(path);
     const files = scan.files.filter(({ path }) => isShared(path));
-    // Only a Mac uses such names for placeholders of moved files. On other systems, they are ordinary files.
+    // Only a Mac uses such names for placeholders of files in iCloud. On other systems, they are ordinary files.
     const isMac = this.options.platform === 'macos';
     const movedOut = isMac ? scan.files.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
     return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared), movedOut };

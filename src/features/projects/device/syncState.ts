@@ -25,10 +25,7 @@ const isSentChange = (entry: unknown): entry is SentChange =>
 /** The hash of an empty file. Such a file has no text that could be lost. */
 export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
 
-/**
- * Stands in a baseline entry instead of a version id. The cloud has this content, but under another path, so the two
- * sides have never agreed on this path.
- */
+/** Used in a baseline entry instead of a version id, if the cloud has the content only under another path. */
 export const elsewhere = 'elsewhere';
 
 function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is Entry) {

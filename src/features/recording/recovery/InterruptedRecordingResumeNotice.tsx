@@ -25,10 +25,7 @@ import {
 const firstWaitMs = 5000;
 const longestWaitMs = 300_000;
 
-/**
- * Returns the recording that the user could continue now. Asks the service again when the user returns to the page, and
- * after a failure.
- */
+/** Loads the interrupted recording that the user can continue. */
 function useResumableRecording(userId?: number) {
   const failures = useRef(0);
   const found = useLoaded(userId, async () => {
@@ -99,8 +96,8 @@ export function InterruptedRecordingResumeNotice() {
     await reload();
   }
 
-  // After a long break, the user may want to record another conversation, which people who can read this one must not
-  // see. So "Finish" becomes the main button.
+  // After a long break, suggest finishing a shared recording. Otherwise, its readers could see an unrelated
+  // conversation.
   const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.heardAt);
 
   return (

@@ -29,8 +29,7 @@ function useLostSystemAudioToast(): void {
       persistent: true,
       action: restore && { label: t(restoreLabelKey()), onClick: restore },
       onClose() {
-        // The button also closes the toast. If capturing has failed again, a new toast replaces this one, so keep the
-        // message.
+        // If capturing has failed again, the message belongs to a newer toast, so keep the message.
         if (useRecorderStore.getState().restoreSystemAudio === restore)
           writeRecorder({ systemAudioLoss: undefined });
       },

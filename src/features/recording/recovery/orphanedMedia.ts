@@ -75,10 +75,7 @@ async function discardEmpty(managed: ManagedRecording): Promise<void> {
   await managed.discard();
 }
 
-/**
- * Saves the sound of a recording whose moment was deleted, or that the service no longer knows. Returns whether there
- * is nothing left to do.
- */
+/** Saves the sound of a recording that has no moment in the service any more. Returns whether the work is complete. */
 export async function recoverOrphanedContinuityMedia(
   userId: number,
   managed: ManagedRecording,

@@ -18,10 +18,7 @@ interface Frame {
   sound: Blob;
 }
 
-/**
- * Joins the frames to a single blob, which the browser can keep on the disk. Otherwise, hours of sound would be in
- * memory at once.
- */
+/** Joins the frames in one blob, because browsers can keep a large blob on the disk instead of in memory. */
 function framesOfPage(page: PersistedPcmFrame[]): Frame[] {
   const whole = new Blob(page.map(({ audio }) => audio));
   let end = 0;
@@ -52,10 +49,7 @@ async function readFrames(recordingId: string): Promise<Frame[]> {
 
 const isCount = (value: number): boolean => Number.isSafeInteger(value) && value >= 1;
 
-/**
- * Builds a WAV file from the live sound that this device has stored, and keeps the file until the user saves it as a
- * new moment. Returns whether the file is stored safely.
- */
+/** Builds a WAV file from the live audio on this device, and stores the file. Returns false if this isn't possible. */
 export async function rebuildWavFromContinuity(
   userId: number,
   managed: ManagedRecording,

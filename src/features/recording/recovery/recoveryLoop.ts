@@ -20,10 +20,7 @@ const observeEvery = 600_000;
 
 type Task = (managed: ManagedRecording) => Promise<void>;
 
-/**
- * Returns the ids of recordings that belong to conferences. Returns undefined if this data is damaged, because any
- * recording may then belong to a conference.
- */
+/** Returns the ids of recordings that belong to conferences, or undefined if the stored list is damaged. */
 function readConferenceRecordings(userId: number): Set<string> | undefined {
   try {
     return conferenceContinuityRecordingIds(userId);
@@ -33,8 +30,7 @@ function readConferenceRecordings(userId: number): Set<string> | undefined {
 }
 
 /**
- * Ends the interrupted recordings that this device still holds for the user, or saves their sound, a few at a time.
- * Returns a function that stops this.
+ * Completes the user's interrupted recordings on this device, a few at a time. Returns a function that stops the loop.
  */
 export function startRecordingContinuityRecovery(userId: number): () => void {
   const inWork = new Map<string, ManagedRecording>();
@@ -61,8 +57,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     const { id } = managed;
     const mayBeOfConference = ofConferences?.has(id) ?? true;
     if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
-    // No other code will save this sound. So save it even if damaged data doesn't show whether the recording belongs to
-    // a conference.
+    // Save the sound even if the list of conference recordings is damaged, because no other code saves the sound.
     if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);

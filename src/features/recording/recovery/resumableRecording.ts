@@ -138,8 +138,8 @@ export async function lookupResumableRecording(
 }
 
 /**
- * Resolves when no lookup holds a recording any more. Ends the current lookup, because a new recording must not wait
- * for the service to answer it.
+ * Ends the current lookup and releases its recordings, so that a new recording can begin without waiting for the
+ * service.
  */
 export function endResumableLookups(): Promise<void> {
   disposeAll(held);
@@ -156,7 +156,7 @@ export async function finishInterruptedRecording(
     const managed = recordings.find(({ id }) => id === recordingId);
     if (!managed || managed.stopping) return;
     if (!(await takeControl(managed))) throw new Error('Recording is owned by another page');
-    // The page that captured the sound is gone and everything is stored, so no more sound will follow.
+    // The page that recorded the sound was closed, so no more sound will follow.
     await finishCapture(managed, true);
     try {
       await requestControl(managed, RecordingControlAction.STOP);

@@ -15,7 +15,7 @@ import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
 import { archiveForRecovery, shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
 
-/** Data of the recovery loop that is passed to the functions that handle a single recording. */
+/** The user whose recordings are recovered, and whether the recovery was stopped. */
 export interface RecoveryWork {
   userId: number;
   isStopped: () => boolean;
@@ -39,7 +39,7 @@ async function isUnfinished(
   await managed.forget();
   // Lists that were loaded earlier show the recording as running, so load them again.
   announceNewMoment();
-  // Some services accept the file of a recording only after the recording has ended, so upload it now.
+  // Some versions of the service accept the file only after the recording has ended, so upload the file now.
   void activateRecordingUploadRecoveries(userId);
   return false;
 }
@@ -54,8 +54,7 @@ export async function settleRecording(
       managed.note({ audioIncomplete: true });
       await requestControl(managed, RecordingControlAction.STOP);
     }
-    // If the last frames can't be sent, the recording ends without them. The copies on this device supply the missing
-    // sound later.
+    // If the last frames can't be sent, the upload of the copy supplies their sound later.
     await sendLostTail(managed).catch(() => {});
     await recoverStop(managed);
     const { id, generation, kept } = managed;

@@ -40,7 +40,7 @@ function pauseWithoutMicrophone(take: Take): void {
 function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
   const isOnlySource = take.request.source === 'system';
   if (isOnlySource && take.phase === 'starting') return cancelStart(take, message);
-  // Two buttons call this function. `singleFlight` prevents a second dialog of the browser while one is open.
+  // Two buttons call this function, but the browser must not open two dialogs.
   const restoreSystemAudio = singleFlight(async (): Promise<void> => {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;
@@ -64,10 +64,10 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
 }
 
-/** Most interruptions are shorter than this, so they are not shown. */
+/** Interruptions are shown only after this time, because most of them are shorter. */
 const suspensionPatienceMs = 8000;
 
-/** Returns a handler for interruptions in which the browser delivers no sound. Their time doesn't count as recorded. */
+/** Returns a handler that stops the recording clock while the browser delivers no sound. */
 function suspensionHandler(take: Take): (isSuspended: boolean) => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   take.inputsSignal.addEventListener('abort', () => clearTimeout(timer));

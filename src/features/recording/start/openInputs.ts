@@ -86,9 +86,8 @@ const suitsNativeMicrophone = (
   isNativeRecorderAvailable(nativeSampleRate);
 
 /**
- * Returns the settings of the microphone. If only the microphone is recorded, it must also hear the loudspeaker, for
- * example the other people in a video call. If system audio is recorded, too, their voices would be in the recording
- * twice. In a broadcast, the audience would hear itself.
+ * Returns the microphone settings. If no other sound is recorded, the microphone must also pick up the loudspeaker, for
+ * example the other people in a video call.
  */
 export const microphoneSoundOf = ({
   source,

@@ -146,17 +146,14 @@ function stopForStorage(take: Take, error: string): void {
   showError(error);
 }
 
-/** Shows a warning while the user's folder doesn't respond. Until it does, the sound is kept in memory. */
+/** Shows a warning while the user's folder for recordings doesn't respond. */
 function showFolderState(take: Take, hasAnswered: boolean): void {
   const message = t('errors.folderSilent');
   if (hasAnswered) endError(message);
   else if (take.isRunning) showError(message);
 }
 
-/**
- * Prepares a recording and starts it, from the permissions to the first sound. If the start is cancelled, the next step
- * throws.
- */
+/** Prepares a recording and starts it. Throws if the start is cancelled. */
 export async function prepareTake(take: Take): Promise<void> {
   const { request, stages } = take;
   const { ownerId, conferenceTarget } = request;
@@ -167,8 +164,8 @@ export async function prepareTake(take: Take): Promise<void> {
   const sound = await openSound(take, checkpoint);
   stages.enter('options');
   showResumeStage('preparing');
-  // A lookup may still hold the earlier recording that is to be continued. Wait for it, but not for long, because its
-  // database may not answer.
+  // Wait until no lookup uses the earlier recording that this one continues. The timeout is for a database that doesn't
+  // respond.
   const lookupsEnded = withSoftTimeout(endResumableLookups(), lookupPatienceMs);
   await Promise.all([reservation, chooseOptions(take), lookupsEnded]);
   take.assertGoesOn();
@@ -202,7 +199,7 @@ export async function prepareTake(take: Take): Promise<void> {
     const { assertGoesOn } = take;
     if (isTranscribed) await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn });
     take.assertGoesOn();
-    // If this fails, only the live transcript lacks the earlier words. The moment will contain them.
+    // If this fails, the earlier words are missing only in the live transcript, not in the moment.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
     startCapture(prepared, { isContinued, isTranscribed });
   } catch (failure) {

@@ -44,8 +44,8 @@ const aac = 'audio/mp4;codecs=mp4a.40.2';
 const opus = ['audio/webm;codecs=opus', 'audio/webm'];
 
 /**
- * Returns the format in which to record, or undefined if the browser can't record. AAC is preferred, because every
- * device plays it. The sound of a conference is mainly needed for its transcript, which Opus suits better.
+ * Returns the format in which to record, or undefined if the browser can't record. Every device plays AAC, but Opus is
+ * better for the transcript of a conference.
  */
 function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefined {
   const { MediaRecorder: Recorder, navigator } = globalThis;
@@ -58,7 +58,7 @@ function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefi
 const attempts = 3;
 /** The time between two attempts. Without it, all attempts would fail in the same short network failure. */
 const retryDelayMs = 1000;
-/** The page may react to a click with this delay without the user noticing it. */
+/** Users don't notice if the page reacts this much later to a click. */
 const headStartMs = 60;
 
 function reportContinuityFailure(failure: unknown): void {
@@ -77,8 +77,7 @@ function countFailedResume(): void {
   try {
     noteResumeConnectionFailure(managed);
   } catch {
-    // The count can't be stored if the recording has already ended or the disk is full. Then this attempt isn't
-    // counted.
+    // If the recording has ended or the disk is full, the failed attempt isn't counted.
   }
 }
 
@@ -147,7 +146,10 @@ async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void>
   });
 }
 
-/** Starts a recording. Shows an error if this fails, but throws if the sound of a conference was to be recorded. */
+/**
+ * Starts a recording. If this fails, throws for the program stream of a conference, and shows an error for all other
+ * sound.
+ */
 export async function startRecording({
   askedAt = Date.now(),
   ...request

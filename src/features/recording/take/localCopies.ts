@@ -34,10 +34,7 @@ export interface LocalCopyPlan {
   /** The moment of the recording, if it exists already. */
   momentId?: number;
   isOfConference: boolean;
-  /**
-   * Set if the phone's own recorder is used. It delivers the whole file at the end, and until then there is no other
-   * copy.
-   */
+  /** Whether the phone's own recorder is used, which delivers the whole file only at the end. */
   isOnPhone: boolean;
   onStage(stage: string): void;
   /** Called with true when the user's folder has stored all sound, and with false if the folder doesn't respond. */
@@ -48,10 +45,7 @@ export interface LocalCopyPlan {
 
 const memoryLimit = 128 * 1024 * 1024;
 const conferenceSegmentMs = 15_000;
-/**
- * In milliseconds. The recording must not wait longer for a shell that doesn't respond, or for a database that another
- * page blocks.
- */
+/** The longest wait for the shell or the database, in milliseconds. */
 const patience = 15_000;
 /** How often the encoder delivers a chunk of sound. */
 const sliceMs = 1000;
@@ -83,8 +77,7 @@ export class LocalCopies {
   }
 
   /**
-   * Starts the copy in the browser's storage. `recordedMs` is how much earlier pages have recorded, if the live sound
-   * covers less.
+   * Starts the copy in the browser's storage. `recordedMs` is the length of the sound that earlier pages have recorded.
    */
   start(recordedMs?: number): void {
     void this.pieces?.start(recordedMs);
@@ -99,8 +92,7 @@ export class LocalCopies {
     if (!this.desktopId) return;
     this.#unwritten.push(chunk);
     this.writeOnDesktop().catch(({ message }: Error) => {
-      // The drive may have been removed. As long as the memory has the whole recording, it can be saved without the
-      // file.
+      // The drive may have been removed. Continue as long as the memory holds the whole recording.
       if (!this.memory.isWhole) this.plan.onFull(message || t('errors.chunkSaveFailed'));
     });
   }
@@ -118,7 +110,8 @@ export class LocalCopies {
   }
 
   /**
-   * Excludes a gap without sound from the recorded time. A negative length means that the sound has arrived after all.
+   * Excludes a gap without sound from the recorded time. A negative value adds the time again, because the sound has
+   * arrived late.
    */
   leaveOut(ms: number): void {
     this.pieces?.clock.leaveOut(ms);
@@ -198,8 +191,7 @@ export class LocalCopies {
   }
 
   /**
-   * Gives up a file in the user's folder that can't be completed, if the memory has the whole recording. Called at the
-   * end of the recording.
+   * Stops using the file in the user's folder if the file can't be completed and the memory has the whole recording.
    */
   async leaveBrokenFile(): Promise<void> {
     if (!this.desktopId) return;
@@ -212,7 +204,7 @@ export class LocalCopies {
     }
   }
 
-  /** Deletes the file that was given up. Called when the recording has been stored elsewhere. */
+  /** Deletes the incomplete file in the user's folder after the recording has been stored elsewhere. */
   discardBrokenFile(): void {
     const store = getLocalRecordingStore();
     if (store && this.#brokenId) discardReplaced(store, this.#brokenId);

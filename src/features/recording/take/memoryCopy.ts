@@ -8,10 +8,7 @@ export class MemoryCopy {
   #isWhole = true;
   #isReleased = false;
 
-  /**
-   * If the recording exceeds the limit, which is in bytes, nothing is kept. Otherwise a part could be mistaken for the
-   * whole recording.
-   */
+  /** `limit` is in bytes. A larger recording isn't kept at all, so that a part can't be mistaken for the whole. */
   constructor(private readonly limit: number) {}
 
   get isEmpty(): boolean {

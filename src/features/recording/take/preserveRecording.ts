@@ -9,10 +9,7 @@ import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.t
 import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
-/**
- * Deletes the phone's own copy, and the file on a drive that was removed, because this device has stored another copy.
- * Runs in the background.
- */
+/** Deletes the phone's own copy and the incomplete file in the user's folder. Called when another copy is stored. */
 export function discardNativeCopy({ encoder, copies }: PreparedTake): void {
   if (encoder instanceof NativeMediaRecorder) encoder.discard().catch(reportUnexpectedError);
   copies.discardBrokenFile();

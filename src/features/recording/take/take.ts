@@ -120,10 +120,7 @@ export class Take implements CurrentTake {
     return this.isCurrent() && (this.phase === 'recording' || this.phase === 'paused');
   }
 
-  /**
-   * Whether the recording still needs its inputs, from the press on "Record" until its end. After that, the loss of an
-   * input does no harm.
-   */
+  /** Whether the recording still needs its inputs. After its end, the loss of an input does no harm. */
   get needsInputs(): boolean {
     return this.isRunning || (this.phase === 'starting' && this.isCurrent());
   }
@@ -177,10 +174,7 @@ export class Take implements CurrentTake {
     this.copies?.detachFromRealtimeClock();
   }
 
-  /**
-   * Runs a step when all sound up to now has reached the encoder. Mixing delays the sound a little, and system audio
-   * arrives later than the microphone.
-   */
+  /** Waits for sound that was delayed by mixing or by the system, and then runs a step. */
   afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
     const { encoder, sound, request } = this;
     const { mixingMs = 0 } = sound?.inputs ?? {};
@@ -197,10 +191,7 @@ export class Take implements CurrentTake {
     return waitForRest().then(() => (this.isCurrent() ? step() : undefined));
   }
 
-  /**
-   * Runs the last step of a recording whose user has signed out, when all sound up to now has reached the encoder. Then
-   * closes the inputs, because no other code will do so.
-   */
+  /** After a sign-out, waits until the encoder has received the last sound, runs the step and closes the inputs. */
   afterLastSound(step: () => void): void {
     const { inputs } = this.sound ?? {};
     if (this.encoder?.state !== 'recording' || !inputs?.mixingMs) return step();

@@ -22,8 +22,8 @@ interface DateTimeFieldProps {
   /** The time that is filled in when the user chooses a day first. */
   usualTime: string;
   /**
-   * A local time or day, for example the start if this field is for the end. If the user enters only a time, the day of
-   * `from` is added. Without `from`, today is added, or tomorrow if the time is already over.
+   * The local time or day that `value` should follow, such as the start of an appointment. If the user enters only a
+   * time, a day is filled in.
    */
   from?: string;
   clearable?: boolean;
@@ -53,10 +53,7 @@ export function DateTimeField({
   const date = dateOfIsoDayKey(day);
   const dayText = date ? formatDate(date) : t('schedule.ui2.pickDate');
 
-  /**
-   * The value after the user has entered only a time. Its day was added automatically, so another time may change the
-   * day, too.
-   */
+  /** The value whose day was filled in automatically, because the user has entered only a time. */
   const [valueWithAutomaticDay, setValueWithAutomaticDay] = useState('');
   const isDayChosen = day !== '' && value !== valueWithAutomaticDay;
 

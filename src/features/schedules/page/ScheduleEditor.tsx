@@ -46,8 +46,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const { giveUp, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
     isChanged,
-    // Leaving the page doesn't save the appointment. The result `conflict` shows a toast that offers the typed text to
-    // the user.
+    // Don't save the appointment when the user leaves the page. `conflict` shows a toast that offers the typed text.
     save: async () => 'conflict',
     readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
   });

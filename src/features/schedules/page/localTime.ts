@@ -21,8 +21,8 @@ export const endsBeforeStart = (start = '', end = ''): boolean =>
   Date.parse(end) < Date.parse(start);
 
 /**
- * Converts a local time to an ISO time. Returns undefined if the text isn't a time. If the user hasn't changed the
- * loaded time, it is returned with its seconds.
+ * Converts a local time to an ISO time, or returns undefined if the text isn't a time. An unchanged time keeps the
+ * seconds of `loaded`.
  */
 export function fromLocalTime(local: string, loaded?: string): string | undefined {
   if (loaded && toLocalTime(loaded) === local) return loaded;

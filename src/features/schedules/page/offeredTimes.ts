@@ -3,10 +3,7 @@ import { twoDigits } from '#i18n/twoDigits.ts';
 
 const msOf = (localTime: string) => Date.parse(`${localTime}Z`);
 
-/**
- * Returns the new end of an appointment whose start has moved to another day. The number of days between start and end
- * stays the same. An end before the start isn't moved, because one of the two was wrong.
- */
+/** Moves the end of an appointment by as many days as its start has moved. An end before the start isn't moved. */
 export function endMovedWith(end: string, start: string, movedTo: string): string {
   if (msOf(end) < msOf(start)) return end;
   const [day, time] = end.split('T');

@@ -19,10 +19,7 @@ const minute = 60_000;
 
 export const reminderDraft = (minutes = ''): ReminderDraft => ({ key: randomUuid(), minutes });
 
-/**
- * The empty row always has the same key. If the appointment is loaded again after the user has chosen a time here,
- * `mergeReminders` recognizes the row and doesn't add it twice.
- */
+/** The empty row always has the same key, so that `mergeReminders` recognizes the row. */
 const noReminder: ReminderDraft = { key: 'none', minutes: '' };
 
 /** Returns the reminders of an appointment for the form, or an empty row if there are none. */
@@ -87,7 +84,7 @@ export function refusedReminders(drafts: readonly ReminderDraft[]) {
   return refused;
 }
 
-/** Converts the reminders for saving. They are relative to the start, so they move with it. */
+/** Converts the reminders for saving. Their times are calculated from the start of the appointment. */
 export function toReminderInputs(drafts: readonly ReminderDraft[], start: string) {
   if (drafts.length > mostReminders || refusedReminders(drafts).size > 0)
     throw new Error('Invalid schedule reminders');

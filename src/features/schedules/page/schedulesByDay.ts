@@ -21,8 +21,8 @@ export function schedulesByDay(events: readonly ScheduleEvent[]): ScheduleDay[] 
 }
 
 /**
- * Returns the day to which the page scrolls: the first that isn't over, or else the last. Returns undefined if this is
- * the first day of the list, because the page begins there anyway.
+ * Returns the day to which the page scrolls: the first day that isn't over, or else the last day. Returns undefined if
+ * no scrolling is needed.
  */
 export function dayToBeginWith(days: readonly ScheduleDay[], today: string): string | undefined {
   const day = days.find(({ key }) => key >= today) ?? days.at(-1);

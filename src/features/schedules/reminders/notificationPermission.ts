@@ -3,10 +3,7 @@ import { storedText } from '#base/stored.ts';
 
 export type ScheduleNotificationPermission = NotificationPermission | 'unsupported';
 
-/**
- * On some phones, only service workers can show notifications. "true" if this is such a device, undefined if it hasn't
- * been tested.
- */
+/** "true" if pages can't show notifications on this device, undefined if this hasn't been tested. */
 const refusal = storedText('vorlane.schedule-notifications.refused');
 
 /** Returns undefined if pages can't show notifications in this browser. */
@@ -28,8 +25,8 @@ export function showNotification(
  */
 export function scheduleNotificationPermission(): ScheduleNotificationPermission {
   if (buildConfig.target === 'shell' || !('Notification' in globalThis)) return 'unsupported';
-  // Test with an empty notification. Before the user has given permission it stays invisible, but the browser throws an
-  // error if pages can't show notifications at all.
+  // Without permission, an empty notification stays invisible, but its constructor throws if pages can't show
+  // notifications.
   const isUntried = Notification.permission === 'default' && refusal.read() === undefined;
   if (isUntried && showNotification('')) refusal.write('false');
   return refusal.read() === 'true' ? 'unsupported' : Notification.permission;

@@ -15,10 +15,7 @@ import { createReminderCoordinator } from './reminderCoordinator.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
 import { createReminderNotifications } from './reminderNotifications.ts';
 
-/**
- * Reminders that are already known become due without a request. Requests are only needed for changes from other
- * devices, so they are sent every three minutes.
- */
+/** Requests are only needed for changes from other devices, so they can be rare. */
 const minutesBetweenRequests = 3;
 
 interface ReminderState {

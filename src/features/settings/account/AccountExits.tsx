@@ -2,7 +2,6 @@ import { Button } from '#ui/base/Button.tsx';
 import { LogOutIcon } from '#ui/icons/icons.ts';
 
 interface AccountExitsProps {
-  /** `deletionHint` explains what a deletion means. */
   texts: { logout: string; deletion: string; deletionHint: string };
   onLogout: () => void;
   /** Undefined if the user may not delete the account. */

@@ -13,8 +13,7 @@ interface LiveShareStatusProps {
 /** Shows the state of the recording, or of the connection if the state is unknown. */
 export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusProps) {
   const { t } = useTranslation();
-  // The client doesn't connect to a recording that has failed or was cancelled, so the state of the connection means
-  // nothing.
+  // A recording that has failed or was cancelled needs no connection, so don't show the state of the connection.
   const isOver = view?.state === 'failed' || view?.state === 'cancelled';
   const isInterrupted = connection === 'interrupted' && !isOver;
   const isStateKnown = connection === 'connected' || isOver;

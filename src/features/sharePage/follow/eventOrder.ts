@@ -1,8 +1,8 @@
 import type { SharedRecordingLiveEvent } from '#schema/vorlane/sharing/v1/live_pb.ts';
 
 /**
- * Returns a function that says whether an event is new. It returns false for an event that was already received, and
- * throws if a stream doesn't begin with a snapshot.
+ * Returns a function that checks whether an event is new. The function throws if a stream doesn't begin with a
+ * snapshot.
  */
 export function eventOrder() {
   let streamId = '';

@@ -71,8 +71,7 @@ export async function followShareLiveEvents({
           create(StreamShareLiveEventsRequestSchema, { token }),
         ),
       read: (frame) => fromBinary(SharedRecordingLiveEventSchema, frame),
-      // Don't check the order by number here, because the service may begin a new stream within a connection, whose
-      // numbers start again. `eventOrder` drops repeated events instead.
+      // `eventOrder` checks the order instead, because the service may begin to count again within a connection.
       sequenceOf: () => undefined,
       receive(event) {
         if (!isNext(event)) return undefined;

@@ -7,10 +7,7 @@ import {
   type LiveShareFollower,
 } from './followLiveShare.ts';
 
-/**
- * Returns a number that changes whenever the client should connect again: after the network or the page has come back.
- * Returns 0 while the page is hidden, if hidden pages are suspended.
- */
+/** Returns a number that changes when the client should reconnect, or 0 while the client should stay disconnected. */
 function useReconnectKey(sleepsWhenHidden: boolean): number {
   const [reconnects, setReconnects] = useState(1);
   const [hidden, setHidden] = useState(() => document.hidden);

@@ -23,7 +23,7 @@ const isRecentShare = (value: unknown): value is RecentShare =>
   typeof value.typeLabel === 'string' &&
   Number.isFinite(value.openedAt);
 
-/** Sorts the links by time, newest first, without duplicates and without the oldest ones above the limit. */
+/** Returns the newest links in order, without duplicates. */
 function inOrder(shares: RecentShare[]): RecentShare[] {
   const newest = shares.toSorted((one, other) => other.openedAt - one.openedAt);
   return newest

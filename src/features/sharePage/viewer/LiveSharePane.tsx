@@ -5,7 +5,7 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 
 interface LiveSharePaneProps {
   title: string;
-  /** The data behind `children`. Another value means that there is new text. */
+  /** The data that `children` shows. When the data changes, there is new text. */
   content: unknown;
   isEmpty: boolean;
   /** Called when the guest scrolls up from the newest text. */

@@ -77,7 +77,7 @@ export function SharedContent({
     hasText({ text: moment.summary }) || Boolean(document?.sections.length || picture);
   useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
     canRefresh: () => !isPageBusy(),
-    // Without a summary, check every minute. The guest may have received the link right after the meeting.
+    // Check every minute until there is a summary. The guest may open the link right after the meeting.
     always: !hasSummary,
   });
   const tab = hasTranscript ? chosen : 'summary';

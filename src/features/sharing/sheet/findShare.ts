@@ -18,10 +18,7 @@ export async function listOpenShares(momentId: number): Promise<ShareHistoryItem
   return shares.filter((share) => isOpen(share));
 }
 
-/**
- * Returns the link to send to others. Prefers the link that includes the recording, then the link on screen (`before`),
- * and then any link that was created for an invitation. Never returns the link of a poster.
- */
+/** Returns the link to send to others. Prefers a link with the recording, and never returns the link of a poster. */
 export async function findSentShare(
   shares: ShareHistoryItem[],
   mode: ShareContentModeName,

@@ -61,8 +61,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
         setUnsureToken(undefined);
         return known;
       }
-      // If the link on screen was ended elsewhere, show this. Don't create a new link, because the user may not want
-      // one.
+      // If the link on screen was ended on another device, show the link as ended. The user may not want a new link.
       if (before)
         return isOpen(before) ? { ...before, revoked_at: new Date().toISOString() } : before;
       try {

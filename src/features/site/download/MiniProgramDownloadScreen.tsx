@@ -15,7 +15,7 @@ import { fetchDownloadManifest } from './downloadManifest.ts';
 import { chooseMiniProgramDownloadLink } from './miniProgramLink.ts';
 import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 
-/** Texts for a link to the download page. For a link to the App Store, `storeWords` is used. */
+/** Texts for a link to the download page. */
 const pageWords = {
   title: 'ui2.miniProgram.download.title',
   description: 'ui2.miniProgram.download.description',

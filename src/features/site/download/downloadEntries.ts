@@ -14,10 +14,7 @@ import type { DownloadManifest } from './downloadManifest.ts';
 import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
 import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
-/**
- * Returns an entry for each released build. If there is none for the visitor's own system, adds an entry which says
- * that the build will come later.
- */
+/** Returns an entry for each released build. If the visitor's own system has no build yet, its entry says so. */
 function buildDesktopEntries(
   releases: ReleaseSet,
   visitor: DesktopPlatform | undefined,

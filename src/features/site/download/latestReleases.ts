@@ -33,8 +33,8 @@ export function isAcceptableReleaseUrl(text: string): boolean {
 }
 
 /**
- * Returns the newest release, or null if there is none. Older services respond with status 400 to a platform that they
- * don't know. With `unknownPlatformIsAbsent`, this also means that there is no release.
+ * Returns the newest release, or null if there is none. Set `unknownPlatformIsAbsent` for platforms that older services
+ * refuse with status 400.
  */
 export async function fetchLatestRelease(
   platform: ReleasePlatform,

@@ -11,7 +11,7 @@ export interface StyleOption {
   loadSlots?: () => Promise<SlotMap>;
   /** If undefined, the option supports light and dark mode. */
   appearances?: readonly ResolvedAppearance[];
-  /** The beginning of the text keys for hints that are shown when the user switches to another main tab. */
+  /** Prefix of the text keys for hints that appear when the user opens another main tab. */
   tabHints?: string;
 }
 
@@ -20,7 +20,7 @@ const drawn = (id: string, skin: SkinId, category: StyleCategory): StyleOption =
   loadSlots: () => loadStyleArt(skin, category),
 });
 
-/** The drawings of Doudou are options with their own ids, such as `tail` and `paw`. */
+/** The drawings of the skin `doudou` have their own ids, such as `tail` and `paw`. */
 const skins = skinIds.filter((id) => id !== 'default' && id !== 'doudou');
 const companions: readonly SkinId[] = ['pink', 'fruitfizz', 'ink', 'velisse', 'dunhuang'];
 

@@ -33,10 +33,7 @@ async function load(styles: ThemeStyles): Promise<LoadedStyles> {
 
 let latest: LoadedStyles = { styles: defaultStyles, slots: noSlots };
 
-/**
- * Returns the styles that were loaded last. If they are loaded before the page renders, the first frame already shows
- * them.
- */
+/** Returns the styles that were loaded last, so that the first frame can show them. */
 export const latestStyles = (): LoadedStyles => latest;
 
 export async function loadStyles(styles: ThemeStyles): Promise<LoadedStyles> {

@@ -4,10 +4,7 @@ import { refreshColors } from '../refreshColors.ts';
 import { loadSkinSheet } from '../skinSheet.ts';
 import { getTheme, type Theme } from './themes.ts';
 
-/**
- * Applies the colours of a theme as soon as they have loaded. If loading fails, the default colours are shown. Returns
- * the theme whose colours are visible.
- */
+/** Applies the colours of a theme when they have loaded, and returns the theme whose colours are visible. */
 export function usePaintedTheme(id?: string): Theme {
   const wanted = getTheme(id);
   const [painted, setPainted] = useState(wanted);

@@ -3,10 +3,7 @@ import { voiceprintApi } from '../voiceprints/api.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
 import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 
-/**
- * If the service assesses voice samples, lets the user record the new voice before the correction is sent. Otherwise,
- * returns the request unchanged.
- */
+/** Asks the user for samples of a new voice before the correction is sent, if the service assesses samples. */
 export async function enrollNewVoice(
   request: SpeakerCorrectionRequest,
 ): Promise<SpeakerCorrectionRequest> {

@@ -27,10 +27,7 @@ export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
 const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
   !rejected && operation?.status !== 'completed';
 
-/**
- * Stores the unfinished corrections. Throws if the device has no room, because a correction must not start if a reload
- * would lose it.
- */
+/** Stores the unfinished corrections, so that a reload doesn't lose them. Throws if the storage is full. */
 export function storeEntries(userId: string, entries: SpeakerCorrectionEntries): void {
   const open = Object.entries(entries).filter(([, entry]) => isOpen(entry));
   const stored = userText('speakerCorrections', { userId });

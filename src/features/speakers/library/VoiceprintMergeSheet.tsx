@@ -28,8 +28,8 @@ interface MergeProps {
 }
 
 /**
- * Merge whose response was lost. The service may already have merged the voiceprints, so only the identical request may
- * be sent again.
+ * Merge whose response was lost. A retry must send the same request, because the service may have merged the
+ * voiceprints already.
  */
 interface PendingMerge {
   partner: Voiceprint;

@@ -51,10 +51,7 @@ export function VoiceprintRow({
   const { feature_id: id, display_name, subject, sample_count } = voiceprint;
   const isOwn = subject === 'self';
 
-  /**
-   * Throws if the voiceprint was renamed elsewhere, so that the user sees the new name before changing or deleting the
-   * voiceprint.
-   */
+  /** Throws if the voiceprint was renamed on another device, because the user should see the new name first. */
   async function expectName(...known: string[]): Promise<void> {
     const { display_name: latest } = await voiceprintApi.getVoiceprint(id);
     if (!known.includes(latest)) throw new ReportedFailure('Renamed elsewhere', undefined, 409);

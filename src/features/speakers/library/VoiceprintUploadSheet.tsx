@@ -35,7 +35,7 @@ export interface VoiceUpload {
 
 interface UploadProps {
   relations: readonly ProfileRelation[];
-  /** Set if the user already has a voiceprint of their own, so that the file must contain another person's voice. */
+  /** Set if the voice must be another person's, because the user's own voiceprint exists already. */
   isForOthers: boolean;
   onSaved: (voiceprint: VoiceprintRegistrationResult) => void;
   onClose: () => void;
@@ -56,10 +56,7 @@ function UploadForm({
   const [before] = useState({ subject: isForOthers ? 'other' : 'self', relationId: '' } as const);
   const [subject, setSubject] = useState<'self' | 'other'>(before.subject);
   const [relationId, setRelationId] = useState('');
-  /**
-   * Set from the first attempt on. Retries send the same request, because a different request would create a second
-   * voiceprint.
-   */
+  /** The request of the first attempt. Retries send the same request, so that no second voiceprint is created. */
   const [request, setRequest] = useState<VoiceprintEnrollmentInput>();
   const checkpoint = useRef<UploadCheckpoint>(undefined);
   const isSettled = uploading || request !== undefined;

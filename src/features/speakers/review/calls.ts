@@ -27,8 +27,7 @@ export interface SpeakerVoiceprintCandidate {
 }
 
 /**
- * Request to merge one voiceprint into another. With the revisions that the user has seen, the service can refuse the
- * merge of outdated voiceprints.
+ * Request to merge one voiceprint into another. The service refuses the merge if the expected revisions are outdated.
  */
 export interface VoiceprintMergeInput {
   source_feature_id: string;
@@ -99,7 +98,7 @@ export async function getSpeakerVoiceprintCandidates(
     );
 }
 
-/** Merges two voiceprints. Returns the remaining voiceprint, with the state of the update of earlier recordings. */
+/** Merges two voiceprints, and returns the remaining voiceprint. */
 export async function mergeVoiceprints(
   input: VoiceprintMergeInput,
   signal?: AbortSignal,

@@ -73,10 +73,7 @@ const itemsOf = ({ items }: SpeakerReviewPrompt): string => JSON.stringify(items
 export const hasSameItems = (one: SpeakerReviewPrompt, other: SpeakerReviewPrompt): boolean =>
   itemsOf(one) === itemsOf(other);
 
-/**
- * Whether both prompts are the same. The prompt in the `completed` event of a run has no id. Seconds later, the same
- * prompt comes with an id, so the speakers are compared.
- */
+/** Whether both prompts are the same. If a prompt has no id yet, the speakers are compared. */
 export function isSameReview(one?: SpeakerReviewPrompt, other?: SpeakerReviewPrompt): boolean {
   if (!one || !other) return one === other;
   if (one.review_id === other.review_id) return true;

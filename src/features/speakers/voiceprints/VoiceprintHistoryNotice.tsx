@@ -8,7 +8,7 @@ import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprin
 
 const secondsOnPage = 5;
 
-/** Whether the update has changed any earlier recording. */
+/** Whether the service has changed earlier recordings after a change of voiceprints. */
 const hasChangedRecordings = (task: VoiceprintHistoryReconciliation): boolean =>
   task.stage !== 'superseded' &&
   task.accepted_speakers + task.summary_updated_moments + task.kg_synced_moments > 0;

@@ -67,10 +67,7 @@ export const useVoiceprintHistoryStore = createSessionStore(
   },
 );
 
-/**
- * Follows the task that a change of voiceprints has started for earlier recordings. Call this with the response to
- * every such change.
- */
+/** Follows the task in which the service updates earlier recordings. Call this after every change of voiceprints. */
 export function trackVoiceprintHistory(task?: VoiceprintHistoryReconciliation): void {
   if (task) useVoiceprintHistoryStore.getState().track(task);
 }

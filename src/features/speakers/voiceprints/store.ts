@@ -19,10 +19,7 @@ export const useVoiceprintStore = createSessionStore(
         items: await reads.read(() => voiceprintApi.listVoiceprints()),
       })),
     );
-    /**
-     * Replaces the voiceprint with this id, or removes it if `now` is empty. Before the first load, there is no list to
-     * change.
-     */
+    /** Replaces the voiceprint with this id, or removes it if `now` is empty. */
     function replace(featureId: string, now: Voiceprint[]): void {
       reads.changed();
       const others = get().items?.filter(({ feature_id }) => feature_id !== featureId);

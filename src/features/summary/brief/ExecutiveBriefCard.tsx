@@ -52,8 +52,8 @@ function PictureButton({ brief }: { brief?: ExecutiveBrief }) {
 const patienceMs = 500;
 
 /**
- * Returns how the space for the picture behaves. `awaited`: the picture is loading, and the text below is hidden.
- * `kept`: loading takes long, so the text appears below a space of fixed height. `open`: the space fits its content.
+ * Returns the state of the space for the picture. `awaited`: the text below is hidden. `kept`: loading takes long, so
+ * the space has a fixed height. `open`: the space fits its content.
  */
 function useRoom(loading: boolean): 'awaited' | 'kept' | 'open' {
   const [room, setRoom] = useState<'awaited' | 'kept' | 'open'>('awaited');

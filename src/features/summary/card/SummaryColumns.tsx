@@ -38,8 +38,8 @@ function useColumnCount(): [
 }
 
 /**
- * Returns how many sections to render. In a single column, the visible sections come first. The others follow one by
- * one, so that the page stays responsive.
+ * Returns how many sections to render. A single column begins with the visible sections, so that the page stays
+ * responsive.
  */
 function useRenderedSections(
   inOneColumn: boolean,

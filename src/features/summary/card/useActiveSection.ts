@@ -15,10 +15,7 @@ const lastScrollEvent = 'onscrollend' in globalThis ? 'scrollend' : 'scroll';
 
 const anchorOf = (sectionId: string) => document.getElementById(sectionAnchorId(sectionId));
 
-/**
- * Returns the vertical position at which a section counts as being read. This is where the section stops when the page
- * scrolls to it.
- */
+/** Returns the vertical position to which the page scrolls a section. The nearest section counts as being read. */
 function readingLine(anchor: HTMLElement): number {
   const top = scrollParentOf(anchor)?.getBoundingClientRect().top ?? 0;
   return top + Number.parseFloat(getComputedStyle(anchor).scrollMarginTop);

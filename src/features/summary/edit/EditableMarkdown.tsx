@@ -25,7 +25,7 @@ interface EditableMarkdownProps {
   section: SummarySection<'full_content'>;
 }
 
-/** Key of the text in its section, which has no other text. */
+/** Key of the only text in the section. */
 const key = JSON.stringify([0]);
 
 /** Shows the main text of a summary. A click opens an editor in its place, with the caret where the user clicked. */

@@ -23,8 +23,8 @@ interface StructuredSummaryEditorProps {
 }
 
 /**
- * Returns the edited texts of a section. For another document, language or revision, begins without edits. A React
- * `key` would do this, too, but a remounted component would lose the focus.
+ * Returns the edited texts of a section, and starts again for another document, language or revision. A React `key`
+ * would do the same, but lose the focus.
  */
 function useTextSession({
   editing,
@@ -84,7 +84,7 @@ export function StructuredSummaryEditor({
     </EditableText>
   );
 
-  // After the editor has closed, don't show that a text was saved or that the user may not edit it.
+  // Hide these messages after the editor has closed.
   const isOver = !active && ['saved', 'forbidden'].includes(autosave.status);
   const status = isOver ? 'idle' : autosave.status;
   return (

@@ -1,6 +1,6 @@
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 
-/** Whether the section has a form. Knowledge graphs have none, and neither have kinds that this client doesn't know. */
+/** Whether the section has a form. Knowledge graphs and unknown kinds have none. */
 const isEditableSection = ({ kind, template_json }: SummarySection): boolean =>
   template_json !== undefined && kind !== 'unknown' && kind !== 'knowledge_graph';
 

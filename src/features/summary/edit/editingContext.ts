@@ -17,10 +17,7 @@ export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer'>
   document: SummaryDocument;
   /** Language of a translation. Empty for the original document. */
   language: string;
-  /**
-   * Revision of the document when editing began. Stays the same while an editor is open, because a new revision would
-   * reset the editor.
-   */
+  /** Revision of the document when editing began. A new revision would reset the open editor. */
   revision: number;
   selection?: EditSelection;
   select: (selection: EditSelection) => Promise<void>;

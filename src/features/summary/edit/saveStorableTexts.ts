@@ -1,10 +1,7 @@
 import type { SaveValue } from '#ui/saving/autosave.ts';
 import { readTextEdits, refusalOf, textEditKey } from './textEdits.ts';
 
-/**
- * Saves the edited texts of a section. If a text is empty or too long, its last saved version is sent instead, so that
- * the other texts can be saved.
- */
+/** Saves the edited texts of a section. For a text that is empty or too long, the last saved version is sent. */
 export function saveStorableTexts(save: SaveValue): SaveValue {
   let saved = '[]';
   return async (value) => {

@@ -69,10 +69,7 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
     newest = next;
     onNewer(next);
   }
-  /**
-   * Adds a saved section to the newest known document. If others have saved in between, the whole document is loaded at
-   * the next conflict instead.
-   */
+  /** Adds a saved section to the known document, unless other users have changed the document in between. */
   function addSaved(revision: number, saved: SummarySection): void {
     if (revision !== newest.revision + 1) return;
     const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
@@ -148,10 +145,7 @@ export interface WrittenTemplate extends WrittenSection {
   project: ProjectTemplate;
 }
 
-/**
- * Returns a function that saves a whole section. `project` applies the edits to the section as it was opened, because
- * the editor doesn't show changes of others. The result is then merged with these changes.
- */
+/** Returns a function that saves a whole section, merged with the changes of other users. */
 export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
   const opened = written.section.template_json;
   const { onConflict, ...saver } = createSectionSaver(written, {

@@ -29,7 +29,7 @@ export const writeTextEdits = (edits: TextEdits): string =>
       .map((key) => edits[key]),
   );
 
-/** Returns all edited texts in one string. If they can't be saved, the user is offered to copy them. */
+/** Returns all edited texts in one string, so that the user can copy the texts if saving fails. */
 export const writtenTexts = (edits: TextEdits): string =>
   Object.values(edits)
     .map(({ text }) => text)

@@ -41,7 +41,7 @@ function createSwitch(
   let next: Wanted = {};
 
   function edit(target: Wanted): void {
-    // If the page has closed the last editor itself, forget the target that was waiting for that editor to close.
+    // If the page has closed the last editor itself, `next` is outdated.
     if (!now.current.selection) next = {};
     want(target);
     now.current.onOpen();
@@ -49,16 +49,13 @@ function createSwitch(
     void preloadApi(summaryDocumentsApi);
   }
 
-  /**
-   * Opens another editor after the current editor has saved and closed. An editor that is still loading has nothing to
-   * save.
-   */
+  /** Opens another editor after the current editor has saved and closed. */
   function editNext(target: Wanted): void {
     const { document_id } = now.current.document!;
     if (!isDocumentHeld(document_id)) return edit(target);
     next = target;
-    // If the current editor can't save, it stays open. The user may have typed text for the next editor, so offer to
-    // copy that text.
+    // If the current editor can't save, the next editor doesn't open. Offer to copy the text that the user has already
+    // typed for the next editor.
     finishDocumentEditing(document_id).catch(() => keepWords(releaseKeyboardHolds()));
   }
 
@@ -92,10 +89,7 @@ function createSwitch(
   };
 }
 
-/**
- * Lets the user edit one section at a time. Before another section opens, the current editor saves and closes, and the
- * page loads the document again.
- */
+/** Lets the user edit one section at a time. The current editor saves and closes before another editor opens. */
 export function useEditSwitching(options: EditSwitchingOptions) {
   const { document, open } = options;
   const [{ selection: wanted, formSectionId }, want] = useState<Wanted>({});

@@ -6,10 +6,7 @@ import { EvidenceLines, type EvidenceLinesProps } from './EvidenceLines.tsx';
 import './evidence.css';
 
 interface EvidencePopoverProps extends Omit<EvidenceLinesProps, 'onLeave'> {
-  /**
-   * Whether to keep the popover within the visible part of the scrolling elements around it, and not only within the
-   * window.
-   */
+  /** Whether the popover must stay within the scrolling elements around it, and not only within the window. */
   constrainToContainer?: boolean;
 }
 

@@ -24,10 +24,7 @@ export interface AuthorizedExport {
 
 const pendingExports = new Map<string, PendingExport>();
 
-/**
- * `state` identifies the current content of the moment. It changes with each edit, so that no outdated file is
- * downloaded.
- */
+/** `state` changes with each edit of the moment, so that no outdated file is downloaded. */
 const keyOf = (momentId: number, content: Content, format: Format, state = '') =>
   `${momentId}:${content}:${format}:${state}`;
 

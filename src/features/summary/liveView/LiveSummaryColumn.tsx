@@ -21,8 +21,7 @@ const outline = [
 ];
 
 /**
- * Shows a placeholder without animation. If nobody speaks, it stays for a long time, and an animation would keep the
- * browser busy.
+ * Shows a placeholder without animation, because an animation would keep the browser busy for as long as nobody speaks.
  */
 function Placeholder() {
   const { t } = useTranslation();

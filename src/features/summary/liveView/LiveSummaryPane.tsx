@@ -52,8 +52,7 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
     <SummaryContent shown={shown} onJumpToSegment={onJumpToSegment} />
   ) : (
     (isComing && (
-      // No animation: if nobody speaks, the placeholder stays for a long time, and an animation would keep the browser
-      // busy.
+      // No animation, because an animation would keep the browser busy for as long as nobody speaks.
       <div className="contents [--vl-skeleton-light:none]">
         <SummarySkeleton />
       </div>

@@ -30,7 +30,7 @@ const ease = [0.22, 1, 0.36, 1] as const;
 interface SectionProps {
   section: LiveSummarySection;
   collapsed: boolean;
-  /** Changes when sections may have moved. Only then are they measured, to animate them to their new positions. */
+  /** Changes when sections may have moved. Their movement is then animated. */
   arrangement: string;
   isStill: boolean;
   onToggle: (id: string) => void;

@@ -2,10 +2,7 @@ import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 const plainTypes: LiveSummaryBlock['block_type'][] = ['title', 'section_heading', 'point'];
 
-/**
- * Returns the text of a block if it can be shown without Markdown. Otherwise returns undefined, and the block's
- * `markdown` is shown.
- */
+/** Returns the text of a block, or undefined if the block has to be shown as Markdown. */
 export function plainContentOf(block: LiveSummaryBlock): string | undefined {
   const { block_type, translated, content_translated, content_format = 'unspecified' } = block;
   const isPlain =

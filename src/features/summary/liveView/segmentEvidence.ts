@@ -10,8 +10,8 @@ export interface SegmentEvidence {
 export const LiveSegmentEvidenceContext = createContext<SegmentEvidence>({ get: () => undefined });
 
 /**
- * Returns a function that creates a finder for the lines of a growing transcript. The finder stays the same object
- * until a line arrives that it couldn't find before. Otherwise, each new line would render the whole summary again.
+ * Returns a function that creates a finder for the lines of a growing transcript. The finder is replaced only when
+ * necessary, because each new finder renders the whole summary again.
  */
 export function segmentFinder(): (lines: readonly LiveTranscriptSegment[]) => SegmentEvidence {
   const index = growingReader(

@@ -22,7 +22,7 @@ const Field = ({ name, label, children }: FieldProps) => (
   </div>
 );
 
-/** `marked` adds a label that the point needs a review. If the whole section has this label, its points don't. */
+/** `marked` adds a label that the point needs a review. */
 function KnowledgePoint({ point, marked }: { point: KnowledgePointItem; marked: boolean }) {
   const { t } = useTranslation();
   return (

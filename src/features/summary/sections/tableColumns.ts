@@ -1,9 +1,6 @@
 import type { SectionContents } from '#models/summary/records.ts';
 
-/**
- * An empty column gets some width, too. The end of a long text is ignored, because a long text is shown on several
- * lines anyway.
- */
+/** Limits for the influence of a text on the width of its column, in characters. */
 const leastWeight = 16;
 const shortestText = 8;
 const longestText = 120;

@@ -12,9 +12,7 @@ import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.t
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
 
-/**
- * Plugins for a single statement. They are also used for statements without speaker names, so that both look the same.
- */
+/** Plugins for a single statement, with or without speaker names. */
 export const statementPlugins = [oneParagraphPlugin, ...markdownPlugins];
 const plugins = { block: [cjkBoldPlugin], statement: statementPlugins };
 
@@ -62,8 +60,8 @@ interface AnnotatedMarkdownProps {
   text: string;
   annotation?: SpeakerMentionIdentity;
   /**
-   * Set for text within a line. `block` removes the Markdown of a heading or list item. `statement` shows these
-   * characters as text.
+   * Set for text within a line. `block` removes the "#" or "-" of a heading or list item, and `statement` shows these
+   * characters.
    */
   inline?: 'block' | 'statement';
   components?: Components;

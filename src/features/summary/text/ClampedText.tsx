@@ -11,7 +11,7 @@ import { cn } from '#ui/base/cn.ts';
 import { useClampToggle } from './useClampToggle.ts';
 import './summaryText.css';
 
-/** Whether a text has more lines than are shown. While the whole text is shown, the last result is kept. */
+/** Whether a text has more lines than are shown. */
 function useOverflowCheck(
   block: RefObject<HTMLElement | null>,
   expanded: boolean,
@@ -22,8 +22,7 @@ function useOverflowCheck(
   useEffect(() => {
     const element = block.current!;
     if (expanded) return undefined;
-    // The observer also fires once when it starts. It runs after the layout, so reading the size causes no extra
-    // layout.
+    // The observer fires once at the start, after the layout. Reading the size then causes no extra layout.
     const observer = new ResizeObserver(() =>
       setOverflowing(element.scrollHeight > element.clientHeight + 1),
     );

@@ -33,7 +33,7 @@ function Statement({ text, annotation }: InlineSummaryTextProps) {
   );
 }
 
-/** In characters. The service writes no statement as long as this. A longer text is rendered in parts. */
+/** In characters. A longer text is rendered in parts. */
 const longestStatement = 5000;
 const drawPiece = (text: string) => <Statement text={text} />;
 

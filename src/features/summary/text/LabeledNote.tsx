@@ -8,7 +8,7 @@ interface LabeledNoteProps {
 /** Shows a note on the text above, with a label such as "Reason". */
 export const LabeledNote = ({ label, children }: LabeledNoteProps) => (
   <div className="flow-root text-muted">
-    {/* The label floats, so that the text begins beside it. This also works if the text is a block, such as an editor. */}
+    {/* The label floats, so that even an editor begins beside the label. */}
     {label && <span className="float-left mr-1 font-medium text-ink">{label} </span>}
     {children}
   </div>

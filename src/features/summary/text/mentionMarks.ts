@@ -25,10 +25,7 @@ export const markMentions = (runs: readonly SpeakerTextPiece[], mark: string): s
     .join('');
 };
 
-/**
- * Replaces each placeholder with an element for the speaker. In an attribute, such as the title of a link, it is
- * replaced with the name.
- */
+/** Replaces each placeholder with an element for the speaker, or with the speaker's name in attributes. */
 export const placeMentionsPlugin = (mark: string, mentions: readonly SpeakerTextPiece[]) => {
   const marks = new RegExp(`${mark}(\\d+)${markEnd}`, 'g');
   const withNames = (text: string) =>

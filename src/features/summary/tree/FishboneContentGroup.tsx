@@ -26,8 +26,7 @@ function JumpButton({
     <Button
       variant="ghost"
       size="icon-sm"
-      // On touch devices the button is larger. The margins keep it aligned with the button beside it, without an
-      // overlap.
+      // The margins align the larger button of touch devices with the button beside it.
       className="size-6 pointer-coarse:-my-2.5 pointer-coarse:mr-2.5 pointer-coarse:size-11"
       aria-label={t('summary.jumpToTranscript')}
       aria-describedby={describedBy}

@@ -49,7 +49,7 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
     painted = signature;
     paintTree(visible!, layer!, drawing, ratio);
   }
-  // After a frame, the browser knows the layout. Measuring then needs no extra layout, and doesn't delay the frame.
+  // Measure after the frame, when the browser has already calculated the layout.
   const refresh = () =>
     void (frame ??= requestAnimationFrame(() => {
       afterFrame = setTimeout(paint);

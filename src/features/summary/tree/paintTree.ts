@@ -19,10 +19,7 @@ function strokeOf(context: CanvasRenderingContext2D, { color, fade }: TreeLine) 
   return gradient;
 }
 
-/**
- * Draws each layer on a hidden canvas first, and copies it with the layer's opacity. So lines of the same layer don't
- * look darker where they overlap.
- */
+/** Draws each layer on a hidden canvas first, so that transparent lines don't look darker where they overlap. */
 export function paintTree(
   visible: CanvasRenderingContext2D,
   layer: CanvasRenderingContext2D,

@@ -1,20 +1,16 @@
-/**
- * Current stretch of the live audio that the service receives for a managed recording. Each pause begins a new stretch.
- */
+/** The live audio of a managed recording since its start or the last pause. */
 export interface ManagedAudioSegment {
   segmentId: string;
   mediaStartMs: bigint;
   mediaEndMs: bigint;
 }
 
-/**
- * Live audio is always a little late, and has its own clock. Only a larger difference means that some audio is missing.
- */
+/** If the live audio is behind by more than this time, some audio is missing. */
 const toleratedMs = 2000;
 
 /**
- * Tells the time within a recording, in milliseconds since 1970 and without the pauses. In a managed recording, the
- * time follows the live audio until live transcription ends.
+ * Clock of a recording, in milliseconds since the epoch, that stops during pauses. In a managed recording, the clock
+ * follows the live audio.
  */
 export class CaptureClock {
   /** From `performance.now()`, because the time of `Date.now()` may be changed during a recording. */
@@ -22,7 +18,7 @@ export class CaptureClock {
   #pausedAt?: number;
   #pausedFor = 0;
   #detached?: { time: number; ownTime: number };
-  /** Length of the sound that earlier pages have recorded for the same recording. This copy doesn't contain it. */
+  /** Length of the sound that earlier pages have recorded. The copy of this page doesn't contain that sound. */
   #mediaBeforeMs = 0;
 
   /** `startedAt` may differ from this device's clock, because another device may have begun the recording. */
@@ -49,8 +45,8 @@ export class CaptureClock {
     Math.max(0, Math.round(this.now() - this.startedAt + this.#mediaBeforeMs));
 
   /**
-   * Starts the clock. `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is
-   * shorter than that.
+   * Starts the clock. `recordedMs`, the length of what earlier pages have recorded, is needed only if the live audio is
+   * shorter.
    */
   start(recordedMs?: number): void {
     const now = performance.now();
@@ -75,9 +71,7 @@ export class CaptureClock {
     this.#pausedAt = undefined;
   }
 
-  /**
-   * Leaves out a time in which no sound came in, although the user hadn't paused. A negative value puts that time back.
-   */
+  /** Excludes a gap without sound from the recorded time. A negative value adds the time again. */
   leaveOut(ms: number): void {
     this.#pausedFor += ms;
   }

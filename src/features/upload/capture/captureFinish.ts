@@ -143,8 +143,8 @@ export class SegmentedRecordingFinish {
   }
 
   /**
-   * Starts the upload if the user has signed in again. This doesn't wait for the upload, which may itself wait for this
-   * recording.
+   * Starts the upload if the user has signed in again. Doesn't wait for the upload, because the upload may wait for
+   * this recording.
    */
   #takeUpAgain(): void {
     const { ownerId } = this.capture.copy;

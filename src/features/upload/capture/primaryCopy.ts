@@ -92,8 +92,8 @@ export class PrimaryCopy {
       retryRound: 0,
       updatedAt: Date.now(),
     };
-    // Write a part only after its chunks. Storing the part deletes them, and a chunk written later would never be
-    // deleted.
+    // Storing a part deletes its chunks. So write the chunks first, because a chunk that is written later would never
+    // be deleted.
     this.#parts = Promise.all([this.#parts, this.#journal]).then(() => this.#writePart(part));
   }
 

@@ -9,9 +9,7 @@ interface Encoder {
   startTime: number;
   /** Set when the encoder is stopped. */
   stopTime?: number;
-  /**
-   * Settles when the live audio of this segment has been sent. If that is later than `stopTime`, the segment ends then.
-   */
+  /** Settles when the live audio of this segment has been sent. */
   drained?: Promise<unknown>;
   managed?: Pick<SegmentedRecordingSegment, 'captureSegmentId' | 'captureSegmentOffsetMs'>;
 }
@@ -22,18 +20,12 @@ interface SegmentPlan {
   mimeType: string;
   durationMs: number;
   clock: CaptureClock;
-  /**
-   * Returns the current stretch of a managed recording's live audio. Each segment must lie within one stretch, so
-   * segments end at each pause.
-   */
+  /** Returns the live audio of a managed recording since the last pause. A segment must not contain a pause. */
   managed?: () => ManagedAudioSegment;
   store(segment: SegmentedRecordingSegment): Promise<unknown>;
 }
 
-/**
- * In bytes. An encoder that is stopped before its first sound creates an empty file, or an incomplete header that no
- * player can read.
- */
+/** In bytes. A smaller file contains no sound, because its encoder was stopped too early. */
 const smallestFile = 200;
 /** In milliseconds. An empty file is an error only if its segment lasted longer than this. */
 const shortestSound = 1000;
@@ -163,7 +155,7 @@ export class SegmentEncoders {
     const last = this.#current;
     if (!last || last.recorder.state === 'inactive') return;
     this.start();
-    // Read the clock only now. The old encoder was still recording while the next encoder started, which may be slow.
+    // Read the clock only now, because the old encoder has continued to record while the next encoder started.
     last.stopTime = this.plan.clock.now();
     last.recorder.stop();
   }

@@ -24,7 +24,7 @@ export interface SegmentedRecordingOptions {
   startedAt: Date;
   idempotencyKey: string;
   target: RecordingTarget;
-  /** Managed recording to which this copy belongs. The copy's clock follows its live audio. */
+  /** Managed recording to which this copy belongs. */
   managed?: { id: string; segment: () => ManagedAudioSegment };
   independentSegmentDurationMs?: number;
   /** Called when some of the audio couldn't be written to the disk. */
@@ -32,9 +32,8 @@ export interface SegmentedRecordingOptions {
 }
 
 /**
- * Stores a recording on this device during the recording, and uploads it at the same time. The file of the encoder is
- * uploaded in parts. Segments that can be played by themselves are stored as well, in case the service can't use the
- * parts.
+ * Stores and uploads a recording while it is running: the encoder's file in parts, and segments in case the service
+ * can't use the parts.
  */
 export class SegmentedRecordingCapture implements StoppedCapture {
   readonly localId: string;
@@ -103,8 +102,8 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   }
 
   /**
-   * Starts the copy. `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is
-   * shorter than that.
+   * Starts the copy. `recordedMs`, the length of what earlier pages have recorded, is needed only if the live audio is
+   * shorter.
    */
   async start(recordedMs?: number): Promise<void> {
     if (this.#isStarted || this.#finish || this.#isAborted) return;
@@ -138,8 +137,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   }
 
   /**
-   * Sets the moment to which the recording belongs. The sound is added to the moment only once `realtimeFinalized` is
-   * known. A known `momentId` is never replaced by a `fallback`.
+   * Sets the moment to which the recording belongs. The sound is added to the moment once `realtimeFinalized` is known.
    */
   async setTarget(target: RecordingTarget): Promise<void> {
     if (!this.#isActive) return;
@@ -202,7 +200,7 @@ export async function prepareSegmentedRecordingCapture(
   const { ownerId, target, managed } = options;
   if (!isId(ownerId)) throw new Error('Recording owner is unavailable');
   void navigator.storage?.persist?.().catch(() => {});
-  // Usually, the period has begun at the sign-in. Begin it here in case that failed.
+  // The period normally begins at the sign-in, but that may have failed.
   const period = beginPeriod(ownerId);
   const localId = randomUuid();
   const now = Date.now();

@@ -17,10 +17,7 @@ const noLease = { captureOwnerId: undefined, captureLeaseExpiresAt: undefined };
 const isClaimedElsewhere = ({ captureOwnerId, captureLeaseExpiresAt = 0 }: Copy): boolean =>
   captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
 
-/**
- * Whether another page is working on the recording. Locks are better than leases, because the browser releases them as
- * soon as the page closes.
- */
+/** Whether another page is working on the recording. Uses the lease only if the browser has no locks. */
 export const isCapturedElsewhere = async (copy: Copy): Promise<boolean> =>
   navigator.locks ? isRecordingCaptureLockHeld(copy.localId) : isClaimedElsewhere(copy);
 

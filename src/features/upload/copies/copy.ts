@@ -35,8 +35,8 @@ type RecordingPhase =
   | 'FAILED';
 
 /**
- * Stored data about a recording, which this device keeps until the sound is in a moment. The sound is stored
- * separately: in pieces, as a whole file, or both. Times are in milliseconds.
+ * Stored data about a recording whose sound isn't in a moment yet. The sound itself is stored separately. Times are in
+ * milliseconds.
  */
 export interface Copy {
   localId: string;
@@ -113,8 +113,8 @@ export const hasWholeFile = ({ localBackupRecoveryId }: Copy): boolean =>
   localBackupRecoveryId !== undefined;
 
 /**
- * Start of the idempotency key of a new moment for a recording that has lost its old moment. The first prefix is for a
- * file made of live audio, the second for the recording itself.
+ * Prefixes of idempotency keys for a recording that needs a new moment. The first prefix is for a file made of live
+ * audio.
  */
 export const orphanedPcmPrefix = 'orphaned-pcm:';
 export const orphanedRecordingPrefix = 'orphaned-recording:';

@@ -10,8 +10,8 @@ import { reasonToWait, stateOf, showDelayAt } from './state.ts';
 /** Copies as this page has last read them, keyed by recording id. */
 export const knownRecordings = new Map<string, Copy>();
 /**
- * Whole files that couldn't be written to the disk, keyed by recording id. They stay in memory after a sign-out,
- * because their owner may sign in again on this page.
+ * Whole files that couldn't be written to the disk, by recording id. A sign-out doesn't delete these files, because
+ * their owner may sign in again.
  */
 export const filesInMemory = new Map<string, File>();
 /** Recordings that are being uploaded as a whole file, or deleted. Their target must not change during that time. */
@@ -38,10 +38,7 @@ const belongsToUser = ({ ownerId }: Copy): boolean => ownerId === currentPeriod(
 const isWaiting = (copy: Copy): boolean =>
   belongsToUser(copy) && copy.attachedMomentId === undefined && !copy.discardPending;
 
-/**
- * Whether the upload queue shows the copy. A recording in progress is shown by its own page. A copy without a whole
- * file is shown only if its upload is delayed or needs the user.
- */
+/** Whether the upload queue shows the copy. Hides running recordings, and uploads in pieces that have no problem. */
 const isShown = (copy: Copy): boolean =>
   (hasWholeFile(copy) || stateOf(copy) === 'ACTION_REQUIRED' || reasonToWait(copy) !== undefined) &&
   (copy.attachmentTargetConfirmed ||
@@ -115,8 +112,8 @@ export function showProgress(localId: string, fraction?: number): void {
 }
 
 /**
- * Returns the id of the recording that a moment is waiting for, if its whole file is on this device. This needs no
- * database, so the result is available at once.
+ * Returns the id of the recording that a moment is waiting for, if the whole file is on this device. Doesn't need the
+ * database.
  */
 export function findRecordingOfMoment(momentId: number): string | undefined {
   const isIts = ({ target }: Copy) => target?.momentId === momentId;

@@ -17,8 +17,8 @@ import type { Copy } from './copy.ts';
 const windows = openChannel('vorlane-recording-added');
 
 /**
- * Calls the listener when another window has started to store a recording. If that window is closed, this one has to
- * upload the recording.
+ * Calls the listener when another window has started a recording. This window uploads the recording if the other window
+ * is closed.
  */
 export const onAddedElsewhere = (listener: () => void): void =>
   windows?.addEventListener('message', listener);
@@ -39,8 +39,7 @@ const noFile = {
 
 /** Returns the stored copy together with the changes that only this page knows. */
 function complete(localId: string, stored: Copy | undefined): Copy | undefined {
-  // If the record is missing, another window has uploaded the recording and deleted it. But another window can't upload
-  // a file that is only in this page's memory.
+  // If the record is missing, another window has uploaded the recording, unless the file is only in this page's memory.
   const known = stored ?? (isOnlyHere(localId) ? knownRecordings.get(localId) : undefined);
   if (!known) return undefined;
   const recording = { ...known, ...unwritten.get(localId) };
@@ -120,10 +119,7 @@ export const recordings = {
       .map((localId) => refreshCached(localId, byId.get(localId)))
       .filter((each) => each !== undefined);
   },
-  /**
-   * Changes the latest state of a record. If `change` returns undefined, nothing is written, and the result is
-   * undefined. If the disk refuses the change, it still applies to this page.
-   */
+  /** Changes a record, unless `change` returns undefined. A change that the disk refuses still applies to this page. */
   async change(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
     try {
       const written = await writeChange(localId, change);

@@ -12,10 +12,7 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { retry } from '#base/retry.ts';
 import type { PushClientOptions } from '../pushClient.ts';
 
-/**
- * Number of pieces that the playlist names. Twice as many files are kept, and each new piece overwrites the oldest
- * file.
- */
+/** Number of pieces in the playlist. Twice as many files are kept. */
 const listedPieces = 6;
 const keptPieces = 2 * listedPieces;
 
@@ -26,10 +23,7 @@ interface LiveStream {
 }
 
 interface SendingOptions extends Pick<PushClientOptions, 'retryCount' | 'retryDelay'> {
-  /**
-   * Called when the service accepts files at this address. Doesn't wait for the first piece, which may take many
-   * seconds on a busy device.
-   */
+  /** Called when the service accepts files at this address, before the first piece is sent. */
   onStarted: () => void;
   onFailure: (failure: unknown) => void;
 }
@@ -46,7 +40,7 @@ export async function sendLive(
   const ended = new AbortController();
   const { signal } = ended;
   const { inTurn } = createSerialQueue();
-  // Prefix for the file names of this push, because a player may still have pieces of an earlier push in its cache.
+  // Makes the file names unique, because a player may have cached files of an earlier push.
   const push = Date.now().toString(36);
 
   const fail = (failure: unknown) => {

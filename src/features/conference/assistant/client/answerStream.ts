@@ -32,7 +32,7 @@ const failureOf = ({ error }: ConferenceChatFailed): ConferenceChatError =>
     retryable: error?.retry?.retryable,
   });
 
-/** Reads the event stream of an answer to its end. Moves the cursor, and skips events that have arrived before. */
+/** Reads the event stream of an answer to its end, and skips events that arrived before a retry. */
 export async function readAnswerStream(
   body: ReadableStream<Uint8Array>,
   cursor: AnswerCursor,

@@ -84,8 +84,8 @@ function delayAfter(failure: unknown, attempt: number): number | undefined {
 }
 
 /**
- * Sends a question to the assistant of a session and streams the answer. If the connection breaks off, the request is
- * repeated with the same idempotency key, so that the service continues the same answer.
+ * Sends a question to the assistant of a session and streams the answer. After a lost connection, the same answer
+ * continues.
  */
 export async function streamConferenceChat(
   question: ConferenceChatQuestion,

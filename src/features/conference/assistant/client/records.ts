@@ -15,7 +15,7 @@ export interface ConferenceChatTranscriptSourceRecord {
   kind: 'transcript';
   broadcast_id: number;
   segment_id: string;
-  /** Sequence number of the live event that brought the line, or 0 for a line of the finished transcript. */
+  /** Number of the live event with this line, or 0 for a line of the finished transcript. */
   event_sequence: bigint;
   start_ms: number;
   duration_ms: number;

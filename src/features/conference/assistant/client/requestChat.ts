@@ -13,8 +13,8 @@ export interface ChatPlace {
 }
 
 /**
- * Sends a request to the assistant of a session. The access token is sent only if this page shows the user as signed
- * in. The service recognises guests by a cookie.
+ * Sends a request to the assistant of a session. The service recognises signed-in users by a token, and guests by a
+ * cookie.
  */
 export async function requestChat(
   { slug, sessionId }: ChatPlace,

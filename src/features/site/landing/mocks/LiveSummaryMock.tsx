@@ -7,10 +7,7 @@ import { liveSummarySteps } from './mockSteps.ts';
 import { buildRecapDocument } from './recapDocument.ts';
 import { useMockLoop } from './useMockLoop.ts';
 
-/**
- * This card appears only at the end of the scene, and its code is larger than the rest of the page. So it loads when
- * the browser is idle.
- */
+/** The card appears only at the end of the scene, so load its large code when the browser is idle. */
 const SampleSummaryCard = lazyPart('sample-summary-card', async () => {
   await untilIdle();
   return (await import('#features/summary/card/SampleSummaryCard.tsx')).SampleSummaryCard;

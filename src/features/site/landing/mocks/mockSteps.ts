@@ -16,7 +16,7 @@ export type MockStep = { at: number } & (
 
 export interface MockViewState {
   root: boolean;
-  /** Number of visible lines, of visible sections, and of visible points in each section. */
+  /** The numbers of visible lines and sections. `nodes` contains the number of visible points in each section. */
   lines: number;
   sections: number;
   nodes: number[];

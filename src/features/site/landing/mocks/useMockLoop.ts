@@ -19,9 +19,8 @@ function lockHeight(area: HTMLElement): void {
 }
 
 /**
- * Plays a scene again and again while it is visible, unless the visitor has paused it. For visitors who prefer reduced
- * motion, the scene is paused and complete from the start. The height is measured only before the scene begins, so
- * remount the component when the texts change.
+ * Plays a scene again and again while it is visible. Remount the component when its texts change, because the height is
+ * measured only at the start.
  */
 export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const frame = useRef<HTMLElement>(null);

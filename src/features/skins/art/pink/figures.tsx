@@ -83,7 +83,7 @@ export const PinkAssistantAvatar = ({
 
 /** Draws the brand mark as a sound wave on a bright tile. */
 export const PinkBrandMark = ({ size = 32 }) => {
-  // Brand marks of the same size have equal gradients, so these may share an id.
+  // The id may occur twice on a page, because brand marks of the same size have equal gradients.
   const gradient = `pk-mark-${size}`;
   return (
     <Drawing size={size} box="32 32">

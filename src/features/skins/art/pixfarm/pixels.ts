@@ -11,10 +11,7 @@ const runsOf = (rows: readonly string[], mark: string): string =>
     )
     .join('');
 
-/**
- * Reads a picture in which each character is a pixel, written row by row. Returns one SVG path for each of the given
- * characters.
- */
+/** Converts a picture whose pixels are written as characters. Returns an SVG path for each character in `marks`. */
 export function readPixels<Mark extends string>(
   picture: string,
   ...marks: Mark[]

@@ -34,11 +34,9 @@ export const LineRail = ({
         <>
           <path d={line} {...ahead} />
           <g className={texture}>
-            {/* The filter of the texture reaches only slightly beyond the shapes in its group, and ignores their
-               strokes. This invisible shape extends the filter to the whole rail. */}
+            {/* An invisible shape that extends the filter of the texture to the whole rail. */}
             {texture && <path d="M0 0h260v18H0Z" />}
-            {/* The round end of a stroke is visible even if the stroke has no length, so draw it only after playback has
-               begun. */}
+            {/* Draw nothing before playback begins, because a stroke without length still shows its round ends. */}
             {share > 0 && (
               <path
                 d={line}

@@ -4,10 +4,7 @@ import type { SkinSlots } from '#ui/slots/slots.ts';
 
 type Entry = SkinSlots['nav.icon'];
 
-/**
- * Creates a navigation icon inside a box. The attributes of the box contain the state of the icon, for the styles of
- * the skin.
- */
+/** Creates a navigation icon inside a box. The skin's styles read the state of the icon from attributes of the box. */
 export const boxedNavIcon = (className: string, Glyph: (entry: Pick<Entry, 'item'>) => ReactNode) =>
   function NavIcon({ item, active, variant = 'sidebar', recording }: Entry) {
     return (

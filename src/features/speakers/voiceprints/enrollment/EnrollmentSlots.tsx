@@ -25,15 +25,12 @@ export interface EnrollmentSlotsProps extends Omit<
   kind: string;
   /** Voiceprint to which the sample is added. Undefined for a new voiceprint. */
   target?: Voiceprint;
-  /** Stores the existing voiceprint that the user has chosen instead of creating a new voiceprint. */
+  /** Lets the user add the samples to an existing voiceprint. */
   targetChoice: { isChosen: boolean; choose: (featureId: string) => void; forget: () => void };
   initialSample?: VoiceprintEnrollmentInput;
   /** Set if the user must record every sample, even if there is an `initialSample`. */
   captureOnly?: boolean;
-  /**
-   * Receives the completed enrollment. If this is set, the enrollment stays stored, so that a later enrollment of the
-   * same voice finds it.
-   */
+  /** Receives the completed enrollment. If undefined, the stored enrollment is removed at the end. */
   onFlowCompleted?: (flow: VoiceprintEnrollmentFlow) => void;
 }
 

@@ -37,8 +37,8 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
   const store = createStore<EnrollmentState>()(() => ({ loading: true, busy: false }));
   let record = stored.read();
   /**
-   * Set once the service has answered whether there is an earlier enrollment. A new enrollment before that answer could
-   * be a duplicate.
+   * Set when the page knows whether there is an earlier enrollment. Without this check, a new enrollment could be a
+   * duplicate.
    */
   let isRecovered = false;
 
@@ -71,10 +71,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     return createInput && voiceprintEnrollmentApi.createVoiceprintEnrollment(createInput);
   }
 
-  /**
-   * Loads the enrollment. If the service doesn't know the enrollment any more, the stored id is removed, because it
-   * would prevent a new enrollment.
-   */
+  /** Loads the enrollment. If the service no longer knows the enrollment, removes its stored id. */
   async function refresh(): Promise<VoiceprintEnrollmentFlow | undefined> {
     const wasKnown = store.getState().flow !== undefined;
     try {

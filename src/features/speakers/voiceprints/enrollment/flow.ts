@@ -23,7 +23,7 @@ export interface VoiceprintEnrollmentAssessment {
   reasons: string[];
   /** Ids of existing voiceprints that sound similar. */
   duplicateFeatureIds: string[];
-  /** In milliseconds since the epoch, converted to the clock of this device, which may be wrong. */
+  /** In milliseconds since the epoch, by the clock of this device. */
   expiresAt: number;
 }
 

@@ -16,10 +16,7 @@ export interface VoiceprintFlowRecord {
   commitKey?: string;
 }
 
-/**
- * Returns a key that keeps the stored enrollments of different voices apart. The key depends on the source of the first
- * sample and on the person.
- */
+/** Returns a key that keeps the stored enrollments of different voices apart. */
 export function enrollmentKind(
   sample?: VoiceprintEnrollmentInput,
   recorded: VoiceprintEnrollmentInput['subject'] = 'self',
@@ -42,8 +39,7 @@ export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
     sessionKey('flow', `${kind}.${targetFeatureId || 'new'}`),
     (stored): VoiceprintFlowRecord => {
       const record: VoiceprintFlowRecord = isRecord(stored) ? stored : {};
-      // An enrollment that was recorded for another person is not continued, because the next recording may be of
-      // somebody else. The user's own enrollment is continued.
+      // An enrollment of another person isn't continued, because the next recording may be of somebody else.
       const isSamePerson =
         targetFeatureId !== '' ||
         !kind.startsWith('recording') ||
@@ -53,8 +49,8 @@ export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
   );
 
 /**
- * Returns the request that starts an enrollment for the sample. For the same voice as in `known`, the request has the
- * same key, so that the service returns the same enrollment.
+ * Returns the request that starts an enrollment. For the same voice as in `known`, the request has the same key, so
+ * that no second enrollment is created.
  */
 export function createInputFor(
   sample: VoiceprintEnrollmentInput,

@@ -79,10 +79,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
     await enrollment.cancel();
   }
 
-  /**
-   * The existing sample comes from a meeting. In a new voiceprint, it replaces the second sample, which should sound
-   * like a meeting.
-   */
+  /** The existing sample comes from a meeting. In a new voiceprint, the second sample should sound like a meeting. */
   const readySlot = targetFeatureId ? 1 : 2;
   const awaitsReadySample =
     readySample !== undefined &&

@@ -7,8 +7,7 @@ import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { sessionKey } from './sessionKey.ts';
 
 /**
- * Stores the existing voiceprint that the user has chosen instead of creating a new voiceprint. The choice is kept when
- * the page reloads, and removed when the component unmounts.
+ * Stores the existing voiceprint to which the user wants to add the samples. The choice survives a reload of the page.
  */
 export function useEnrollmentTarget(kind: string, isOpen: boolean) {
   const stored = storedText(sessionKey('target', kind));

@@ -75,7 +75,7 @@ class PcmCapture implements VoiceprintCapture {
     await waitForAudioContextRunning(this.#context, signal);
   }
 
-  /** Stops keeping sound, but leaves the microphone to `openRecordingCapture`, which has reported the interruption. */
+  /** Stops keeping sound. Doesn't pause the microphone, because `openRecordingCapture` handles the interruption. */
   interrupt(): void {
     this.#isPaused = true;
   }

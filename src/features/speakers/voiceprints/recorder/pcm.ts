@@ -18,10 +18,7 @@ function interpolate(samples: Float32Array, length: number, step: number): Float
   });
 }
 
-/**
- * Returns fewer samples, each the average of the samples that it replaces. Without averaging, high tones would turn
- * into false low tones (aliasing).
- */
+/** Reduces the sample rate by averaging neighbouring samples, which avoids aliasing. */
 function average(samples: Float32Array, length: number, step: number): Float32Array {
   return Float32Array.from({ length }, (_, place) => {
     const start = place * step;

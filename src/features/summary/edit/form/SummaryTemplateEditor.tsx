@@ -34,7 +34,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     };
   }, []);
 
-  /** Submits the form without its "Done" button. An invalid value is shown to the user and keeps the form open. */
+  /** Submits the form, unless a value is invalid. */
   const submit = () => title.current?.closest('form')?.requestSubmit();
   useNativeBackAction(true, submit);
   /** Escape saves, as in all other editors of a summary. */

@@ -21,10 +21,7 @@ const entriesIn = (fields: Fields): TemplateFormField[] =>
     return typeof field.path.at(-1)?.index === 'number' ? [field, ...within] : within;
   });
 
-/**
- * Whether these fields had text when the form was opened, and have none now. Names of people count only if there was no
- * other text.
- */
+/** Whether the user has removed all text from these fields. Names of people count only if there was no other text. */
 function isEmptied(fields: Fields, opened: Fields): boolean {
   const hasStatement = (each: Fields) =>
     textsIn(each).some(([key, text]) => text.trim() && !namesPerson.test(key));

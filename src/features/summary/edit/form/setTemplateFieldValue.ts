@@ -46,10 +46,7 @@ function clearAnnotation(type: DescMessage, holder: AnyMessage, { field, index }
   else writeMember(holder, annotation, annotation.repeated ? [] : undefined);
 }
 
-/**
- * Stores a changed name without the ids of the speaker. With these ids, the page would continue to show the speaker's
- * own name.
- */
+/** Stores a changed name and removes the speaker's ids. With the ids, the page would still show the old name. */
 function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
   const speaker = speakerOfName(holder, name);
   if (speaker) Object.assign(speaker, { displayName: text, speakerId: '', sourceSpeakerId: '' });

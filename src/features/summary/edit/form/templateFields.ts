@@ -142,7 +142,7 @@ function isOffered(field: FieldInfo, message: AnyMessage, { practice }: FieldCon
   if (excluded.has(name) || name.startsWith('annotated')) return false;
   if (oneof === 'template' || name === 'open') return false;
   if (oneof === 'answer' && practice) return name === practice.answer;
-  // Offer the answer of an open question, too, so that the user can enter one.
+  // Offer the answer even if the question is open, so that the user can enter an answer.
   if (oneof && name !== 'answered') return chosenMember(message, oneof) === name;
   const groups = message.sections;
   return name !== 'fullContent' || !Array.isArray(groups) || groups.length === 0;

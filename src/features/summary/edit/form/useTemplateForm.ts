@@ -20,7 +20,7 @@ import { speakerNamesIn } from './speakerNamesIn.ts';
 import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
 
-/** Returns all texts that the user has changed. If they can't be saved, the user is offered to copy them. */
+/** Returns all texts that the user has changed, so that the user can copy these texts if saving fails. */
 function changedTexts(
   before: readonly TemplateFormField[],
   after: readonly TemplateFormField[],
@@ -80,7 +80,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     [opened],
   );
 
-  // A user who clears a text may be about to write another one. So only the "Done" button deletes what was emptied.
+  // Only the "Done" button deletes emptied entries, because the user may be about to enter a new text.
   const kept = editsWithWords(edits, fields, opened.fields);
   const withoutDeletions =
     kept.length === edits.length ? template : kept.reduce(setTemplateFieldValue, opened.template);

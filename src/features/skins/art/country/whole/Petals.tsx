@@ -10,7 +10,6 @@ interface PetalsProps {
   opacity?: number;
 }
 
-/** Draws the five petals of a flower. */
 export const Petals = ({ x, y, size: [rx, ry], reach, opacity }: PetalsProps) => (
   <g fill={paint('--vl-accent')} opacity={opacity}>
     {[0, 72, 144, 216, 288].map((turn) => (
