@@ -58,8 +58,8 @@ function changeSessions(state: State) {
 }
 
 /**
- * Replaces the single signing key of earlier versions by one key for each purpose. The purposes listed here keep the
- * old key, because its signatures are still in use.
+ * Replaces the single signing key by one key for each purpose. The purposes listed here keep the old key, so that
+ * existing signatures stay valid.
  */
 function changeKeys(state: State) {
   const secrets = state.table<string>('secrets');
@@ -76,10 +76,7 @@ function changeTurns(state: State) {
   for (const [id, { uid, sessionId }] of turns.entries()) turns.put(id, { uid, sessionId });
 }
 
-/**
- * Deletes summaries from before a correction, and telemetry events. Earlier versions stored both, but they are never
- * read.
- */
+/** Empties two tables that earlier versions filled, but never read. */
 function emptyUnusedTables(state: State) {
   for (const name of ['first_summary', 'behavior_event']) state.table(name).erase(() => true);
 }

@@ -65,7 +65,8 @@ export class Administrators {
   /** Whether this user is the super administrator, who always has all permissions. */
   isSuper(uid: number) {
     const account = accountsOf(this.state).get(uid);
-    // Check only the address of an email account: user ids from other providers may look like an address.
+    // Check only the account's email address. With another sign-in provider, a stranger's user id could be the same
+    // text.
     return account !== undefined && subjectOf(account, 'email') === 'admin@example.com';
   }
 
@@ -83,8 +84,8 @@ export class Administrators {
   }
 
   /**
-   * Returns the route with a check that the caller has this permission. Without a permission, any administrator may
-   * call the route.
+   * Returns the route with a check that the caller has `permission`. If `permission` is undefined, any administrator
+   * may call the route.
    */
   guard([method, path, caller, answer]: Route, permission?: string): Route {
     const answerToAdministrator = (call: ApiRequest) => {

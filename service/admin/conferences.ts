@@ -41,7 +41,7 @@ export const adminConferences: Controller = (context) => {
       organizerUserId: BigInt(uid),
       organizerEmail: subjectOf(organizer, 'email'),
       organizerPhone: subjectOf(organizer, 'phone'),
-      // Some of these users may have deleted their accounts.
+      // Skip administrators who have deleted their accounts.
       additionalAdministrators: (helpers.get(item.conferenceId) ?? [])
         .flatMap((id) => accountsOf(state).get(id) ?? [])
         .map((account) => ({
@@ -90,7 +90,7 @@ export const adminConferences: Controller = (context) => {
     const uid = collections.conferences.ownerOf(id) ?? 0;
     const current = collections.conferences.get(uid, id);
     expectEtag(current, wanted.expectedEtag, 'CONFERENCE_CHANGED');
-    // The organizer can't change, because the conference's sessions and recordings belong to them.
+    // The organizer can't be changed, because the organizer owns the sessions and recordings of the conference.
     if (wanted.organizerUserId !== BigInt(uid) || wanted.slug !== current.slug)
       throw new HttpError(
         400,

@@ -65,7 +65,7 @@ function expectVersion({ version }: { version: bigint }, expected: bigint) {
     throw new HttpError(409, 'GROWTH_VERSION_CONFLICT', 'The record has changed since you read it');
 }
 
-/** Returns the faults of a programme that would leave users without a level, or levels without their rewards. */
+/** Returns what is wrong with a programme: new users would have no level, or a level refers to an unknown reward. */
 function issuesOf({ levels, levelRewards, rewards }: GrowthProgram) {
   const hasStart = levels.some(({ active, requiredXp }) => active && requiredXp === 0n);
   const start = { code: 'FIRST_LEVEL', path: 'levels', message: 'No level begins at 0 XP' };
@@ -100,9 +100,7 @@ export const adminGrowth: Controller = (context) => {
   const put = (program: GrowthProgram, version: bigint) =>
     programs.put(program.programId, { ...program, version, updatedAt: timestampNow() });
 
-  /**
-   * Returns a signature of the programme's content. It shows that this content was validated and hasn't changed since.
-   */
+  /** Returns a signature which proves that this content of the programme was validated. */
   const tokenFor = ({ levels, tasks, rewards, levelRewards }: GrowthProgram) => {
     const content = create(GrowthProgramSchema, { levels, tasks, rewards, levelRewards });
     return state.sign('growth programme', JSON.stringify(toJson(GrowthProgramSchema, content)));
@@ -130,7 +128,7 @@ export const adminGrowth: Controller = (context) => {
     const known = get(call, request.expectedVersion);
     const { programId, status, createdAt, version } = known;
     const content = required(request.program, 'program');
-    // Changes to a published programme apply without another validation, so it has to stay valid.
+    // Changes to a published programme apply at once, so refuse invalid ones.
     if (status === PUBLISHED && issuesOf(content).length > 0)
       throw new HttpError(
         400,
@@ -363,7 +361,7 @@ export const adminGrowth: Controller = (context) => {
     ['POST', '/admin/growth/users/{id}:adjust-xp', 'user', adjust],
     ['GET', '/admin/growth/reward-claims', 'user', listClaims],
     ['POST', '/admin/growth/reward-claims/{id}:fulfill', 'user', fulfill],
-    // Growth events are processed at once, so the outbox never holds a failed event.
+    // Growth events are processed at once, so there are never failed events to list or retry.
     [
       'GET',
       '/admin/growth/outbox/dead-letters',

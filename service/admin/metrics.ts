@@ -16,9 +16,7 @@ import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 
-/**
- * Handles requests for figures about the service. For figures that the service doesn't collect, the lists are empty.
- */
+/** Handles requests for usage statistics. Lists of statistics that the service doesn't collect are empty. */
 export const adminMetrics: Controller = ({ state, collections }) => {
   const administrators = new Administrators(state);
 

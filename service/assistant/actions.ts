@@ -165,8 +165,8 @@ export const actions: ProposableAction[] = [
   {
     ...newAppointment,
     pattern: /\bremind me\b(?: to\b)?|^(?:please,? )?remember to\b/i,
-    // To-dos have no reminders, so a question with a time of day creates an appointment. Without a time of day, a later
-    // action creates a to-do.
+    // To-dos have no reminders, so a question with a time of day creates an appointment. Without a time of day,
+    // `newTodo` below creates a to-do.
     prepare: (context, about, place) =>
       parseTime(about, place.timeZone).hasHour
         ? newAppointment.prepare(context, about, place)

@@ -10,10 +10,7 @@ import { assistantTexts } from './texts/assistantTexts.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
-/**
- * A conversation, and the user id with which it is read. If the conversation is shared in a project, this is the id of
- * its owner.
- */
+/** A conversation, and the id of the user who owns it. In a project, the owner may be another member. */
 interface Conversation {
   id: bigint;
   reader: number;
@@ -23,8 +20,8 @@ export const ownConversations = ({ moments }: Collections, uid: number): Convers
   moments.ids(uid).map((id) => ({ id: BigInt(id), reader: uid }));
 
 /**
- * A conversation with less than this share of the best rank is left out: it only happens to share a word with the
- * question.
+ * Conversations that rank below this share of the best one are left out. They share a word with the question only by
+ * chance.
  */
 const closeToBest = 0.5;
 
@@ -77,8 +74,8 @@ export async function findAnswer(
     const segments = transcript?.segments ?? [];
     const speakers = segments.map(({ speaker }) => speaker?.displayName ?? '');
     const people = [...new Set(speakers)].join('\n');
-    // "What did Anna promise?" asks for Anna's own lines. Other speakers mention her name, so names of speakers are not
-    // searched for in the text.
+    // Don't search the text for names of speakers. "What did Anna promise?" asks for Anna's own lines, not for lines
+    // that mention her.
     const subject = words.filter((word) => hitsOf([word], people) === 0);
     const best = bestOf(
       segments,

@@ -23,7 +23,7 @@ const month = `(${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|
 const dayOfMonth = String.raw`(?:the )?(\d{1,2})(?:st|nd|rd|th)?`;
 
 /**
- * Returns a pattern for whole words, with an optional part of the day behind them. A day after "of", "from" or "until"
+ * Returns a pattern that finds the words, optionally followed by a part of the day. A day after "of", "from" or "until"
  * doesn't match, as in "the bill of 5 March".
  */
 const phrase = (words: string) =>
@@ -128,8 +128,8 @@ function without(text: string, phrase: RegExpExecArray | undefined) {
 }
 
 /**
- * Takes the first day and the first hour out of a text like "call Agnes tomorrow at 10:30". The other words become the
- * title. An hour without a day means the next time when the clock shows this hour.
+ * Finds the first day and the first hour in a text like "call Agnes tomorrow at 10:30". The other words become the
+ * title.
  */
 export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const now = timeIn(timeZone, saidAt).round({ smallestUnit: 'minute', roundingMode: 'floor' });
@@ -159,7 +159,7 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
     hasHour,
     startAt,
     endAt: writtenTime(start.add({ hours: 1 })),
-    /** A to-do for a day without an hour is due at the end of the day, even if no full hour is left of it. */
+    /** A to-do without an hour is due at the end of its day. */
     dueAt: hasHour ? startAt : writtenTime((match ? day : start).withPlainTime('23:59')),
   };
 }

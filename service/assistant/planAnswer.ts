@@ -54,16 +54,13 @@ const helpAsked =
 const documentAsked =
   /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:?!\n]+))?/i;
 /**
- * Matches a sentence that begins with "remember" and is no question. The pattern looks back from "remember", because a
- * search from the beginning of the sentence would be slow in a text with many blanks.
+ * Matches a sentence that begins with "remember" and is no question. The lookbehind keeps the search fast in a text
+ * with many blanks.
  */
 const memoryAsked =
   /remember(?<=(?:^|[.!?\n])\s*(?:please,? )?remember):? (?![^.!?\n]*[?？])(?:that )?(.+)/is;
 
-/**
- * Returns the conversations to search. In a thread of a project, these are the project's conversations if there are
- * any. Otherwise they are the user's own.
- */
+/** Returns the conversations to search: those of the thread's project or, if there are none, the user's own. */
 function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionContext) {
   const project = findProject(context.state, uid, projectId);
   const linked = project ? linkedMoments(context, project) : [];

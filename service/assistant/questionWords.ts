@@ -27,7 +27,10 @@ const askingWords = new Set(
 /** Limit for the number of search words. Each word is searched for in all conversations. */
 const mostWords = 50;
 
-/** Matches names within a sentence. A capital letter there tells the name Will from the word "will". */
+/**
+ * Matches words with a capital letter within a sentence, such as the name "Will". Names are searched for even if they
+ * look like common words.
+ */
 const names = /(?<=\p{Ll},? )\p{Lu}[\p{L}\p{M}]{2,}/gu;
 
 /** Returns the words to search for. In languages without blanks, these are pairs of characters. */

@@ -51,8 +51,8 @@ const often = new RegExp(
  */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
   const [every = '', when = 'day'] = often.exec(text) ?? [];
-  // `parseTime` removes the first day that it finds. Put "tomorrow" in place of "every …", so that only this word is
-  // removed and all other days stay in the instructions.
+  // Replace "every …" by "tomorrow", because `parseTime` removes only the first day from a text. All other days stay in
+  // the instructions.
   const { title, startAt } = parseTime(text.replace(every, 'tomorrow'), timeZone);
   const [hour, minute] = startAt!.slice('yyyy-mm-ddT'.length).split(':').map(Number);
   const said = when.toLowerCase();

@@ -158,8 +158,8 @@ export const turns: Controller = (context) => {
   }
 
   /**
-   * Stores and sends the answer. If an earlier request with the same key has already stored the answer, sends only the
-   * last event, which contains the whole answer.
+   * Stores and sends the answer. If the client repeats its request and the answer is already stored, sends the whole
+   * answer in one event.
    */
   async function answer(turn: Turn, plan: () => Promise<Answer>) {
     if (!answerOf(turn)) await send(turn, await plan());
@@ -170,7 +170,10 @@ export const turns: Controller = (context) => {
   function follow(
     uid: number,
     { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
-    /** Returns the thread and a function that creates the answer. `thread` is set only if the request is repeated. */
+    /**
+     * Returns the thread's id and a function that creates the answer. `thread` is the id from an earlier attempt of the
+     * same request.
+     */
     begin: (key: string, thread?: string) => { sessionId: string; plan: () => Promise<Answer> },
   ) {
     const key = idempotency?.key || randomUUID();
@@ -193,16 +196,14 @@ export const turns: Controller = (context) => {
     return turn.follow(afterSequence);
   }
 
-  /**
-   * Returns the answer to a question. For "Continue", this is the rest of the last answer or, after a restart, the
-   * whole answer to the last question.
-   */
+  /** Returns the answer to a question. "Continue" gets the rest of the answer that the user has stopped. */
   async function answerTo(call: ApiRequest, request: ProfileChatRequest): Promise<Answer> {
     if (!asksToContinue(request.content)) return planAnswer(context, call, request);
     const { messages } = threadsOf(state).get(call.uid, request.sessionId);
     const stopped = messages.findLast(({ role }) => role === Role.ASSISTANT);
     const rest = rests.get(`${call.uid} ${stopped?.messageId}`);
-    // Don't send the rest if a recording quoted in the answer was deleted: the rest may contain its words.
+    // If a recording quoted in the answer was deleted, don't send the rest of the answer, which may quote the
+    // recording, too.
     if (rest && stopped!.references.every(({ content }) => content)) return rest;
     const question = messages.findLast(
       ({ role, inputContent }) => role === Role.USER && !asksToContinue(inputContent),
@@ -237,8 +238,7 @@ export const turns: Controller = (context) => {
     const { sessionId } = request;
     return follow(uid, request, (_key, thread) => {
       const { projectId } = openThread(state, uid, { sessionId, title: '' });
-      // The client repeats this request because it has lost the response. The last event of the turn contains the
-      // proposal's status.
+      // The client repeats this request because it has lost the response. Don't run the action again.
       if (thread) return { sessionId, plan: async () => ({}) };
       const proposal = proposalsOf(state, uid, sessionId).find(
         ({ proposalId }) => proposalId === params.id,

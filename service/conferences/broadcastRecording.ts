@@ -26,19 +26,19 @@ export interface SpeakerKnowledge {
 export interface BroadcastRecording {
   /** The recordings in the order in which they were on the air. The last recording may still be on the air. */
   stretches: OnAirPart[];
-  /** Which speaker of the session's programme each speaker of the transcript is. */
+  /** Links speakers in the transcript to speakers in the session's programme. */
   bindings: { transcriptSpeakerId: string; speakerId: string }[];
   replay: Partial<Record<'audio' | 'video', ReplayFile[]>>;
   /** What the speakers have said on other occasions. The chat quotes it. */
   knowledge?: SpeakerKnowledge[];
   /**
-   * Set when the broadcast was created by adding a recording to the session. The broadcast then ends with this
-   * recording, so nobody has to end it.
+   * Set when the broadcast was created by adding a recording to the session. The broadcast ends together with the
+   * recording.
    */
   isOnlyRecorded?: boolean;
   /**
-   * Set when a finished recording was added while another broadcast was live. The audience then stays with the other
-   * broadcast, even after its end.
+   * Set when a finished recording was added during another, live broadcast. Guests still get the live broadcast by
+   * default, even after its end.
    */
   isEarlier?: boolean;
   /** When the rehearsal ended, in milliseconds since the epoch. Undefined if the broadcast was not a rehearsal. */
@@ -112,15 +112,12 @@ export function takeOffAir(
 }
 
 /**
- * The longest interruption after which a sender goes back on the air. After a longer one, the service responds with an
- * error, because the user may have said something private.
+ * The longest interruption after which a sender goes back on the air. During a longer interruption, the user may have
+ * said something private.
  */
 const longestAbsenceMs = 60_000;
 
-/**
- * Puts a sender back on the air after a short interruption, for example if its user was removed from the organizers and
- * added again. What the sender recorded in between becomes public.
- */
+/** Puts a sender back on the air after a short interruption. The sound from the interruption becomes public, too. */
 export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
   const recording = broadcastRecordingOf(store, broadcast);
   const latest = recording?.stretches.at(-1);
@@ -144,8 +141,7 @@ export function putOnAir(
   origin: Pick<BroadcastRecording, 'isOnlyRecorded' | 'isEarlier'>,
 ) {
   const { stretches, ...about } = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
-  // Devices repeat this request after each reconnection and when the recording ends, so the recording may already be in
-  // the list.
+  // Devices repeat this request after each reconnection, so the recording may already be in the list.
   const isKnown = stretches.some(
     ({ uid, momentId }) => uid === next.uid && momentId === next.momentId,
   );

@@ -73,10 +73,7 @@ function replayMedia(
   };
 }
 
-/**
- * Adjusts the durations of the videos, so that the video of each recording begins when its sound begins. The times of
- * the transcript refer to the sound.
- */
+/** Adjusts the durations of the videos, so that each video begins together with the sound of its recording. */
 function inTime(files: (ReplayFile & Filmed)[], stretches: Aired[]): ReplayFile[] {
   const filmed = files
     .map((file) => ({ ...file, turn: Math.max(0, indexOfFilmedPart(stretches, file)) }))

@@ -39,8 +39,8 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
 }
 
 /**
- * Whether guests may see a broadcast. They never see rehearsals. If the talk was held before its planned start, it
- * counts as a rehearsal, until the organizer moves the planned start back to the time of the talk.
+ * Whether guests may see a broadcast. Rehearsals are hidden, unless the organizer later moves the planned start to
+ * before the talk.
  */
 export function isForGuests(
   store: Store,
@@ -57,10 +57,7 @@ export function isForGuests(
   return (rehearsedUntil >= startMs || isTalk()) && !isEmpty(store, broadcast);
 }
 
-/**
- * Returns the broadcasts of a session, the newest first. Marks the one that guests get by default as `current`: the
- * live broadcast, or else the latest. If two are live, the first one keeps its audience.
- */
+/** Returns the broadcasts of a session, the newest first. `current` marks the broadcast that guests get by default. */
 export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
   const broadcasts = store.collections.broadcasts
     .of(uid)
@@ -85,8 +82,8 @@ export const broadcastNotFound = () =>
   new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
 
 /**
- * Returns the broadcast with the given id. Without an id, or with 0, returns the current broadcast. Throws if there is
- * no broadcast with this id.
+ * Returns the broadcast with the given id, or the current broadcast if the id is 0 or missing. Throws if the id is
+ * unknown.
  */
 export function chosenBroadcast(
   store: Store,

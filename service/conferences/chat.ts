@@ -48,10 +48,7 @@ type TranscriptSource = MessageInitShape<typeof ConferenceChatTranscriptSourceSc
 const msBetweenWords = 30;
 /** Clients allow 3000 visible characters. One emoji can take up to 12 characters of a JavaScript string. */
 const longestQuestion = 36_000;
-/**
- * How long the events of an answer are kept for clients that lose the connection. Later, they find the answer in the
- * history.
- */
+/** How long the events of an answer are kept for clients that reconnect. */
 const repeatMs = 60_000;
 
 const clock = (startMs: bigint) => {
@@ -156,8 +153,7 @@ export const conferenceChat: Controller = (context) => {
     if (id !== guest) takeAlong(guest, id);
     const history =
       conversations.get(id) ??
-      // A conversation without questions isn't stored. Its id is calculated from `id`, so that each request gets the
-      // same one.
+      // An empty conversation isn't stored, so its id is calculated. Each request gets the same id.
       create(GetConferenceChatHistoryResponseSchema, {
         conversationId: context.state.sign('conversation', id),
       });
@@ -181,7 +177,7 @@ export const conferenceChat: Controller = (context) => {
     return reply(GetConferenceChatHistoryResponseSchema, { ...about, messages, pageInfo });
   }
 
-  /** Returns sources about the speakers of the quoted lines. */
+  /** Returns what the speakers of the quoted lines have said on other occasions. */
   function knowledgeOf(
     broadcast: ConferenceBroadcast,
     quoted: TranscriptSegment[],
@@ -301,8 +297,8 @@ export const conferenceChat: Controller = (context) => {
     }
 
     /**
-     * Stores the answer below its question. The question may be in another conversation by now, because the guest has
-     * signed in, or it may have been deleted.
+     * Stores the answer below its question. If a guest has signed in since asking, the question is in the conversation
+     * of the guest's account.
      */
     function keepAnswer({ text: content, sources }: Answer) {
       for (const place of [id, takenTo.get(id) ?? '']) {

@@ -17,7 +17,7 @@ import type { Store } from '../store.ts';
 import { broadcastsOf, isForGuests } from './broadcasts.ts';
 import { isDue } from './sampleBroadcast.ts';
 
-/** Returns which page of a list the client requests. All lists of conferences use the same parameters. */
+/** Returns the paging parameters of a request. They are the same for all lists of conferences. */
 export const wantedPage = (call: ApiRequest) =>
   read(ListConferenceSessionBroadcastsRequestSchema, call).page;
 
@@ -43,8 +43,8 @@ export function presentSession(
 ): ConferenceSession {
   const broadcasts = broadcastsOf(store, uid, session.sessionId);
   const shown = broadcasts.filter((broadcast) => isForGuests(store, session, broadcast));
-  // A sample talk begins when somebody opens its session, so before its first broadcast the session is shown as live.
-  // Afterwards the session shows the summary of the last talk.
+  // A sample talk begins when somebody opens its session, so the session is shown as live even before the talk has
+  // begun.
   const isLive =
     shown.some(({ live }) => live) || (shown.length === 0 && isDue(store, uid, session));
   return {

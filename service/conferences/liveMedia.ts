@@ -11,7 +11,7 @@ import type { Store } from '../store.ts';
 
 type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;
 
-/** Returns the grant for file addresses that work only while the session of the broadcast is published. */
+/** Returns the grant in the audience's file addresses. The addresses work only while the session is published. */
 export const audienceGrant = ({ broadcastId }: BroadcastRef) => `audience ${broadcastId}`;
 
 export function isAudienceGranted({ collections }: Store, id: string): boolean {

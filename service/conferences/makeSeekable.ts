@@ -41,8 +41,8 @@ export async function makeSeekable(
   try {
     await objects.makeOnce(key, contentType, convert, { grant });
   } catch (failure) {
-    // A file that only lacks an index can still be played from its beginning, so keep the original. A file that
-    // contains private sound must be cut.
+    // A file without an index can still be played, so keep the original. But if private sound had to be cut off, the
+    // original must not be used.
     if (endMs !== undefined) throw failure;
     if (!state.isClosed) console.warn(failure);
   }

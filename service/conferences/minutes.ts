@@ -18,10 +18,7 @@ import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { type Aired, airedOf, type OnAirPart, wordsOf } from './onAirParts.ts';
 import { summaryUntil } from './summaryUntil.ts';
 
-/**
- * Whether the minutes (the summaries) of all recordings are finished. Recordings without words need no minutes, but at
- * least one recording must have some.
- */
+/** Whether the minutes (the summaries) of all recordings are finished. Recordings without words need no minutes. */
 export function areWritten(store: Store, stretches: OnAirPart[]): boolean {
   const { COMPLETED, FAILED, CANCELLED } = RunStatus;
   const ends = airedOf(store, stretches).map((aired) => {
@@ -57,7 +54,7 @@ function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocu
   );
   const whole = written && reviewed(store.collections, uid, written);
   const told = whole && isCut ? summaryUntil(whole, cutMs) : whole;
-  // If no part of the existing summary can be shown, write a new one. It has no translations.
+  // If no part of the existing summary may be shown, summarize only the public lines.
   const minutes = told ?? (isCut && isOriginal ? summarizeAired(store, aired) : undefined);
   if (!minutes) return undefined;
   const name = moments.find(uid, momentId)?.moment?.title ?? title;

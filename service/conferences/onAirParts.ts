@@ -14,8 +14,8 @@ export interface OnAirPart {
   /** The key of the stored transcript. */
   momentId: string;
   /**
-   * Set when the recording has left the air while its device continued. Holds the time, the length of the recording at
-   * that time, how much of it had arrived, and the number of its last public event.
+   * Set when the recording has left the air while its device continued. `events` is the number of the last public
+   * event.
    */
   left?: { atMs: number; recordedMs: number; arrivedMs?: number; events: number };
 }
@@ -36,8 +36,8 @@ export function lastSpeechMs({ runEvents }: Store, { runId, left }: OnAirPart): 
     .events.filter(({ event }) => event.case?.startsWith('asr'))
     .filter(({ sequence }) => sequence <= (left?.events ?? Infinity));
   const isPartial = (place: number) => heard[place]?.event.case === 'asrPartial';
-  // If a device goes to sleep in the middle of a line, the line is completed only after the device wakes up. So use the
-  // time of its partial event.
+  // If a device goes to sleep in the middle of a line, the line is completed much later. So use the time of the partial
+  // line.
   const last = heard.findLast((_, place) => isPartial(place) || !isPartial(place - 1));
   return last ? timestampMs(last.createdAt!) : 0;
 }
@@ -58,8 +58,8 @@ const arrivedOf = (store: Store, part: OnAirPart) =>
   Number(snapshotOf(store, part)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
 /**
- * Returns where the public part of a recording ends, in milliseconds, or undefined if all of it is public. `recordedMs`
- * is an estimate. If the device paused before that point, what follows the pause may be private.
+ * Returns where the public part of a recording ends, in milliseconds, or undefined if the whole recording is public.
+ * Sound after a pause may be private, so the public part ends at the pause.
  */
 function cutOf({ runEvents }: Store, { runId, left }: OnAirPart): number | undefined {
   if (!left) return undefined;
@@ -97,15 +97,15 @@ export function endOnAir(store: Store, part: OnAirPart, endedAt: Timestamp): OnA
   const { moment } = store.collections.moments.get(uid, momentId);
   const atMs = timestampMs(endedAt);
   const recordedMs = atMs - timestampMs(moment!.createdAt!);
-  // A talk that was recorded without a network is uploaded later, so its moment may be newer than the end of the
-  // broadcast. `recordedMs` is then negative, and the whole talk is public.
+  // If a talk was recorded without a network, its moment may be created after the broadcast. `recordedMs` is then
+  // negative, and the whole talk is public.
   const isWhole = recordedMs < 0 || moment!.durationSec * 1000 < recordedMs + lastWordsMs;
   if (isWhole && !isStillRecording(store, uid, runId)) return part;
   // The audience got no events of this recording, because it was added too late.
   return { ...part, left: { atMs, recordedMs: Math.max(0, recordedMs), events: 0 } };
 }
 
-/** Waits until it is certain whether a recording that has just left the air ends together with its broadcast. */
+/** Waits until a device has had enough time to stop recording after its broadcast. */
 export const untilSettled = ({ left }: OnAirPart): Promise<void> =>
   wait(Math.max(0, (left?.atMs ?? 0) + lastWordsMs - Date.now()), undefined, { ref: false });
 
@@ -150,7 +150,7 @@ export function airedOf(store: Store, parts: OnAirPart[]): Aired[] {
   });
 }
 
-/** Who filmed a video of a broadcast, and when. Its upload may begin much later. */
+/** Who filmed a video of a broadcast, and when. */
 export interface Filmed {
   uid: number;
   /** In milliseconds since the epoch, by the clock of the device that filmed. */
@@ -158,9 +158,8 @@ export interface Filmed {
 }
 
 /**
- * Returns the index of the recording to which a video belongs: the last one that the same user began before the video.
- * If their clock was set back, this may be none, so their first recording is used. Returns -1 if the user has not added
- * a recording yet.
+ * Returns the index of the user's latest recording that began before the video, or -1 if the user has no recording. If
+ * the device's clock was set back, returns the user's first recording.
  */
 export function indexOfFilmedPart(
   parts: Pick<Aired, 'uid' | 'startedAtMs'>[],

@@ -28,7 +28,9 @@ export function organizedConference(store: Store, { uid, params }: ApiRequest) {
   throw conferenceNotFound('');
 }
 
-/** Returns the grant for file addresses that work only while the user organizes the conference. */
+/**
+ * Returns the grant in an organizer's file addresses. The addresses work only while the user organizes the conference.
+ */
 export const organizerGrant = (uid: number, { conferenceId }: Pick<Conference, 'conferenceId'>) =>
   `organizer ${uid} ${conferenceId}`;
 

@@ -15,7 +15,7 @@ import { isOrganizerGranted, organizedBy, organizedSession } from './organizerAc
 /** Gives organizers the addresses to which they send the live video of a broadcast. */
 export const organizerMedia: Controller = (context) => {
   context.objects.grants.set('organizer', (about) => isOrganizerGranted(context, about));
-  // This grant ends with the broadcast. A device whose video is refused then checks whether the broadcast has ended.
+  // Refuse video after the end of the broadcast. The device then checks whether the broadcast has ended.
   context.objects.grants.set('sender', (about) => {
     const [uid, conferenceId, sessionId, wanted] = about.split(' ');
     const organized = organizedBy(context, Number(uid)).find(

@@ -114,10 +114,7 @@ export const replayUploads: Controller = (context) => {
       })),
     });
 
-  /**
-   * Returns where the public part of a video ends because its device has left the air. Returns undefined if the whole
-   * video is public.
-   */
+  /** Returns where the public part of a video ends, in milliseconds, or undefined if the whole video is public. */
   async function endOf(uid: number, upload: ConferenceReplayUpload): Promise<number | undefined> {
     const stretchOf = (by: number, item: ConferenceReplayUpload) => {
       const stretches = airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []);

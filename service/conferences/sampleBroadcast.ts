@@ -30,8 +30,8 @@ const restMs = 10 * 60_000;
 /** How long it takes until the sample talk has its minutes (the summary). A real talk needs some time for this, too. */
 const writingMs = 4000;
 /**
- * Players stay two video files behind the newest one. Each file is sent earlier by this time, so that the picture
- * matches the transcript.
+ * Each video file is sent earlier by this time, because players stay two files behind. The picture then matches the
+ * transcript.
  */
 const aheadMs = 12_000;
 const minuteMs = 60_000;

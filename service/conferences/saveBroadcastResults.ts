@@ -9,7 +9,7 @@ import type { Store } from '../store.ts';
 import { saveSummary, saveTranscript } from '../summary/results.ts';
 import { putRecording, broadcastRecordingOf } from './broadcastRecording.ts';
 
-/** Creates the run of a sample talk. Returns the recording of its broadcast, which refers to this run. */
+/** Creates a run for a sample talk, and returns the recording for the talk's broadcast. */
 export function openRecording(
   { collections, state }: Store,
   uid: number,

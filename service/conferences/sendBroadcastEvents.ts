@@ -46,8 +46,8 @@ function publicEventsOf(store: Store, broadcast: Pick<ConferenceBroadcast, 'broa
 }
 
 /**
- * Sends the events of a broadcast to a client: those after `afterSequence`, or, if it is 0, those of the current
- * recording. When a recording ends, waits for the next one, until the broadcast itself has ended.
+ * Sends the events after `afterSequence` to a client, until the broadcast has ended. If `afterSequence` is 0, begins
+ * with the current recording.
  */
 export async function sendBroadcastEvents(
   store: Store,

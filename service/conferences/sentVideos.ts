@@ -14,8 +14,8 @@ export interface ReplayFile {
 }
 
 /**
- * Returns the key of a complete video. It begins with the id of the user who sends the video, so that the video is
- * deleted with their account.
+ * Returns the key of a complete video. The key begins with the sender's user id, so that the video is deleted with the
+ * sender's account.
  */
 export const videoKey = (uid: number, { replayUploadId }: ConferenceReplayUpload) =>
   `${uid}/conference-replays/${replayUploadId}`;

@@ -101,8 +101,8 @@ export const conferenceSessions: Controller = (context) => {
         const open = publishedSession(context, call);
         const broadcast = shownBroadcast(context, call.uid, open, wanted);
         if (!broadcast) return socket.close(1000);
-        // Guests may not open a rehearsal after its end. Those who have followed it still need the event of its end, so
-        // don't check this here.
+        // Don't check here whether guests may see the broadcast. After a rehearsal, guests who have followed it still
+        // need its last event.
         const isLive = () => {
           const { uid, session } = publishedSession(context, call);
           return chosenBroadcast(context, uid, session.sessionId, broadcast.broadcastId)!.live;

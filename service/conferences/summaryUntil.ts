@@ -14,7 +14,7 @@ interface Part {
   source?: Source;
 }
 
-/** Fields without a source of their own. They are kept if a statement below them is kept. */
+/** Fields without a source, such as titles. A field is kept if a statement below it is kept. */
 const headings = new Set([
   'templateId',
   'revision',
@@ -31,8 +31,8 @@ const endOf = ({ transcriptRange }: Source) =>
     : Infinity;
 
 /**
- * Returns the statements of a summary that rest on words before `endMs`, with their headings. Returns undefined if
- * there are none.
+ * Returns only those statements of a summary that are based on words before `endMs`. Returns undefined if there are
+ * none.
  */
 export function summaryUntil(
   document: SummarizeDocument,

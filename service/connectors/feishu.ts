@@ -44,8 +44,8 @@ export const connect = (state: State, uid: number, accountName: string) =>
   });
 
 /**
- * Ends the connection, and keeps the user's own app unless another is given. A change of the app ends the connection
- * because the user has consented only to the previous app.
+ * Ends the connection. Also used when the user changes the app, because the user has consented only to the previous
+ * app.
  */
 export function disconnect(
   state: State,

@@ -5,8 +5,8 @@ import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
 
 /**
- * Requests that are refused while an administrator acts as the user. Their effects would last after that, or would be
- * recorded under the user's name.
+ * Requests that an administrator can't send while acting as a user: for sign-in, administration and the deletion of the
+ * account.
  */
 const forOwnersOnly = /^(\w+ \/(auth|admin)\/|DELETE \/users\/me$)/;
 
@@ -37,16 +37,16 @@ export function identify(
 const answerId = (uid: number, path: string, request = '') => `${uid} ${path}/${request}`;
 
 /**
- * Removes a deleted resource from the stored responses. Responses to other paths that contain its id lose their
- * content, but keep their idempotency key, so that a repeated request doesn't create the resource again.
+ * Removes a deleted resource from the stored responses. Their idempotency keys stay, so that a repeated request doesn't
+ * create the resource again.
  */
 export function forgetAnswers(state: State, uid: number, path: string) {
   const answers = state.table<StoredAnswer>('answers');
   answers.deleteUnder(answerId(uid, path));
   answers.deleteUnder(`${uid} ${path}:`);
   const [, parent = '', id = ''] = /^(.*)\/(.*)$/.exec(path) ?? [];
-  // Resources of different kinds can have the same number as their id. So if the id is a number, search only the
-  // responses of the same kind.
+  // Resources of different kinds can have the same number as their id. So for a number, search only the responses of
+  // the same kind.
   const place = /^\d+$/.test(id) ? answerId(uid, parent) : '';
   for (const key of answers.ids(uid).filter((each) => each.startsWith(place))) {
     const { reply, ...about } = answers.get(key)!;

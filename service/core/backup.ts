@@ -11,7 +11,7 @@ import {
 } from './databaseFiles.ts';
 import { withReserve } from './reserve.ts';
 
-/** The backup of the database. It replaces the database if that is damaged. */
+/** The backup, which replaces the database if the database is damaged. */
 export class Backup {
   #database?: Database;
   /** Changes that must be repeated on the new backup. Set only while a worker thread prepares the new backup. */
@@ -28,7 +28,7 @@ export class Backup {
     makeBackup(this.items, this.folder);
   }
 
-  /** Replaces the backup by a new one without blocking the service. Copying and checking everything takes a while. */
+  /** Replaces the backup by a new one, without blocking the service. */
   async renewApart() {
     if (this.#missedWork) return;
     const missed: Work[] = [];

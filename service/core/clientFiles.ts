@@ -45,10 +45,7 @@ function withTitle(page: string, title: string): string {
   return page.replace(/<title>.*?<\/title>/, () => tags);
 }
 
-/**
- * Serves the built client. Each path that is not a file leads to the client's page. `titleOf` returns the title of a
- * shared moment for the token in its link.
- */
+/** Serves the built client. `titleOf` returns the title of a shared moment for the token in its link. */
 export function serveFiles(folder: string, titleOf: (token: string) => string | undefined) {
   const compressed = new Map<string, Promise<Buffer>>();
 

@@ -11,7 +11,7 @@ import type { State } from './state.ts';
 
 type Id = string | number | bigint;
 
-/** Returns the path and the value of the only member that is set. */
+/** Returns the path and value of the only field that is set in a nested object. */
 function placeIn(json: JsonValue, path: string): [path: string, value: string] | undefined {
   if (typeof json === 'string') return [path, json];
   const [member] = Object.entries(json as JsonObject);

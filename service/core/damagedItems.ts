@@ -1,6 +1,6 @@
 import type { Database, Value } from './database.ts';
 
-/** Added to the kind of unreadable items. They stay in the database, but no query finds them. */
+/** Ending that marks the `kind` of unreadable items. No query finds items with this ending. */
 const aside = ' (damaged)';
 
 const isUnreadable = `NOT json_valid(json) AND kind NOT LIKE '%${aside}'`;
@@ -18,8 +18,8 @@ export const skipNumbers = `UPDATE items SET json = json + ${leap} WHERE kind = 
 export function setAside(database: Database, condition: string, ...values: Value[]) {
   database.hasMetDamage = true;
   database.transact(() => {
-    // Some indexes hold values from the JSON of items. To remove an item from them, SQLite reads its JSON, which fails
-    // if it is damaged. So delete these indexes. They are created again when they are needed.
+    // SQLite can't change an item with damaged JSON while an index uses this JSON, so delete these indexes. They are
+    // created again when they are needed.
     const indexes = `SELECT name FROM sqlite_schema WHERE type = 'index' AND sql LIKE '%json ->> %'`;
     for (const { name } of database.all<{ name: string }>(indexes))
       database.run(`DROP INDEX "${name}"`);
@@ -43,10 +43,7 @@ export function setUnreadableAside(database: Database) {
   return true;
 }
 
-/**
- * Whether the counters for new ids can be read. Other damage can be handled when it is found, but without the counters,
- * an id could be used twice.
- */
+/** Whether the counters for new ids can be read. Without the counters, an id could be used twice. */
 export function canReadNumbers(database: Database) {
   try {
     const sql = `SELECT id FROM items WHERE kind = 'numbers' AND NOT json_valid(json)`;

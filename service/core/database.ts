@@ -14,7 +14,7 @@ export const isDamage = (failure: unknown) => signsOfDamage.test(String(failure)
 export const isLackOfRoom = (failure: unknown) =>
   /disk I\/O error|disk is full|ENOSPC/.test(String(failure));
 
-/** Frees a statement. SQLite then throws the statement's last error again, although the statement is freed. */
+/** Frees a statement. Ignores the statement's last error, which SQLite throws again here. */
 function finalize(statement: Statement) {
   try {
     statement.finalize();
@@ -29,7 +29,10 @@ export function removeDatabase(file: string) {
     rmSync(file + ending, { recursive: true, force: true });
 }
 
-/** When the write-ahead log has this many pages, SQLite writes them to the database file. This is its default value. */
+/**
+ * The number of pages in the write-ahead log at which SQLite copies them to the database file. The value is SQLite's
+ * default.
+ */
 const pagesBeside = 1000;
 
 /** A database in one file, which no other process may open. Written data survives a crash and a power failure. */
@@ -136,7 +139,8 @@ export class Database {
   }
 
   /**
-   * Writes all changes from the write-ahead log to the database file, and empties the log. It may contain deleted data.
+   * Writes all changes from the write-ahead log to the database file. Empties the log, because it may contain deleted
+   * data.
    */
   settle() {
     this.#timesSettled += 1;

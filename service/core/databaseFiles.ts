@@ -16,7 +16,7 @@ import { Database, isDamage, removeDatabase } from './database.ts';
 import { dayMs } from './days.ts';
 import { flushFile, flushFolder } from './flush.ts';
 
-/** SQL condition for items whose changes the search index has to follow. */
+/** SQL condition for the items that the search index covers. */
 export const ofConversations = `kind IN ('moment', 'moment_transcript')`;
 
 const schema = `
@@ -31,8 +31,8 @@ const schema = `
 const fileIn = (folder: string) => join(folder, 'vorlane.db');
 const backupIn = (folder: string) => join(folder, 'vorlane.copy.db');
 /**
- * Returns the path of an empty file that is written when the database is closed without damage. The next start then
- * need not check the whole database.
+ * Returns the path of an empty file, which exists if the database was closed without damage. The next start then skips
+ * a long check.
  */
 const undamagedMarkIn = (folder: string) => join(folder, 'vorlane.sound');
 const asideOf = (file: string) => `${file}.damaged`;
@@ -43,8 +43,8 @@ export const searchIn = (folder: string) => join(folder, 'search.db');
 const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
 
 /**
- * Writes all changes to the database file, and closes the database. `close` alone ignores a full disk, and may leave
- * changes in a second file, which would be lost when the database is moved.
+ * Writes all changes to the database file, and closes the database. `close` alone may leave changes in a second file,
+ * which would be lost when the database is moved.
  */
 function closeWhole(database: Database) {
   database.settle();
@@ -60,8 +60,8 @@ function moveIntoPlace(arriving: string, folder: string, file: string) {
 }
 
 /**
- * Opens a database. Returns undefined if the file is missing or damaged, and renames a damaged file. Unless the file is
- * trusted, checks all of it, which takes a while.
+ * Opens a database, or returns undefined if its file is missing or damaged. Checks the whole file, unless the file is
+ * trusted.
  */
 function openWhole(file: string, isTrusted = false) {
   if (!isThere(file)) return undefined;
@@ -114,8 +114,7 @@ export function closeItems(database: Database, folder: string) {
 }
 
 /**
- * The offset of SQLite's `user_version` in the file. It holds the time at which the backup was made. The file's own
- * time doesn't show this, because later deletions change the backup.
+ * The offset of `user_version` in a SQLite file. In the backup, this field holds the time at which the backup was made.
  */
 const ownNumberAt = 60;
 const minuteMs = 60_000;
@@ -158,8 +157,7 @@ export type Work = (backup: Database) => unknown;
  * being prepared.
  */
 export async function placeBackup(folder: string, takeWork: () => Work[]) {
-  // While the old backup is open, replacing it removes only its name. Its disk space is freed when it is closed, which
-  // takes a while, but doesn't block the service.
+  // Keep the old backup open while it is replaced. Its disk space is then freed later, without blocking the service.
   const former = await open(backupIn(folder)).catch(() => undefined);
   try {
     const missed = takeWork();

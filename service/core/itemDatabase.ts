@@ -50,8 +50,7 @@ export class ItemDatabase {
     this.#backup = new Backup(items, folder);
     if (isBackupDue(folder)) this.#backup.renew();
     keepReserve(folder);
-    // Renew the backup once a day while the service runs. Damage in the database is repaired only when the service
-    // starts.
+    // Renew the backup once a day, because the service may run for months.
     this.#backupTimer = setInterval(() => {
       if (isBackupDue(folder)) void this.#backup.renewApart();
     }, hourMs).unref();

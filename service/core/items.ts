@@ -82,7 +82,7 @@ export class Items {
     this.database.delete(kind, sql, kind, beginning, endOf(beginning));
   }
 
-  /** Deletes items of a user, whatever their kind. `most` limits how many. Returns whether there were any. */
+  /** Deletes up to `most` items of a user, whatever their kind. Returns whether any were deleted. */
   deleteSomeOf(owner: number, most: number) {
     const some = 'SELECT place FROM items WHERE owner = ? LIMIT ?';
     const sql = `DELETE FROM items WHERE place IN (${some})`;

@@ -147,8 +147,7 @@ export class ObjectStore {
 
   /** Appends a piece to an object. Ignores a piece that was already appended. */
   append(key: string, contentType: string, piece: number, bytes: Uint8Array) {
-    // The name depends only on the key. If the record of the first piece can't be stored, the next attempt overwrites
-    // the same file.
+    // The name depends only on the key, so that a repeated attempt overwrites the file of a failed one.
     const name = createHash('sha256').update(key).digest('hex');
     const { file, size, sha256, pieces = 0 } = this.find(key) ?? { ...noPieces, file: name };
     if (piece <= pieces) return;
@@ -289,8 +288,8 @@ export class ObjectStore {
   }
 
   /**
-   * Functions that check grants, by the first word of the grant. A grant is a condition under which an address works,
-   * such as "moment 7 12": user 7 still has the moment 12. The function gets the words after the first one.
+   * Functions that check grants, by the first word of the grant. A grant is a condition under which an address works:
+   * "moment 7 12" means that user 7 still has the moment 12.
    */
   readonly grants = new Map<string, (about: string) => boolean>();
 
@@ -319,8 +318,8 @@ export class ObjectStore {
   }
 
   /**
-   * Returns an address at which the object can be written for a day, as long as the condition in `grant` is true.
-   * Clients can replace the name at its end to write other files into the same folder.
+   * Returns an address for uploads into the key's folder. It works for a day, while the condition in `grant` is true.
+   * Clients replace the filename at the end of the address.
    */
   addressInFolder(host: string, key: string, grant: string) {
     const expires = Math.floor(Date.now() / 1000) + 24 * addressSeconds;
@@ -330,8 +329,8 @@ export class ObjectStore {
   }
 
   /**
-   * Returns a form with which a client can upload the object once, as long as the condition in `grant` is true. With
-   * `sha256`, only a file with this digest is accepted, and it can be sent repeatedly.
+   * Returns a form with which a client can upload the object once. A form with `sha256` accepts only the file with this
+   * digest, but any number of times.
    */
   form(
     host: string,

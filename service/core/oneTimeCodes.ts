@@ -38,10 +38,7 @@ function answerAbout({ verificationId, sentAt }: SentCode) {
   return { verificationId, cooldownSeconds: cooldown, expiresInSeconds: life };
 }
 
-/**
- * Whether two mail addresses or phone numbers are the same. Phones capitalize the first letter of an address, and
- * people write phone numbers in different ways.
- */
+/** Whether two mail addresses or phone numbers are the same, even if they are written differently. */
 export const isSameAddress = (one: string, other: string) =>
   plainIdentifier(one).toLowerCase() === plainIdentifier(other).toLowerCase();
 

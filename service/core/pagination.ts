@@ -21,8 +21,8 @@ export function offsetPage<Item>(items: Item[], { offset = 0, limit = 0 }: Wante
 }
 
 /**
- * Returns the page of a list that follows the previous one. The token says where the previous page ended and how long
- * the list was. If items were deleted since then, some may be repeated, so that none is skipped.
+ * Returns the next page of a list. If items were deleted since the previous page, some items may be repeated, so that
+ * none is skipped.
  */
 export function cursorPage<Item>(items: Item[], { pageToken, limit }: Wanted = {}, usual = 50) {
   const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
@@ -35,8 +35,8 @@ export function cursorPage<Item>(items: Item[], { pageToken, limit }: Wanted = {
 }
 
 /**
- * Returns a page of a list that is too long to be read as a whole. `look` returns undefined for an id that doesn't
- * belong to the list. Doesn't block the service.
+ * Returns a page of a long list, without blocking the service. `look` returns undefined for an id that doesn't belong
+ * to the list.
  */
 export async function longPage<Item>(
   ids: string[],

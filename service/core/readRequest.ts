@@ -18,7 +18,7 @@ function visitorOf(request: IncomingMessage, response?: ServerResponse): string 
 
 const apiBase = '/api/v1';
 const ownHosts = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
-/** Browsers let any site send other content types to the service without its permission, so only JSON is read. */
+/** Only JSON is read, because browsers let any site send other content types to the service. */
 const jsonType = /^application\/([\w.-]+\+)?json\b/i;
 /** Size limit of a JSON body. The largest body that clients send is a picture of two megabytes. */
 const longestBody = 16 * 1024 * 1024;

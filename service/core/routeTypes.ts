@@ -18,8 +18,8 @@ export interface ApiRequest {
   /** The id of the signed-in user, or 0 for a guest. */
   uid: number;
   /**
-   * The condition under which the caller may read another user's data (see `grants` in `objectStore.ts`). `uid` is then
-   * the id of that user. Files in the response can be opened only while the condition is true.
+   * Set when the caller reads another user's data, whose id is then in `uid`. Holds the condition for this access (see
+   * `grants` in `objectStore.ts`).
    */
   grant?: string;
   /** Returns an id for the browser that sends the request, whether its user is signed in or not. */
@@ -38,8 +38,8 @@ export type Route = [
   caller: Caller,
   answer: (call: ApiRequest) => Reply | Promise<Reply>,
   /**
-   * Creates the response again for a repeated request. Set for responses that contain words of a conversation, because
-   * these are stored only with the conversation.
+   * Creates the response to a repeated request again. Set if the response contains words of a conversation, because
+   * they are stored only with the conversation.
    */
   readAgain?: (call: ApiRequest) => Reply,
 ];

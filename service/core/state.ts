@@ -59,8 +59,8 @@ export class State {
   }
 
   /**
-   * Runs the work in one transaction, and applies its changes to the backup, too. Used for deletions: they must work on
-   * a full disk, and a restored backup must not contain the deleted data.
+   * Runs the work in one transaction, and applies its changes to the backup, too. Used for deletions, so that a
+   * restored backup doesn't contain deleted data.
    */
   withBackup<Result>(work: () => Result): Result {
     return this.#database.withBackup(() => this.transact(work));
@@ -98,9 +98,7 @@ export class State {
     return this.#numbers.put(kind, last + 1);
   }
 
-  /**
-   * Returns a signature of the text, by which the service can later check that it has issued the text for this purpose.
-   */
+  /** Returns a signature, which later proves that the service has issued the text for this purpose. */
   sign(purpose: Purpose, text: string) {
     const secrets = this.table<string>('secrets');
     const secret = secrets.get(purpose) ?? secrets.put(purpose, randomBytes(32).toString('hex'));

@@ -111,7 +111,7 @@ export class Table<Item> {
   }
 
   /**
-   * Returns the items with the given ids. Those that are not in memory are read with one query, because thousands of
+   * Returns the items with the given ids. Reads all items that are not in memory with one query, because thousands of
    * queries would take seconds.
    */
   #read(ids: string[]) {
@@ -140,10 +140,7 @@ export class Table<Item> {
     this.#delete(ids.map(String));
   }
 
-  /**
-   * Deletes the items whose ids begin with the given text. One query is enough, while thousands would block the
-   * service.
-   */
+  /** Deletes the items whose ids begin with the given text, with a single query. */
   deleteUnder(beginning: string) {
     this.items.deleteUnder(this.kind, beginning);
     const known = [this.#kept, ...this.#owned.values()].flatMap((ids) => [...ids.keys()]);

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { ObjectStoreHttpError } from './httpError.ts';
 
-/** All form fields together are never longer than this. */
+/** Size limit of all form fields together, without the file. */
 const fieldsLength = 64 * 1024;
 
 /**
@@ -18,8 +18,8 @@ export async function* bodyOf(request: IncomingMessage): AsyncGenerator<Buffer> 
 }
 
 /**
- * Reads and drops the rest of a body, because the client's next request follows on the same connection.
- * `request.resume()` doesn't work once somebody has begun to read the body.
+ * Reads and drops the rest of a body, so that the connection can be used again. `request.resume()` doesn't work once
+ * somebody has begun to read the body.
  */
 export async function skipRest(request: IncomingMessage) {
   const rest = bodyOf(request);
@@ -31,8 +31,8 @@ export async function skipRest(request: IncomingMessage) {
 }
 
 /**
- * Reads an upload form, whose last part is the file. The file may be a recording of many hours, so it isn't held in
- * memory: `file` yields its content, and throws if the file doesn't have the given size.
+ * Reads an upload form, whose last part is the file. `file` yields the file's content in pieces, and throws if its size
+ * is wrong.
  */
 export async function readUploadForm(request: IncomingMessage) {
   const boundary = /boundary="?([^";]+)/.exec(request.headers['content-type'] ?? '')?.[1];

@@ -33,10 +33,7 @@ const rewardAsUserSees = (reward: GrowthReward) =>
 /** An invitation is rewarded after the friend has made a recording of at least this length. */
 const leastSeconds = 10;
 
-/**
- * Number of ledger entries that the client gets. Each entry says when and why the user got points, so the client also
- * finds the days of check-ins there.
- */
+/** Number of ledger entries that the client gets. The client also uses these entries to find the days of check-ins. */
 const recentEntries = 100;
 
 /**
@@ -95,10 +92,7 @@ export const growth: Controller = (context) => {
     return reply(CheckInResponseSchema, { settlement: settle(uid, 'check-in', today) });
   }
 
-  /**
-   * Gives points for sharing a moment. The request must contain an existing link to the moment, because nobody can
-   * share a moment without a link.
-   */
+  /** Gives points for sharing a moment. Throws if the request doesn't contain an existing link to the moment. */
   function share(call: ApiRequest) {
     const { uid } = call;
     const { momentId, channel, shareToken } = read(RecordExternalShareRequestSchema, call);

@@ -44,7 +44,9 @@ const mostOf = (subject: ReferralLimitSubject) =>
 export const invitations: Controller = (context) => {
   const { state } = context;
   const referrals = new Referrals(context);
-  /** Both users have a record of their own, so that one record stays if the other user's account is deleted. */
+  /**
+   * Each redemption is stored once for each of the two users. One record stays if the other user's account is deleted.
+   */
   const redemptions = new Collection(state, 'referral_redemption', ReferralRedemptionSchema);
   const previews = new Tickets<{ uid: number; code: string }>(600);
 

@@ -20,8 +20,8 @@ export const titleFrom = (markdown: string): string =>
   );
 
 /**
- * Returns the new summary of a moment, and its title. If the title was made from the former summary, it is made again.
- * A title that the user has chosen stays.
+ * Returns the new summary of a moment, and its title. A title that was made from the former summary is replaced. A
+ * title that the user has chosen stays.
  */
 export const withBeginning = ({ title, summary: before }: MomentMessage, summary: string) => ({
   summary,

@@ -21,10 +21,7 @@ const momentKeys = (state: State) => state.table<{ uid: number; moment: string }
 export const madeWith = ({ state }: Store, uid: number, key = '') =>
   momentKeys(state).get(`${uid} ${key}`)?.moment ?? '';
 
-/**
- * Creates a moment. The default for `occurredAt` is the current time. With the same key, returns the same moment again,
- * because a recorder that has lost the response repeats the request.
- */
+/** Creates a moment. If a request is repeated with the same key, returns the existing moment. */
 export function createMoment(
   store: Store,
   uid: number,

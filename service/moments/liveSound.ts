@@ -46,7 +46,7 @@ export const liveSecondsWithoutGaps = (objects: ObjectStore, uid: number, moment
     0,
   );
 
-/** Returns from when to when there is live sound of a recording. Gaps lie between the times. */
+/** Returns the start and end of each uninterrupted part of the live sound. */
 export const liveSoundTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
   continuousParts(objects, uid, momentId).map(({ start, size, sampleRate }) => {
     const [startMs, endMs] = [start, start + size].map(

@@ -20,9 +20,7 @@ export function hasLostDevice(store: Store, uid: number, runId: string): boolean
 export const lacksLiveAudio = (store: Store, uid: number, runId: string): boolean =>
   recordingOfRun(store, uid, runId)?.watermarks?.fullRecordingRecoveryRequired ?? false;
 
-/**
- * Returns the transcript of a moment. As long as its device is lost, returns the lines so far, which can't be edited.
- */
+/** Returns the transcript of a moment. If the recording device is lost, returns the lines that have arrived so far. */
 export function transcriptToRead(store: Store, uid: number, id: bigint | string) {
   const filed = store.collections.transcripts.find(uid, id);
   const { summaryRunId } = store.collections.moments.find(uid, id)?.moment ?? {};

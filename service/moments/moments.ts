@@ -58,14 +58,14 @@ export const moments: Controller = (context) => {
     return Boolean(collections.moments.get(Number(uid), id!));
   });
   /**
-   * The ids of deleted moments. A device that still has the sound of a moment deletes it when the service responds that
-   * the moment was deleted.
+   * The ids of deleted moments. If a device still has the sound of a deleted moment, the service's response makes it
+   * delete the sound.
    */
   const deleted = state.table<{ uid: number }>('deleted_moment');
 
   /**
-   * Returns a source from a request as it is stored with a moment. Throws if its file doesn't exist. Stores the key of
-   * the file instead of an address, because an address would give everybody who has read the moment lasting access.
+   * Returns a source as it is stored with a moment. The source contains the key of its file, because an address would
+   * give lasting access to everybody who has read the moment.
    */
   function asMember(uid: number, source: CreateMomentSource) {
     const { uri } = source.assetId ? collections.assets.get(uid, source.assetId) : source;
@@ -79,7 +79,7 @@ export const moments: Controller = (context) => {
       folderName: collections.folders.find(uid, knowledge.folderId)?.name ?? '',
     };
 
-  /** Returns the ids of the moments that match the filters. Has to read all moments, so doesn't block the service. */
+  /** Returns the ids of the moments that match the filters, without blocking the service. */
   async function filter(uid: number, ids: string[], wanted: ListMomentsRequest) {
     const nextTurn = yieldRegularly();
     const found = [];
@@ -148,8 +148,8 @@ export const moments: Controller = (context) => {
   }
 
   /**
-   * Adds a source to a moment. The same file is added only once. A recording without a complete transcript is processed
-   * at once.
+   * Adds a source to a moment, unless the moment already has it. If the transcript of a recording is missing or
+   * incomplete, starts the processing.
    */
   function addSource(call: ApiRequest) {
     const { uid } = call;

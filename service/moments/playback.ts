@@ -22,8 +22,8 @@ import {
 import { hasLostDevice } from './lostDevice.ts';
 
 /**
- * Returns the part of the filename that says when the recording began. For a copy that is uploaded days later, this is
- * the only place with the time.
+ * Returns the date and time in a filename. If a recording is uploaded days later, only its filename says when the
+ * recording began.
  */
 const beginningIn = ({ filename }: MomentAssetMessage) =>
   /-\d{8}-\d{6}(?=\.\w+$)/.exec(filename)?.[0];
@@ -39,12 +39,12 @@ function inOrderOfTime(files: MomentAssetMessage[]) {
 }
 
 /**
- * Returns the files of a moment's recording, the earliest first. A recording that was interrupted and continued has
- * several files. Returns only files of the same type, because others can't be joined.
+ * Returns the files of a moment's recording, the earliest first. Leaves out files of a different type, because they
+ * can't be joined with the first file.
  */
 function filesOf({ collections }: Store, uid: number, { sources }: MomentDetailMessage) {
   const files = inOrderOfTime(recordingsAmong(collections, uid, sources).filter(isPlayable));
-  // Depending on the way of the upload, the type may also contain the codec.
+  // Some uploads add the codec to the type, so compare only the type without the codec.
   const kind = baseMimeType(files[0]?.mimeType ?? '');
   return files.filter(({ mimeType }) => baseMimeType(mimeType) === kind);
 }
@@ -86,10 +86,7 @@ export const momentGrant = (uid: number, momentId: bigint) => `moment ${uid} ${m
 
 const isFilm = ({ mimeType }: MomentAssetMessage) => /^video\//i.test(mimeType);
 
-/**
- * Returns the filename and type for playing a recording. Of a video, only the sound is played, because people who may
- * hear a recording need not see its speakers.
- */
+/** Returns the filename and type for playing a recording. Only the sound of a video is played. */
 function soundOf(file: MomentAssetMessage) {
   const { filename, mimeType } = file;
   if (!isFilm(file)) return { filename, mimeType };
@@ -113,8 +110,7 @@ export async function recordedFile(
   // There is only live sound so far, and it still grows.
   if (isMade && !first) return undefined;
   const isLive = !isMade && isLiveSoundLonger(context, uid, detail);
-  // The key contains all parts of the file. If another part arrives while the file is being made, the next file gets a
-  // new key.
+  // The key names all parts of the file, so that a file with further parts gets a new key.
   const heard = `live-${liveSecondsWithoutGaps(objects, uid, id)}`;
   const made = files.some(isFilm) ? 'sound' : 'joined';
   const parts = [isLive ? heard : made, ...files.map((file) => file.id)];
@@ -185,8 +181,8 @@ function forgetMade({ objects, collections }: Store, uid: number, momentId: bigi
 }
 
 /**
- * Updates a moment after another file of its recording has arrived. Deletes files that were joined without it, and the
- * live sound if it is no longer needed.
+ * Updates a moment after another file of its recording has arrived. Deletes outdated joined files, and live sound that
+ * is no longer needed.
  */
 export function takeRecording(store: Store, uid: number, momentId: bigint) {
   const detail = store.collections.moments.get(uid, momentId);

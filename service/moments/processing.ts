@@ -120,8 +120,7 @@ export const processing: Controller = (context) => {
 
   /** Sends the progress of the processing and then its result. If the processing has not begun yet, waits for it. */
   async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
-    // A client that reconnects may have been informed earlier that the device is lost. So it needs an event in any
-    // case, also if the device is back.
+    // A client that reconnects may still show that the device is lost. So send an event even if the device is back.
     let lastNotice = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);

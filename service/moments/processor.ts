@@ -30,10 +30,7 @@ const retryMs = 1000;
 /** After this many failed attempts, the moment is marked as failed, and the user can start again. */
 const mostTries = 3;
 
-/**
- * Runs the work, and returns whether it has succeeded. Failures are only logged, because the work is repeated: a full
- * disk may have space later.
- */
+/** Runs the work, and returns whether it has succeeded. Failures are only logged, because the work is repeated. */
 const isDone = (work: () => Promise<void>) =>
   work().then(
     () => true,
@@ -66,10 +63,7 @@ export class Processor {
     for (const { uid, item } of underWay) void this.#beginAnew(uid, item.moment!.id);
   }
 
-  /**
-   * Starts the processing again. On a full disk, waits until there is space, unless the user has started the processing
-   * before that.
-   */
+  /** Starts the processing again. On a full disk, repeats this until there is space. */
   async #beginAnew(uid: number, id: bigint) {
     const begin = async () => void this.begin(uid, id);
     const isWanted = () => !this.#underWay.has(id) && this.#isUnfinished(uid, id);
@@ -118,7 +112,7 @@ export class Processor {
     const { state, collections } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
-    // False if the moment is done, deleted or being processed again, or if the start of this run could not be stored.
+    // Whether this run should continue. During the run, the moment may be deleted or processed again.
     const isWanted = () => this.#underWay.get(id) === log && this.#isUnfinished(uid, id);
     const takeSteps = async () => {
       for (const { stage, percent } of steps) {

@@ -11,8 +11,8 @@ import { namesOf, relationsOf } from '../profile/relations.ts';
 import { ownWords } from '../summary/ownWords.ts';
 
 /**
- * Matches the characters of scripts without spaces between words. Korean belongs to them here, because one Korean word
- * may consist of several others.
+ * Matches characters of languages that don't separate all words by spaces. Korean is included, because a Korean word
+ * may contain several others.
  */
 const joined = new RegExp(`${unspaced.source}|\\p{sc=Hang}`, 'u');
 const wordPattern = new RegExp(
@@ -48,7 +48,7 @@ export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
 
 /**
  * Returns the words of a query in the form in which they are compared. A text without spaces is split into pairs of
- * characters. The single character at its end is left out, because the last pair contains it.
+ * characters, without the single character at its end.
  */
 const queryTermsOf = (text: string): string[] =>
   tokenize(text)
@@ -60,8 +60,8 @@ const queryTermsOf = (text: string): string[] =>
     .filter(Boolean);
 
 /**
- * Name of the table that stores up to which change the moments are indexed. If texts are split into words in a new way,
- * rename this table. All moments are then indexed again.
+ * Name of the table that stores which changes are indexed. If texts are split into words in a new way, rename the
+ * table, so that all moments are indexed again.
  */
 const progress = 'progress_4';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
@@ -164,8 +164,8 @@ export class MomentSearch {
   }
 
   /**
-   * Finds people by a word of their name, and returns their other names, each as a list of words. A transcript may
-   * contain a name that a person had earlier.
+   * Finds people by a word of their name, and returns their other names. A transcript may contain a name that a person
+   * had earlier.
    */
   otherNames(uid: number, word: string): string[][] {
     const people = relationsOf(this.state).of(uid);
@@ -178,10 +178,7 @@ export class MomentSearch {
     });
   }
 
-  /**
-   * Returns how well each moment matches a query, by the moment's id. Doesn't block the service, although some words
-   * occur in most moments.
-   */
+  /** Returns how well each moment matches a query, by the moment's id. Doesn't block the service. */
   async rank(uid: number, query: string, combineWith: 'AND' | 'OR' = 'AND') {
     const ranks = new Map<string, number>();
     // On a full disk, indexing fails. Moments that were indexed before can still be found.

@@ -23,8 +23,8 @@ const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
 export const hotwordsOf = (state: State) => new Collection(state, 'user_hotword', HotwordSchema);
 
 /**
- * Stores a hotword, or returns the one that the user already has, perhaps in another spelling. For a person's name a
- * new hotword is always stored, because it is deleted together with the name.
+ * Stores a hotword, or returns the existing one. For a person's name, always stores a new hotword, because it is
+ * deleted together with the name.
  */
 export function addHotword(state: State, uid: number, phrase: string, linkedRelationId?: string) {
   const collection = hotwordsOf(state);

@@ -14,10 +14,7 @@ import { type Line, linesOfTime, spokenMs, countConversations } from './spokenLi
 const { INFORMATION_ORGANIZATION, EXPLORATION, DECISION, ACTION, RELATIONSHIP_EMOTION } =
   ConversationFunction;
 
-/**
- * Patterns that show the function of a line, such as a decision. The first match counts. There are patterns only for
- * English and Chinese.
- */
+/** Patterns that show the function of a line, such as a decision, in English and Chinese. The first match counts. */
 const signs: [ConversationFunction, RegExp][] = [
   [
     RELATIONSHIP_EMOTION,

@@ -50,10 +50,7 @@ const members = {
   due_at: 'dueAt',
 } as const;
 
-/**
- * Returns the changes that an update makes. Without a mask it changes all fields, and clears those that are missing in
- * the request.
- */
+/** Returns the changes that an update makes. Without a mask, fields that are missing in the request are cleared. */
 function written({ updateMask, ...request }: UpdateProfileGoalRequest) {
   const names = Object.keys(members) as (keyof typeof members)[];
   const meant = names.filter((name) => updateMask?.paths.includes(name) ?? true);

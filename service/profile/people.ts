@@ -44,9 +44,8 @@ function syncNameHotwords(
 }
 
 /**
- * Updates all references to people who were renamed or merged. `heir` is the person who replaces them, or undefined if
- * they were deleted. Voiceprints with an old name get the new one. Conversations keep the old names, because other
- * users may read them.
+ * Updates references to people who were renamed, merged or deleted. `heir` is the person who replaces them. Undefined
+ * if they were deleted.
  */
 function handOver(
   store: Store,

@@ -27,10 +27,7 @@ import { evidenceOf, type Line, linesSaid, countConversations, countDays } from 
 import { textsFor } from './texts/profileTexts.ts';
 import { attentionTo, presetKeywords, topicNames, topicOf } from './topics.ts';
 
-/**
- * A message to the assistant changes the profile's etag after this time, because learning from a message isn't
- * immediate.
- */
+/** How long after a message to the assistant the profile's etag changes. */
 const learningMs = 5000;
 const attentionDays = 30;
 const thoughtDays = 90;
@@ -149,8 +146,7 @@ export const profile: Controller = ({ state, collections }) => {
 
   async function get({ uid, headers }: ApiRequest) {
     await threadsOf(state).prepare(uid);
-    // Calculate the etag first. If the profile changes while it is being read, the next request then gets another etag,
-    // and the client loads the profile again.
+    // Calculate the etag first. If the profile changes while it is being read, the client then loads the profile again.
     const profileEtag = etagOf(uid);
     const language = headers['accept-language'];
     const recentAttention = await attentionOf(uid, language);

@@ -11,8 +11,8 @@ export interface AssistantTexts {
   proposed: string;
   remembered: string;
   /**
-   * Answer to a request for a note that has no words. Its example is in English, because the assistant understands such
-   * requests only in English.
+   * Answer when the user wants to save a note but gives no text. Contains an English example, because such requests are
+   * understood only in English.
    */
   noNote: string;
   written: (title: string) => string;

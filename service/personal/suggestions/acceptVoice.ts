@@ -16,7 +16,7 @@ import { enrollmentFlowsOf } from '../../voiceprints/enrollment.ts';
 
 interface Outcome {
   accepted?: AcceptedSuggestion;
-  /** Set if the voiceprint is still being made, because this takes longer than the response. */
+  /** Set if the voiceprint is still being made when the response is sent. */
   voiceprintJob?: VoiceprintMutationJob;
 }
 

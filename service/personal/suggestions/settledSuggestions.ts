@@ -7,7 +7,10 @@ import type { Payload } from './hints.ts';
 
 export type Reason = SuggestionSkipReason.ALREADY_ACCEPTED | SuggestionSkipReason.DISMISSED;
 
-/** A suggestion that the user has accepted or dismissed. Its text is deleted, but the same is not suggested again. */
+/**
+ * Records that the user has accepted or dismissed a suggestion, so that the same is not suggested again. The
+ * suggestion's text is not kept.
+ */
 interface Settled {
   uid: number;
   reason: Reason;
@@ -52,8 +55,8 @@ export const reasonOf = (state: State, suggestionId: string) =>
   settledIn(state).get(suggestionId)?.reason ?? SuggestionSkipReason.RESOURCE_MISSING;
 
 /**
- * Whether the user has already accepted or dismissed this suggestion. For a to-do or an appointment, this applies only
- * to the conversations on which the suggestion was based at that time.
+ * Whether the user has already accepted or dismissed this suggestion. To-dos and appointments can be suggested again
+ * after a later conversation.
  */
 export function isSettled(
   state: State,

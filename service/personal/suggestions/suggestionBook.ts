@@ -63,10 +63,7 @@ export class SuggestionBook {
     processor.whenGone.push((uid, id) => this.#forget(uid, id));
   }
 
-  /**
-   * Returns a suggestion that is still open. A suggestion is based on conversations, and ends when the last of them is
-   * deleted.
-   */
+  /** Returns an open suggestion, or undefined if all conversations on which it was based were deleted. */
   find(uid: number, id: string): Suggestion | undefined {
     const found = this.#collection.find(uid, id);
     if (!found) return undefined;
@@ -165,8 +162,8 @@ export class SuggestionBook {
   }
 
   /**
-   * Searches all conversations of the user that were not searched for suggestions yet. If this takes longer than a
-   * response can wait, the client gets the other suggestions as events.
+   * Searches the user's new conversations for suggestions. If this takes too long, the client gets the remaining
+   * suggestions as events.
    */
   readAll = (uid: number) => waitAWhile(this.#readOn(uid));
 
@@ -226,8 +223,8 @@ export class SuggestionBook {
   }
 
   /**
-   * Stores a suggestion for hints with the same subject, or adds the conversation to the existing suggestion. Returns
-   * the suggestion's id if the user should see a change.
+   * Stores a suggestion for hints with the same subject, or updates the existing suggestion. Returns the suggestion's
+   * id if the user should see a change.
    */
   #note(
     uid: number,

@@ -110,8 +110,8 @@ export const suggestions: Controller = (context) => {
     }
     const { accepted, voiceprintJob } = await make(call.uid, suggestion, item);
     if (!accepted && !voiceprintJob) {
-      // `targetResourceId` is the person who should get another name. That person was deleted, so delete the
-      // suggestion, too. A suggestion without a target stays, because the person whom it needs may still be added.
+      // The person who should get another name was deleted, so delete the suggestion, too. Other suggestions stay,
+      // because a missing person may still be added.
       if (suggestion.targetResourceId) book.withdraw(call.uid, suggestionId);
       return skipped(SuggestionSkipReason.RESOURCE_MISSING);
     }
