@@ -29,7 +29,7 @@ function keepFor(mayChange: () => boolean): () => void {
 
 /**
  * Keeps a list of moments up to date with changes on other devices. `mayChange` returns false while the user is reading
- * in the middle of the list. Then no list is updated, because all show the same moments.
+ * in the middle of the list, which stops the updates.
  */
 export function useMomentRevalidation(mayChange: () => boolean = () => true): void {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));

@@ -11,10 +11,10 @@ export function useMomentSuggestions(momentId: number, enabled = true) {
   const known = usePersonalizationStore((store) => store.suggestions);
   useEffect(() => {
     if (!enabled || momentId <= 0) return undefined;
-    // Let the moment itself load first.
+    // Wait until the page is idle, so that the moment itself loads first.
     return whenIdle(() => {
       const { suggestionViews, loadSuggestions } = usePersonalizationStore.getState();
-      // An empty result may be older than the processing of the moment, so load the suggestions again.
+      // Load the suggestions again if there were none, because the service may have created some since.
       const reset = suggestionViews[key]?.ids.length === 0;
       void loadSuggestions(undefined, { momentId, limit: 10, reset });
     });

@@ -30,7 +30,7 @@ export function CompletionScreen({ store, user, returnTo }: CompletionScreenProp
   const { interestOptions } = useStore(store);
   const { items, load } = useVoiceprintStore();
   useEffect(() => void load({ force: true }), [load]);
-  // Show the saved profile. The entered answers may contain changes that the user didn't submit.
+  // Show the saved profile, because the user may have changed answers without submitting them.
   const profile = profileValues(user);
 
   return (

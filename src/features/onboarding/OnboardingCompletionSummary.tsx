@@ -17,11 +17,11 @@ import './completionSummary.css';
 interface OnboardingCompletionSummaryProps {
   name: string;
   avatarSrc?: string;
-  /** Empty texts are not shown. */
+  /** The user's answers. Empty answers are not shown. */
   facts: { work: string; focus: string; about: string };
   /** Whether the user has a voiceprint. */
   voiceReady: boolean;
-  /** Undefined if the user was redirected from another page to the onboarding, because that page opens next. */
+  /** Undefined if another page opens after the onboarding. */
   onRecordVoice?: () => void;
 }
 

@@ -8,8 +8,8 @@ import { OnboardingWizard } from './OnboardingWizard.tsx';
 import { returnTarget } from './returnTarget.ts';
 
 /**
- * Shows the onboarding only if a route guard redirected this user here. This is decided once: after the last answer,
- * the user no longer needs the onboarding, but still has to see the final screen.
+ * Shows the onboarding if a route guard redirected this user here. This is decided only once, so that the final screen
+ * still appears after the last answer.
  */
 function OnboardingEntry({ user }: { user: User }) {
   const { state } = useLocation();
@@ -23,7 +23,7 @@ function OnboardingEntry({ user }: { user: User }) {
 /** Asks a new user some questions before the application opens. */
 export default function OnboardingNamePrompt() {
   const user = useAuthStore((session) => session.user);
-  // The user's data may still be loading. Afterwards, the route guard redirects here again.
+  // Leave this page while the user's data is loading. The route guard redirects here again afterwards.
   if (!user) return <Navigate to={appRoutes.home} replace />;
   return <OnboardingEntry key={user.id} user={user} />;
 }

@@ -22,7 +22,7 @@ export interface SpeakerSave {
   isRename: boolean;
   /** Whether the user has selected a voiceprint for the speaker. */
   hasChosenVoice: boolean;
-  /** The name of the speaker when the user began to edit. Undefined if the name has not changed since. */
+  /** The name of the speaker when the user began to edit. Undefined if the speaker still has that name. */
   nameSeen?: string;
   /** Other names of the speaker that the user has seen. */
   seenNames: readonly string[];
@@ -32,7 +32,7 @@ export interface SpeakerSave {
   isCurrent: () => boolean;
 }
 
-/** Thrown if the moment has no summary run, in which its speakers would be stored. */
+/** Thrown if the moment has no summary run, because the names of the speakers are stored in the run. */
 export class RunUnavailable extends Error {
   override name = 'RunUnavailable';
 }
@@ -93,7 +93,7 @@ async function write(detail: MomentDetail, save: SpeakerSave, opened = detail): 
     throw new Error('The speaker map of the run does not contain the speaker');
 }
 
-/** Loads the moment again. Opening the moment instead would replace the one that the user may be reading. */
+/** Loads the moment again, without opening it. The user may be reading another moment. */
 async function readAgain(momentId: number): Promise<MomentDetail> {
   await useMomentStore.getState().refreshMoment(momentId);
   const { currentDetail } = useMomentStore.getState();

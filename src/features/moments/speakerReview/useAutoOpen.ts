@@ -8,16 +8,13 @@ interface AutoOpening {
   accountId: number | undefined;
   review: Pick<SpeakerReviewState, 'reviewId' | 'pending' | 'isReady'>;
   isOpen: boolean;
-  /**
-   * Called when the review can open. `isFirst` is false if the review has already opened automatically before, on any
-   * page.
-   */
+  /** Called when the review can open. `isFirst` is false if the review has opened automatically before. */
   offer: (isFirst: boolean) => void;
 }
 
 /**
- * Offers a pending review as soon as no other dialog is open and the user isn't typing. Returns whether there is a new
- * review to offer.
+ * Offers a pending review when no other dialog is open and the user isn't typing. Returns whether there is a new review
+ * to offer.
  */
 export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: AutoOpening): boolean {
   const { reviewId, pending, isReady } = review;

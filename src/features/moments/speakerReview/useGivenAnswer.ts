@@ -1,10 +1,7 @@
 import { useState } from 'react';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
-/**
- * Returns the review, but keeps the user's answer unchanged while it is being saved. Responses of the service may
- * already describe the next speaker.
- */
+/** Returns the review, but keeps the user's answer unchanged while it is being saved. */
 export function useGivenAnswer(review: SpeakerReviewState): SpeakerReviewState {
   const [given, setGiven] = useState(review);
   const isBeingSaved = review.saving && given.current?.speaker_id === review.current?.speaker_id;

@@ -11,7 +11,7 @@ interface RecordingClip {
   sample_text: string;
 }
 
-/** Returns the longest segment of a speaker. */
+/** Returns the part of the recording with the longest segment of a speaker. */
 function recordingClipOf(
   detail: MomentDetail | undefined,
   speakerId: string | undefined,
@@ -35,8 +35,8 @@ interface Renewal {
 }
 
 /**
- * Returns a part of the recording in which the speaker can be heard. At first, the recording is the sound of the live
- * transcription. The uploaded file replaces it later, which changes the URL.
+ * Returns a part of the recording in which the speaker can be heard. Its URL changes when the uploaded file replaces
+ * the sound of the live transcription.
  */
 export function useRecordingClip(momentId: number, detail?: MomentDetail, speakerId?: string) {
   const [renewal, setRenewal] = useState<Renewal>();
@@ -48,7 +48,7 @@ export function useRecordingClip(momentId: number, detail?: MomentDetail, speake
     [detail, recording, speakerId],
   );
 
-  /** Requests the new URL of the recording once. Resolves to whether there is one. */
+  /** Requests a new URL for the recording, but only once. Resolves to whether there is one. */
   async function renewClip(): Promise<boolean> {
     if (!given || isRenewed) return false;
     try {

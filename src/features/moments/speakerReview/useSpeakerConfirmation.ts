@@ -91,8 +91,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     review.set({ saving: true, error: undefined });
     try {
       const { display_name: nameBefore } = speakers[speaker_id]?.voiceprint ?? target;
-      // Outside the review, the user enters only a name. `speakerByNewName` finds out whether the speaker can still be
-      // the user.
+      // If only the name was changed, `speakerByNewName` finds out whether the speaker can still be the user.
       const changeName = rename ? speakerByNewName : renamedSpeaker;
       const choice = await changeName({ ...wanted, display_name: nameBefore }, wanted.display_name);
       await saveSpeaker(detail, {

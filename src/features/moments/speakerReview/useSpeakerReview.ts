@@ -137,7 +137,7 @@ export function useSpeakerReview(
     ...place,
     /** The number of speakers whom the user still has to confirm. */
     pending: pendingSpeakerCount(candidates, confirmedSpeakers(progress)),
-    /** Whether the suggestions and voiceprints have loaded. They decide which details are suggested for a speaker. */
+    /** Whether the suggestions and voiceprints have loaded. The suggested details of a speaker depend on them. */
     isReady: settled && hasVoiceprints,
     showAll: progress.showAll,
     saving: progress.saving || progress.registering,
@@ -153,17 +153,17 @@ export function useSpeakerReview(
     voiceprintSampleUnavailable: voiceprintOptions.sampleUnavailable && !voice.isKept,
     /** Whether a voiceprint can be created as soon as the speaker has a name. */
     voiceNeedsName: voice.needsName,
-    /** Whether a confirmation can also create a voiceprint, and whether it will. */
+    /** Whether a confirmation can also create a voiceprint. `registerVoiceprint` tells whether it will. */
     canRegisterVoiceprint: voice.isSuggested,
     registerVoiceprint: voice.isWanted,
     voiceprintAdded: voice.isKept,
     addingVoiceprint: progress.registering,
     /**
-     * Set when a request for a voiceprint may have succeeded without a response. The details are locked, because a
-     * retry must send the same request.
+     * Whether the details are locked, because a request for a voiceprint got no response and must be repeated
+     * unchanged.
      */
     voiceprintInputLocked: mine.registration !== undefined,
-    /** Set when it is already known whether the speaker is the user. */
+    /** Whether the user can't change if the speaker is "me", because the voiceprints already show that. */
     identityLocked: hasSelfVoiceprint(voiceprints) || mine.voiceprint !== undefined,
 
     confirmCurrent,

@@ -11,7 +11,7 @@ export interface VoiceprintOptions {
   loading: boolean;
   /** The message for the user if the voiceprints could not be loaded. */
   error?: string;
-  /** Whether the recording contains no usable sample of the voice. Then no voiceprint can be compared or created. */
+  /** Whether the recording contains no usable sample of the voice. */
   sampleUnavailable: boolean;
   retry: () => void;
 }

@@ -5,7 +5,8 @@ import { keepFresherRecording } from './keepFresherRecording.ts';
 import { type MomentState, openDetail } from './state.ts';
 
 /**
- * Keeps the preview from the live transcription until the moment has a summary. The service doesn't store this preview.
+ * Keeps the preview from the live transcription until the moment has a summary, because the service doesn't store the
+ * preview.
  */
 export const keepPreview = (moment: Moment, known?: Moment): Moment =>
   known?.transcript_preview && !moment.transcript_preview && !moment.summary?.trim()
@@ -15,10 +16,7 @@ export const keepPreview = (moment: Moment, known?: Moment): Moment =>
 export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
   moments.map((each) => (each.id === moment.id ? keepPreview(moment, each) : each));
 
-/**
- * Replaces the moment in the timeline, or adds it at the top. A moment that is older than the loaded rows is not added,
- * because an extra row would shift the offset of the next request.
- */
+/** Replaces the moment in the timeline, or adds it at the top. An older moment that hasn't loaded yet is not added. */
 export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Moment): Moment[] {
   if (moments.some(({ id }) => id === moment.id)) return replaceMoment(moments, moment);
   const last = moments.at(-1);
@@ -26,10 +24,7 @@ export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Mome
   return isFurtherBack ? moments : [moment, ...moments];
 }
 
-/**
- * Keeps the shown summary if the response contains an older one. Translations are kept as long as the summary is the
- * same.
- */
+/** Keeps the shown summary if the response contains an older version. */
 function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail {
   const { summary_document: document, summary_documents: translations } = next;
   const { summary_document: old, summary_documents: oldTranslations } = shown;

@@ -7,8 +7,8 @@ import {
 import type { MomentState } from './state.ts';
 
 /**
- * Tracks which moments are being processed. A moment is listed until every function that follows its processing has
- * finished.
+ * Tracks which moments are being processed. Several functions can follow the processing of a moment, and the last one
+ * to finish removes the moment.
  */
 export function jobTokens(set: (change: (state: MomentState) => Partial<MomentState>) => void) {
   const tokens = new Map<number, Set<object>>();
@@ -31,7 +31,7 @@ export function jobTokens(set: (change: (state: MomentState) => Partial<MomentSt
       };
     },
 
-    /** Ignores all earlier calls of `begin`. Only later calls decide how long the moment stays in the list. */
+    /** Ignores all earlier calls of `begin` for this moment. */
     takeOver: (momentId: number): void => void tokens.delete(momentId),
 
     clearIdle(momentId: number): void {

@@ -12,8 +12,8 @@ export const MOMENTS_PAGE_SIZE = 50;
 const rowsInCommon = 10;
 
 /**
- * Merges listed moments with the known ones. The list of the service may be outdated, so a finished summary stays
- * finished.
+ * Merges the moments from the service with the known ones. A finished summary stays finished, because the response may
+ * be outdated.
  */
 function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
   const known = new Map(current.map((moment) => [moment.id, moment]));
@@ -26,8 +26,7 @@ function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
 }
 
 /**
- * Returns the known rows that follow the reloaded first page. If this page contains no known row, rows may be missing
- * in between, so the result is empty.
+ * Returns the known rows that follow the reloaded first page. Returns no rows if there may be a gap after that page.
  */
 function rowsBehind(firstPage: Moment[], current: Moment[]): Moment[] {
   const listed = new Set(firstPage.map(({ id }) => id));
@@ -51,10 +50,7 @@ export function momentLists(store: MomentStoreHandle) {
     set({ recordingRuns: Object.fromEntries(runs) });
   }
 
-  /**
-   * Loads the first page again. If the new total shows that moments were deleted elsewhere, the other loaded pages are
-   * reloaded, too.
-   */
+  /** Loads the first page again. If moments were deleted elsewhere, all other loaded pages are reloaded, too. */
   async function reloadPages(
     known: ReadonlySet<number>,
   ): Promise<Omit<MomentList, 'total'> & { isAsBefore: boolean }> {
@@ -78,10 +74,9 @@ export function momentLists(store: MomentStoreHandle) {
     const { moments, has_more, isAsBefore } = await reloadPages(known);
     const listed = new Set(moments.map(({ id }) => id));
     set((state) => {
-      // Keep moments that were added here during the request, because the service may have read its list before.
+      // Keep moments that were created on this page during the request, because the response may not contain them.
       const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
-      // Keep the rows after the first page, so that the user's scroll position doesn't change. After a deletion
-      // elsewhere, these rows have already been reloaded.
+      // Keep the rows after the first page, so that the user's scroll position doesn't change.
       const rest = has_more && isAsBefore ? rowsBehind(moments, state.moments) : [];
       return {
         moments: [...made, ...mergeListedMoments(moments, state.moments), ...rest],
@@ -94,10 +89,7 @@ export function momentLists(store: MomentStoreHandle) {
       loadRecordingRuns().catch(() => {});
   }
 
-  /**
-   * Loads the next page. The request includes some known rows, because deletions elsewhere may have moved the next rows
-   * up.
-   */
+  /** Loads the next page. The request includes some known rows, to notice if rows have moved after a deletion. */
   async function readNextPage(): Promise<void> {
     const [page, deletions] = [firstPages, work.deletions()];
     const known = new Set(get().moments.map(({ id }) => id));
@@ -105,7 +97,7 @@ export function momentLists(store: MomentStoreHandle) {
     do {
       offset = Math.max(0, offset - rowsInCommon);
       const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
-      // The known rows have changed during the request, so adding this page could leave a gap.
+      // Ignore the response if the known rows have changed during the request, because there could be a gap.
       if (page !== firstPages || deletions !== work.deletions()) return;
       if (offset > 0 && !next.moments.some(({ id }) => known.has(id))) continue;
       const added = next.moments.filter(({ id }) => !known.has(id));

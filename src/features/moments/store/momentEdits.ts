@@ -36,7 +36,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
   return {
     async createMoment(input: CreateMomentInput): Promise<Moment> {
-      // Preload the code that processes the moment, because the user may close the page as soon as the moment is saved.
+      // Preload this code, because the user may close the page as soon as the moment is saved.
       import('../processing/processMoment.ts').catch(() => {});
       import('../processing/calls.ts').catch(() => {});
       const moment = await momentsApi.createMoment(input);
@@ -87,7 +87,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       work.endFor(momentId);
       jobs.takeOver(momentId);
       if (store.opening?.momentId === momentId) cancelMomentLoad();
-      // `set` removes deleted moments only from the parts of the state that it writes. So write the whole state.
+      // Write the whole state, because `set` removes a deleted moment only from the parts that are written.
       set((state) => {
         const isOpened = state.opening.momentId === momentId;
         return isOpened ? { ...state, opening: { loading: false } } : state;

@@ -18,7 +18,7 @@ export function momentWork(session: AbortSignal) {
     /** Returns how many moments have been deleted in this session. */
     deletions: (): number => deleted.size,
 
-    /** Runs work on a moment. `control` cancels the work, and is aborted at the latest when the work has finished. */
+    /** Runs work on a moment. `control` can cancel the work, and is aborted when the work has finished. */
     async during<Result>(
       momentId: number,
       control: AbortController,

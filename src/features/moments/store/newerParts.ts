@@ -26,8 +26,7 @@ function withShownTranscript(detail: MomentDetail, shown: MomentDetail, known?: 
 }
 
 /**
- * Returns the change, but keeps titles and transcripts that are newer in the current state. Responses can arrive in the
- * wrong order.
+ * Removes outdated titles and transcripts from a change of the state, because responses can arrive in the wrong order.
  */
 export function keepNewerParts(
   change: Partial<MomentState>,

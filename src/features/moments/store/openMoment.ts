@@ -12,10 +12,7 @@ import { openDetail, withoutMoment } from './state.ts';
 import { applyMomentDetail } from './applyMomentDetail.ts';
 import { rereadTranslations } from './translations.ts';
 
-/**
- * Adds the parts that have loaded later to the shown moment. If the moment has been reloaded or edited in the meantime,
- * it stays unchanged.
- */
+/** Adds the parts that have loaded later to the shown moment, unless the moment already has them. */
 function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
   if (!areLinesLoading(shown)) return shown;
   const { editable_transcript, transcript_load_failed } = rest;
@@ -66,15 +63,12 @@ export function openMoment(store: MomentStoreHandle) {
     );
   }
 
-  /**
-   * Requests the executive brief while the moment is still loading, if the timeline already shows that its summary is
-   * finished.
-   */
+  /** Requests the executive brief while the moment is still loading, to show it earlier. */
   function requestBrief(momentId: number): void {
     const row = get().moments.find(({ id }) => id === momentId);
     if (row?.status !== 'done' || !row.summary_run_id) return;
     const answer = summaryRunsApi.getExecutiveBrief(row.summary_run_id);
-    // `loadBrief` returns this promise, so its caller handles the error. The user may leave before that call.
+    // Ignore the error here. The caller of `loadBrief` handles it.
     answer.catch(() => {});
     store.opening!.brief = { runId: row.summary_run_id, answer };
   }
@@ -114,8 +108,7 @@ export function openMoment(store: MomentStoreHandle) {
     },
 
     /**
-     * Returns the executive brief of a run. The first call uses the response that was requested together with the
-     * moment.
+     * Returns the executive brief of a run. If it has already been requested with the moment, no new request is sent.
      */
     loadBrief(runId: string): Promise<ExecutiveBrief | null> {
       const { opening } = store;
@@ -132,10 +125,7 @@ export function openMoment(store: MomentStoreHandle) {
       set({ opening: { loading: false } });
     },
 
-    /**
-     * Loads a moment again and updates it wherever it is shown, unless `isWanted` rejects the response. Rejects if the
-     * request fails.
-     */
+    /** Loads a moment again and updates it wherever it is shown. `isWanted` can reject the response. */
     async refreshMoment(
       momentId: number,
       isWanted: (detail: MomentDetail) => boolean = () => true,

@@ -31,10 +31,7 @@ export async function readDetail(momentId: number): Promise<MomentDetail> {
   return attachTranscript(detail, transcript);
 }
 
-/**
- * Loads a moment that is still being processed. Its transcript may be long, so it is loaded again only if its revision
- * has changed.
- */
+/** Loads a moment that is still being processed. Its transcript is loaded again only if the transcript has changed. */
 export async function readDetailAgain(
   momentId: number,
   known: () => MomentDetail | undefined,
@@ -62,7 +59,10 @@ async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Pro
   };
 }
 
-/** Callbacks that show a moment step by step: first without its transcript, then with the first lines of a long one. */
+/**
+ * Callbacks that show a moment before all its parts have loaded. `showBeginning` gets the first lines of a long
+ * transcript.
+ */
 export interface EarlyParts {
   show: (detail: MomentDetail) => void;
   showBeginning: (transcript: EditableTranscript) => void;

@@ -20,7 +20,7 @@ export interface MomentState {
 
   /** The moment whose page is open. */
   currentDetail?: MomentDetail;
-  /** The loading state of the open moment. `loading` ends as soon as the first part of the moment can be shown. */
+  /** The loading state of the open moment. `loading` is false as soon as the first part can be shown. */
   opening: Loading & { momentId?: number };
 
   /** The progress of the moments that are being processed. */
@@ -44,10 +44,7 @@ export const firstMomentState = (): MomentState => ({
   speakerReviews: {},
 });
 
-/**
- * Whether the user has any moments, or undefined while that is unknown. After a failed request the result is true,
- * because there may be some.
- */
+/** Whether the user has any moments. Undefined while the timeline is loading, and true if it couldn't be loaded. */
 export const hasMoments = ({ moments, isListed, listing }: MomentState): boolean | undefined =>
   moments.length > 0 || (isListed ? false : listing.error !== undefined || undefined);
 

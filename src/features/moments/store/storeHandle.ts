@@ -15,13 +15,10 @@ interface RequestedBrief {
   answer: Promise<ExecutiveBrief | null>;
 }
 
-/** What the actions of the store share during a session. */
+/** The state and functions that all actions of the store share. */
 export interface MomentStoreHandle {
   get: () => MomentState;
-  /**
-   * The only function that may change the state. It ignores outdated titles and transcripts, and moments that have been
-   * deleted.
-   */
+  /** The only function that may change the state. It ignores outdated data and deleted moments. */
   set: (change: Change) => void;
   /** Aborted when the session ends. */
   session: AbortSignal;
@@ -30,14 +27,11 @@ export interface MomentStoreHandle {
   processing: ReturnType<typeof processingJobs>;
   /** Controllers that cancel `watchRecordedMoment`, by moment id. */
   watches: Map<number, AbortController>;
-  /** The moment whose page is open. Its `control` is aborted when the moment is neither loading nor being followed. */
+  /** The moment whose page is open. `control` cancels its requests. */
   opening?: { momentId: number; control: AbortController; brief?: RequestedBrief };
 }
 
-/**
- * Keeps the same objects for unchanged moments, and the same array if none has changed, so that React doesn't render
- * them again.
- */
+/** Keeps the same objects for unchanged moments, so that React doesn't render them again. */
 function keepEqualMoments(known: Moment[], next: Moment[]): Moment[] {
   const before = new Map(known.map((moment) => [moment.id, moment]));
   const rows = next.map((moment) => withStructuralSharing(before.get(moment.id), moment));

@@ -8,7 +8,7 @@ import type { MomentStoreHandle } from './storeHandle.ts';
 
 type TaskStatus = SummaryTask['status'];
 
-/** The tasks as JSON from the service. If the user edits the section, this JSON is sent back. */
+/** The tasks as JSON from the service. This JSON is sent back when the user edits the section. */
 interface TodoJson {
   todoTemplate?: { tasks?: Record<string, unknown>[] };
 }
@@ -35,9 +35,7 @@ function withStatus(
   };
 }
 
-/**
- * Returns the next revision of a document, with a new status of one task. The task keeps its title in each language.
- */
+/** Returns the next revision of a document, in which one task has a new status. */
 function withTaskStatus(
   document: SummaryDocument,
   sectionId: string,
@@ -59,8 +57,8 @@ function nextRevision(etag: string, revision: number): number {
 }
 
 /**
- * Changes the status of a task in the open summary. Pending edits of the summary are saved first. After a conflict with
- * another window, the summary is reloaded and the change is repeated once.
+ * Changes the status of a task in the open summary. After a conflict with another change, the summary is reloaded and
+ * the task is changed again.
  */
 export function updateSummaryTask(
   { get, set }: MomentStoreHandle,

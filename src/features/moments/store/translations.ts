@@ -42,8 +42,7 @@ export function summaryTranslations({ get, set }: MomentStoreHandle) {
         return open && isSameRun ? { currentDetail: { ...open, summary_documents } } : {};
       });
     } catch {
-      // The summary stays in its original language. The translations are requested again the next time the moment is
-      // opened.
+      // Show the summary in its original language. The translations are requested again when the moment is next opened.
     }
   };
 }

@@ -23,10 +23,10 @@ export interface TimelineListProps {
   selection?: TimelineSelection;
 }
 
-/** In pixels. */
+/** Height of a day's heading in pixels. */
 const headingHeight = 36;
 
-/** In pixels. These must match the stylesheet. */
+/** Heights of a row in pixels, for a mouse and for a touch screen. They must match the stylesheet. */
 const rowHeight = 36;
 const fingerRowHeight = 44;
 

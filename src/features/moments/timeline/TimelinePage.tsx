@@ -60,8 +60,8 @@ function DetailPane({ workspace: { selectedId, layout }, isPage }: DetailPanePro
 export default function TimelinePage() {
   const workspace = useTimelineWorkspace();
   const { selectedId, layout, fullEmptyCanvas } = workspace;
-  // On a narrow screen, the moment fills the page. React keeps its component when a phone is rotated, so playback
-  // continues.
+  // On a narrow screen, the moment fills the page. Its component stays mounted when a phone is rotated, so that
+  // playback continues.
   const isPage = !layout.wide && selectedId !== undefined;
   return (
     <div
@@ -76,7 +76,7 @@ export default function TimelinePage() {
       {(isPage || (layout.wide && !fullEmptyCanvas)) && (
         <DetailPane workspace={workspace} isPage={isPage} />
       )}
-      {/* Mark these dialogs as part of the drawer, because a click in a dialog must not close the drawer. */}
+      {/* Treat clicks in these dialogs as clicks in the drawer, so that the drawer stays open. */}
       <div className="contents" {...layout.insideDrawer}>
         {workspace.deleteDialog}
         {workspace.selection.dialog}

@@ -13,7 +13,7 @@ export interface DayChunk {
   isFirst: boolean;
 }
 
-/** Divides long days into chunks, so that the list can leave out the parts that aren't visible. */
+/** Divides long days into chunks, so that the list renders only the visible parts. */
 export const dayChunks = (days: MomentDay[]): DayChunk[] =>
   days.flatMap((day) => {
     const chunks: DayChunk[] = [];

@@ -2,7 +2,7 @@
 export interface ListPlace {
   collapsed: boolean;
   drawerOpen: boolean;
-  /** Whether the user has pinned the list, so that it never collapses by itself. */
+  /** Whether the user has pinned the list, so that it never collapses automatically. */
   pinned: boolean;
   assistantOpen: boolean;
   /** Whether the list was already collapsed when the assistant opened. */
@@ -19,10 +19,7 @@ export interface PageRoom {
   selectedId?: number;
 }
 
-/**
- * The minimum width of the page in pixels for a moment beside the list. The assistant can make the page narrower than
- * that.
- */
+/** The minimum width of the page in pixels for showing a moment beside the list. */
 const leastForBoth = 760;
 
 const isBelow = (width: number, limit: number) => width > 0 && width < limit;
@@ -47,7 +44,7 @@ export function timelineSpace(list: ListPlace, room: PageRoom) {
   return { constrained, compact, isTight, needsDrawer, exclusiveContents };
 }
 
-/** Shows the list beside the moment again if it no longer needs to be a drawer. */
+/** Shows the list beside the moment if there is enough space. Otherwise, the list stays a drawer. */
 const dockIfThereIsRoom = (list: ListPlace, room: PageRoom): ListPlace =>
   list.drawerOpen && !timelineSpace(list, room).needsDrawer
     ? { ...list, collapsed: false, drawerOpen: false }

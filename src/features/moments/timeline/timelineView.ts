@@ -5,7 +5,7 @@ import { momentDate } from './groupMomentsByDay.ts';
 import { timelineTitle } from './row/timelineTitle.ts';
 
 /**
- * Adds the open moment to the list if the list hasn't loaded that far. This happens when the user opens a moment by a
+ * Adds the open moment to the list if the list doesn't contain it yet. The user may have opened an old moment by a
  * link.
  */
 export function withOpenedMoment(moments: Moment[], opened?: Moment): Moment[] {
@@ -26,7 +26,7 @@ export function searchMoments(
   );
 }
 
-/** Whether the list, which starts with the newest moment, has loaded all moments since that day. */
+/** Whether the list has loaded all moments since that day. The newest moments load first. */
 export function reachesBackTo(day: Date, moments: Moment[]): boolean {
   const oldest = moments.at(-1);
   return oldest !== undefined && momentDate(oldest) < day;

@@ -20,7 +20,7 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
   }
   function search(words: string) {
     setQuery(words);
-    // Remove the query from the URL. Otherwise, it would return when the user navigates back.
+    // Remove the query from the URL, so that it doesn't return when the user navigates back.
     if (!words) replaceQueryParam('q', '');
   }
   const [selectedDay, setSelectedDay] = useState(() => dateOfIsoDayKey(params.get('day') ?? ''));

@@ -89,7 +89,7 @@ export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
   });
 
   function collapse() {
-    // The pressed button disappears with the list, so move the focus to the button that opens the list again.
+    // Move the focus to the button that opens the list again, because the pressed button disappears.
     flushSync(() => setList({ ...list, collapsed: true, drawerOpen: false }));
     railButton.current?.focus();
   }

@@ -15,10 +15,7 @@ import { useTimelineFilter } from './useTimelineFilter.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
 import { useTimelineSelection } from './selection/useTimelineSelection.ts';
 
-/**
- * Whether the list is at its top and not loading. Only then can it be updated without moving the rows that the user is
- * reading.
- */
+/** Whether the list is at its top and not loading, so that an update doesn't move the rows that the user is reading. */
 function isAtTop(list: HTMLElement | null): boolean {
   const { listing, listingMore } = useMomentStore.getState();
   if (!list || listing.loading || listingMore.loading) return false;
@@ -30,7 +27,7 @@ interface RowInViewOptions {
   selectedId?: number;
   /** Whether the list is visible beside the moment. */
   enabled: boolean;
-  /** The content of the list. The row may appear only after this has changed. */
+  /** The content of the list. When it changes, the row is searched again. */
   sections: MomentDay[];
 }
 
@@ -44,7 +41,7 @@ function useSelectedRowInView(options: RowInViewOptions): void {
   useEffect(() => {
     const scroller = list.current;
     if (!scroller || !enabled || selectedId === undefined) return undefined;
-    // A new list needs a frame before it has rendered its rows.
+    // Wait for the next frame, when a new list has rendered its rows.
     const frame = requestAnimationFrame(() => {
       const row = scroller.querySelector(`[data-moment-id="${selectedId}"]`);
       if (!row || shown.current) return;
@@ -86,12 +83,12 @@ export function useTimelineWorkspace() {
 
   const { loading, error } = store.listing;
   const isEmpty = !loading && moments.length === 0;
-  // Before the timeline has loaded, the open moment may be the only row. That doesn't count as a list.
+  // While the timeline is loading, the open moment may be the only row, so don't count it as a list.
   const hasList = !loading || store.moments.length > 0;
   const listFailed = !loading && store.moments.length === 0 && error !== undefined;
   const isFirstUse = isEmpty && !store.hasMoreMoments && !listFailed;
   const { firstDay } = filter;
-  /** Whether the moments of the selected day or month have not all loaded yet. */
+  /** Whether some moments of the selected day or month have not loaded yet. */
   const isDayAwaited =
     firstDay !== undefined && store.hasMoreMoments && !reachesBackTo(firstDay, store.moments);
   /** Whether moments that have not loaded yet could match the filter. */

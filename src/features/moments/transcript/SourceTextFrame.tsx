@@ -6,7 +6,7 @@ interface SourceTextFrameProps {
   children: ReactNode;
   attachments?: ReactNode;
   editing: boolean;
-  /** Generates the summary again. Set when the text was changed after the summary was written. */
+  /** Generates the summary again. Set if the summary is outdated. */
   onRegenerate?: () => void;
 }
 

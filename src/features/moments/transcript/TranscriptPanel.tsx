@@ -35,7 +35,7 @@ interface TranscriptPanelProps extends TranscriptRowActions {
   action?: ReactNode;
   speakerLabel?: LabelSpeaker;
   activeSegmentId?: string;
-  /** Uses the layout of a document, in which consecutive lines of a speaker have only one name. */
+  /** Uses the layout of a document, which shows a speaker's name only above the first of several lines. */
   documentLayout?: boolean;
   /** Length of the whole recording in milliseconds. Set while only the first lines are loaded. */
   fullLengthMs?: number;
@@ -140,8 +140,8 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           renderItem={renderParagraph}
         />
       )}
-      {/* Show this note only after all lines have loaded. Otherwise, the browser could keep the note in view while lines
-         are added above, and so scroll to the end. */}
+      {/* Show this note only after all lines have loaded. Otherwise, the browser could scroll down with the note while
+         lines are added above it. */}
       {documentLayout && fullLengthMs === undefined && note && (
         <p className="vl-transcript-document__edited">{note}</p>
       )}

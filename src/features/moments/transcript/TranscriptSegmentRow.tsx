@@ -11,7 +11,7 @@ import { SpeakerRename } from './SpeakerRename.tsx';
 import type { TranscriptRow } from './transcriptRows.ts';
 
 interface TranscriptTimeLinkProps {
-  /** In milliseconds. */
+  /** Start of the segment in milliseconds. */
   start: number;
   onSeek?: (time: number) => void;
   className?: string;
@@ -95,12 +95,12 @@ function SpeakerName({ label }: { label: NonNullable<TranscriptRow['label']> }) 
   );
 }
 
-/** Shows a segment of a transcript. Memoized, so that during playback only the previous and the current row render. */
+/** Shows a segment of a transcript. Memoized, so that playback doesn't render all rows again. */
 export const TranscriptSegmentRow = memo(function TranscriptSegmentRow(
   props: TranscriptSegmentRowProps,
 ) {
   const { t } = useTranslation();
-  // Undefined until the form has been opened, so that the button takes the focus only after the form has closed.
+  // Whether the form is open. Undefined until its first use, so that the button doesn't take the focus at first.
   const [renaming, setRenaming] = useState<boolean>();
   const { row, index, toneClass, current, asDocument } = props;
   const { onSeekRecording, onRenameSpeaker, onAskAI, renderSpeech, countLines } = props;

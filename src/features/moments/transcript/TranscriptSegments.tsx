@@ -16,25 +16,22 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
   listRef: Ref<ListHandle>;
 }
 
-// With the segment id as key, an open editor stays mounted when lines above it are added or removed.
+// Use the segment id as the key, so that an open editor stays mounted when lines above it are added or removed.
 const keyOfSegment = ({ segment }: TranscriptRow) => segment.segment_id;
 const keyOfPiece = ({ segment }: TranscriptRow, index: number) => `${segment.segment_id}:${index}`;
 
-/**
- * The number of rows that are rendered above and below the visible ones, so that fast scrolling shows no gaps. With
- * more rows, each frame would take longer.
- */
+/** The number of rows that are rendered above and below the visible ones, so that fast scrolling shows no gaps. */
 const overscan = 16;
 
 /**
- * A meeting of two hours has about 1,500 lines. They are all rendered, so that the browser's search, copying and screen
- * readers reach every word.
+ * Up to this number, all rows are rendered, so that the browser's search finds every word. A meeting of two hours has
+ * about 1,500 rows.
  */
 const maxRenderedRows = 2000;
 
 /**
- * Returns the group of a line. There is a group for every two minutes, with about thirty lines. Groups by time stay the
- * same when a line is added or removed.
+ * Returns the group of a line. Each group covers two minutes, so that it stays the same when a line is added or
+ * removed.
  */
 const groupOf = ({ segment }: TranscriptRow) => Math.floor(segment.start_ms / 120_000);
 
@@ -65,7 +62,7 @@ export function TranscriptSegments({
       ).size,
     [rows],
   );
-  // Keep the first choice, because switching to the other kind of list would scroll back to the top.
+  // Decide this only once, because switching to the other kind of list would scroll back to the top.
   const [isExpectedLong] = useState(
     fullLengthMs === undefined ? undefined : expectedRows(rows, fullLengthMs) > maxRenderedRows,
   );

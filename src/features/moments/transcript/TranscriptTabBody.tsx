@@ -56,7 +56,7 @@ interface TranscriptTabBodyProps {
   canEdit: boolean;
   /** Called after the editor for the whole transcript has saved changes. */
   onSaved: () => void;
-  /** Set when the text was changed after the summary was written. */
+  /** Generates the summary again. Set if the summary is outdated. */
   onRegenerateFromSourceText?: () => void;
 }
 
@@ -122,7 +122,7 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
   const { moment, sources, transcript_text: text, recording } = detail;
   const isWritten = isTextOnlyConversation(detail);
   const transcript = isWritten ? undefined : readableTranscript(detail);
-  // Without `recording`, the sound may not be completely uploaded yet. It can then be played from this device.
+  // Without `recording`, the upload may not be finished, but this device may still have the sound.
   const isPlayable = recording !== undefined || moment.duration_sec !== undefined;
   const reading = {
     edited: moment.transcript_user_edited,
@@ -131,8 +131,7 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
     onSeekRecording: isPlayable ? page.onSeekRecording : undefined,
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
-    // Show a placeholder while the lines are loading. Otherwise, the plain text would appear first and then be
-    // replaced.
+    // Show a placeholder while the lines are loading, because the lines would soon replace the plain text.
     if (!isWritten && areLinesLoading(detail)) return <TranscriptPlaceholder />;
     return (
       <TranscriptPanel

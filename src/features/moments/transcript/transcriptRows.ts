@@ -29,8 +29,8 @@ const isSameSpeaker = (one: TranscriptRow, other: TranscriptRow): boolean =>
   one.segment.speaker_subject === other.segment.speaker_subject;
 
 /**
- * Returns the rows of a transcript. As a document, consecutive rows of a speaker have only one name, and long segments
- * aren't split.
+ * Returns the rows of a transcript. With `asDocument`, only the first of several rows by a speaker shows the name, and
+ * long segments aren't split.
  */
 export function transcriptRows(
   editable: EditableTranscript | null | undefined,

@@ -27,16 +27,13 @@ function missingWords(stored: unknown, words: string): string {
 interface TranscriptPlace {
   momentId: number;
   segmentId?: string;
-  /**
-   * The revision that the user has edited. Undefined if the words are not the complete new text, and so can't be saved
-   * automatically.
-   */
+  /** The revision that the user has edited. Undefined if the words can't be saved automatically. */
   revision?: number;
 }
 
 /**
- * Functions that load the stored text of the field in which the user was writing, by the kind of field. They don't load
- * the whole moment, because a short text may also appear elsewhere in it by chance.
+ * Functions that load the stored text of a field, by the kind of field. The result shows whether the user's words were
+ * saved.
  */
 const readers: Record<string, (place: never, words: string) => Promise<unknown>> = {
   async transcript({ momentId, segmentId, revision }: TranscriptPlace, words) {
@@ -67,8 +64,8 @@ async function readUnsaved(
   if (!read) {
     const draft = place.name === 'quick' && readNoteDraft(String(userId));
     if (!draft || missingWords(draft, words)) return words;
-    // The tab was only reloaded, and its draft still has the note. So store the draft for the new page, and return an
-    // empty text, which deletes the copy of the previous page.
+    // The page was reloaded, and the note is still in its draft. An empty result means that there are no unsaved words
+    // to offer.
     keepOnDevice(draft);
     return '';
   }
@@ -79,7 +76,7 @@ async function readUnsaved(
   }
 }
 
-/** How long the last save of the previous page may take to arrive, in milliseconds. */
+/** How long the last request of the previous page may take, in milliseconds. */
 const latestArrivalMs = 4000;
 
 async function readUnsavedAfterLastSave(
@@ -88,13 +85,12 @@ async function readUnsavedAfterLastSave(
 ): Promise<string | undefined> {
   const unsaved = await readUnsaved(words, userId);
   if (!unsaved) return unsaved;
-  // The last save of the previous page may still be arriving, so wait until this page has been open for
-  // `latestArrivalMs`, and then check again.
+  // The last request of the previous page may not have arrived yet, so wait and check again.
   await abortableDelay(Math.max(0, latestArrivalMs - performance.now()));
   return readUnsaved(words, userId);
 }
 
-/** Returns the words that a user has written on pages that were closed before saving them. */
+/** Returns words that were not saved before their page was closed. */
 async function findUnsavedWords(userId: number) {
   const left = await wordsLeftBehind(userId);
   const checked = await Promise.all(
@@ -108,7 +104,7 @@ async function findUnsavedWords(userId: number) {
 const offered = new Set<string>();
 onSessionReset(() => offered.clear());
 
-/** Offers the user the words that were written on a page that was closed before saving them. */
+/** Offers the user words that were not saved before their page was closed. */
 export function useUnsavedWords(userId?: number): void {
   const keepWords = useEffectEvent(useUnsavedTextToast());
   useEffect(() => {

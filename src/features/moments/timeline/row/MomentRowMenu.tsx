@@ -39,7 +39,7 @@ export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: Mome
       <EllipsisIcon size={16} />
     </IconButton>
   );
-  // A menu is expensive to render, and most menus are never opened. So render only the button until the first use.
+  // Render only the button until the first use, because a menu in each row would be slow.
   if (!used) return button;
 
   const safe = items.filter(({ danger }) => !danger);

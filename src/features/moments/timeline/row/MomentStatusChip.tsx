@@ -12,7 +12,7 @@ import { statusTones } from './statusTones.ts';
 interface MomentStatusChipProps {
   moment: Moment;
   className?: string;
-  /** Whether to show only a dot while the moment is being recorded or processed, and no other status. */
+  /** Whether to show only a dot, and only while the moment is being recorded or processed. */
   compact?: boolean;
   onRetry?: (momentId: number) => Promise<boolean>;
 }

@@ -13,7 +13,7 @@ import { timelineTitle } from './timelineTitle.ts';
 
 interface RetryMomentProps {
   moment: Moment;
-  /** Whether to show the button. False while the moment is being recorded or is already being processed again. */
+  /** Whether to show the button. */
   offered: boolean;
   className?: string;
   /** Resolves to whether there is a new summary. */
@@ -34,7 +34,7 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
     void showResult(moment.id, onRetry(moment.id));
   }
   async function ask(): Promise<void> {
-    // The moment may still have an earlier summary, which the retry would replace.
+    // If the moment has an earlier summary, ask whether it may be replaced.
     if (!moment.summary?.trim()) setAsking(true);
     else if (await askToRegenerate()) retry();
   }

@@ -20,7 +20,7 @@ interface TimelineRowProps {
   checked?: boolean;
   disabled?: boolean;
   protected?: boolean;
-  /** The latest event handlers. The ref itself never changes, so new handlers don't make the row render again. */
+  /** The latest event handlers. They are in a ref, so that new handlers don't make the row render again. */
   actions: RefObject<TimelineRowActions>;
 }
 

@@ -6,10 +6,7 @@ export type MomentDisplayStatus = MomentStatus | 'no-speech';
 export const momentDisplayStatus = (moment: Moment): MomentDisplayStatus =>
   isNoSpeechFailure(moment) ? 'no-speech' : moment.status;
 
-/**
- * Returns the status that lists show for a moment. A moment counts as processing as soon as its job has started, even
- * without any progress.
- */
+/** Returns the status that lists show for a moment. */
 export const timelineStatus = (
   moment: Moment,
   summaryJobs: Record<number, unknown>,

@@ -32,7 +32,7 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
     >
       <label className="vl-timeline-selection__all">
         <input
-          // Let keyboard users continue here after they have started a selection.
+          // Focus this field, so that keyboard users can continue here after they have started a selection.
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           ref={(box) => {

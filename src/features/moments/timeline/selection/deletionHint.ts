@@ -6,9 +6,8 @@ import { t } from '#i18n/texts.ts';
 import { useMomentStore } from '../../momentStore.ts';
 
 /**
- * Returns the warning to show before moments are deleted. The text is different if another device is still recording
- * one of them. The warning for a single moment begins with its date and length, because several moments can have the
- * same title, such as a rehearsal and the talk itself.
+ * Returns the warning to show before moments are deleted. The warning for a single moment contains its date and length,
+ * because several moments can have the same title.
  */
 export function deletionHint(momentIds: readonly number[]): string {
   const store = useMomentStore.getState();

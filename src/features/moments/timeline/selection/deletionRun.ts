@@ -19,7 +19,7 @@ export interface DeletionResult {
   skipped: number;
 }
 
-/** Holds the current deletion. It belongs to the session, so it continues while the user is on another page. */
+/** Holds the current deletion, which continues while the user is on another page. */
 export const useDeletionRun = createSessionStore(
   (): { run?: DeletionRun } => ({}),
   (set, get, session) => {

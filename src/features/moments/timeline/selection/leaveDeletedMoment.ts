@@ -1,7 +1,7 @@
 import { currentLocation, openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 
-/** Closes the page of a moment that has been deleted, also if it is shown beside the timeline. */
+/** Closes the page of a deleted moment, or removes the moment from its place beside the timeline. */
 export function leaveDeletedMoment(momentId: number): void {
   const { pathname, search, hash, state } = currentLocation();
   const query = new URLSearchParams(search);

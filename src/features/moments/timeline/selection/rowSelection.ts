@@ -1,7 +1,10 @@
 import type { RowSelection } from './TimelineSelectionCheckbox.tsx';
 import type { TimelineSelection } from './useTimelineSelection.ts';
 
-/** Returns whether the row of a moment can be deleted, and its state while the user is selecting several moments. */
+/**
+ * Returns whether a moment can be deleted from its row. While the user is selecting several moments, also returns the
+ * selection state of the row.
+ */
 export function rowSelection(
   selection: TimelineSelection | undefined,
   momentId: number,

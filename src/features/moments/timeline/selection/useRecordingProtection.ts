@@ -3,7 +3,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';
 
 /**
- * Returns a function that tells whether a moment is being recorded and must not be deleted. If so, a message is shown.
+ * Returns a function that checks whether a moment is being recorded. If so, it shows that the moment can't be deleted.
  */
 export function useRecordingProtection(): (momentId: number) => boolean {
   const { t } = useTranslation();

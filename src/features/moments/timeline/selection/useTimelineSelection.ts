@@ -19,7 +19,7 @@ interface SelectionOptions {
 
 interface Selected {
   active: boolean;
-  /** In the order in which the user has selected them. */
+  /** The selected moments, in the order in which the user has selected them. */
   selectedIds: ReadonlySet<number>;
 }
 

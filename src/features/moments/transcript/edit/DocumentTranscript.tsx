@@ -13,10 +13,7 @@ import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { TranscriptEditing } from './useTranscriptEditing.ts';
 
-/**
- * The longest line that can be edited, in characters. The editor would block the page for many seconds with a longer
- * one.
- */
+/** The longest line that can be edited, in characters. A longer line would block the page for many seconds. */
 const longestEdited = 200_000;
 
 interface DocumentTranscriptProps extends Omit<
@@ -45,7 +42,7 @@ export function DocumentTranscript({
     rootRef,
     editedId && `[data-segment-id="${CSS.escape(editedId)}"] [data-edit-text]`,
   );
-  // If another person deletes a segment while the user is editing it, show the old transcript until the editor closes.
+  // If another person deletes the segment that the user is editing, show the old transcript until the editor closes.
   const isGone = edited && transcript.segments.every(({ segment_id }) => segment_id !== editedId);
   const shown = isGone ? edited.transcript : transcript;
   const pinnedIndex = edited

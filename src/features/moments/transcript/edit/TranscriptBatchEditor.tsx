@@ -21,10 +21,7 @@ export interface TranscriptBatchEditorProps {
   /** The line that the user was reading. The editor scrolls to it. */
   firstSegmentId?: string;
   onSaved: () => void;
-  /**
-   * Generates the summary again. Set when the transcript was changed after the summary was written, and the user may
-   * regenerate it.
-   */
+  /** Generates the summary again. Set if the summary is outdated and the user may regenerate it. */
   onRegenerate?: () => void;
   onDone: () => void;
 }
@@ -46,11 +43,11 @@ export function TranscriptBatchEditor({
   const { rows, lines, runId, revision, busy } = batch;
   const { length } = rows;
   const [rewritten, setRewritten] = useState<string>();
-  // The back key doesn't discard the changes: they are saved when the editor closes.
+  // The back key closes the editor, which saves the changes.
   useNativeBackAction(!busy, input.onDone);
 
   const list = useRef<ListHandle>(null);
-  // Keep the first choice: if the kind of list changed while the user adds a line, the new line would lose the focus.
+  // Decide this only once. If the kind of list changed, the line that the user is editing would lose the focus.
   const [isWindowed] = useState(length > maxRenderedLines);
   const goToFirst = useEffectEvent(() => {
     const index = rows.findIndex(({ segment_id }) => segment_id === firstSegmentId);
@@ -59,10 +56,9 @@ export function TranscriptBatchEditor({
   useEffect(() => goToFirst(), []);
 
   const isRewritable = capabilities.inline_edit_supported;
-  // In a colleague's recording, a speaker marked as "me" is the colleague. The mark is hidden there, since it would
-  // mislead the user.
+  // In a colleague's recording, hide the mark "me", because it means the colleague.
   const isOwn = useColleagueAccess(input.momentId) === undefined;
-  /** Changes the lines, and focuses a control in the line that then has the index `next`. */
+  /** Changes the lines, and then focuses a control in the line with the index `next`. */
   const changeLines = useCallback((change: () => void, next: number, control: string): void => {
     flushSync(change);
     const drawn = list.current!.element()!;

@@ -12,14 +12,14 @@ import { useToast } from '#ui/toast/useToast.ts';
 interface TranscriptRewriteProps {
   text: string;
   target: InlineEditTarget;
-  /** Set while the transcript is being saved. The line can't be replaced during that time. */
+  /** Whether the transcript is being saved, so that the line can't be replaced. */
   disabled: boolean;
   onApply: (text: string) => void;
 }
 
 const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text);
 
-/** Form that lets AI rewrite a line as the user wishes. The user then accepts or discards the proposal. */
+/** Form that lets AI rewrite a line. The user then accepts or discards the proposal. */
 export function TranscriptRewrite({ text, target, disabled, onApply }: TranscriptRewriteProps) {
   const { t } = useTranslation();
   const show = useToast();

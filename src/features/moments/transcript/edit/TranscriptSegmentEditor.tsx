@@ -17,7 +17,7 @@ import { createTextSaver, transcriptDocumentId } from './transcriptSaver.ts';
 export interface EditedSegment {
   transcript: EditableTranscript;
   segment: EditableTranscriptSegment;
-  /** Index of the character in the text that the user clicked. */
+  /** Position in the text that the user clicked. */
   offset?: number;
 }
 
@@ -39,7 +39,7 @@ export function TranscriptSegmentEditor({
   const root = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const [text, setText] = useState(() => withLineFeeds(segment.text));
-  /** The newest text of the editor. The state `text` has this value only after the next render. */
+  /** The newest text of the editor. The state `text` changes only with the next render. */
   const written = useRef(text);
   const isBlank = text.trim() === '';
 

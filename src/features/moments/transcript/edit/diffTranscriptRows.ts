@@ -15,8 +15,8 @@ export interface TranscriptDraftRow extends Pick<
 }
 
 /**
- * Returns the edits that insert the new lines. Each edit puts its line directly below an existing one, so several new
- * lines below the same line are sent in reverse order.
+ * Returns the edits that insert the new lines. Each edit inserts its line directly below an existing line, so several
+ * new lines are sent in reverse order.
  */
 function insertsOf(rows: readonly TranscriptDraftRow[]): TranscriptEditInput[] {
   const groups: { anchor?: string; texts: string[] }[] = [{ texts: [] }];

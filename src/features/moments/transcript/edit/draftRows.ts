@@ -45,8 +45,8 @@ export const lineActions = (
 export const isBlank = ({ text }: TranscriptDraftRow): boolean => text.trim() === '';
 
 /**
- * Returns the lines to save when the user leaves the page without pressing "Save". Emptied lines get their old text
- * back, and empty new lines are left out.
+ * Returns the lines to save when the user leaves the page without pressing "Save". An existing line that the user has
+ * emptied gets its old text back.
  */
 export function filledRows(
   { segments }: EditableTranscript,

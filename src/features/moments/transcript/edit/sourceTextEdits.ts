@@ -8,8 +8,8 @@ import type {
 const longestSegment = 65_536;
 
 /**
- * Returns where to split the text: after the last paragraph that fits, otherwise after the last line that fits,
- * otherwise at the limit. Never splits a surrogate pair.
+ * Returns where to split the text: at the end of a paragraph, or else of a line, or else at the limit. Never splits a
+ * surrogate pair.
  */
 function cutOf(text: string, limit: number): number {
   for (const end of ['\n\n', '\n']) {

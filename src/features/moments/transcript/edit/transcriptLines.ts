@@ -10,7 +10,7 @@ type Transcript = Pick<EditableTranscript, 'segments'>;
 
 const readLines = (text: string): Line[] => JSON.parse(text);
 
-/** Prepares a line for merging. A new line has no id yet, so its text serves as its name. */
+/** Prepares a line for merging. A new line has no id yet, so it is identified by its text. */
 const listed = ({ segment_id, text }: Line): Listed => ({
   name: segment_id ?? JSON.stringify(text),
   text: JSON.stringify({ segment_id, text }),
@@ -60,8 +60,7 @@ const textsOf = (lines: Line[]): string[] => lines.map(({ text }) => text);
 
 /**
  * Merges the edits of the user (`mine`) with those of another person (`theirs`). If both have changed the same line,
- * the other person's version is kept, and `refuse` is called with the user's text. That text is empty if the user has
- * deleted the line.
+ * the other person's version is kept, and `refuse` gets the user's text.
  */
 export const mergeTranscriptLines =
   (refuse: (words: string) => void): MergeTexts =>
@@ -72,8 +71,8 @@ export const mergeTranscriptLines =
     let merged = texts[2];
 
     /**
-     * Applies the user's changes to `merged`. If this causes a conflict, each half is tried separately, until only the
-     * conflicting changes are refused.
+     * Applies the user's changes to `merged`. After a conflict, each half of the changes is tried separately, to refuse
+     * only those that conflict.
      */
     function take(changes: LineChange[]): void {
       for (const change of changes) taken.add(change);
@@ -97,10 +96,7 @@ export const mergeTranscriptLines =
     return merged;
   };
 
-/**
- * Converts all lines of a transcript into one text and back into edits, so that they can be saved together. New lines
- * are recognized by their text, because the service chooses their ids.
- */
+/** Converts all lines of a transcript into one text and back into edits, so that they can be saved together. */
 export function transcriptLines({ segments: opened }: Transcript) {
   const texts = new Map(opened.map(({ segment_id, text }) => [segment_id, text]));
 

@@ -38,7 +38,7 @@ function createTranscriptSaver(
   },
 ) {
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
-  // Load the code for requests now, because there is no time for it when the page closes.
+  // Load the code for requests now, because a closing page has no time to load it.
   void preloadApi(transcriptsApi);
   let newest = transcript;
   const saver = createSharedTextSaver<EditableTranscript, TranscriptEditInput[]>({
@@ -71,8 +71,8 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
       const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
       const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
       if (texts.length === 0) return undefined;
-      // An unedited note is shown as it was first written, and its transcript may lack some empty lines. The extra line
-      // feed makes the two texts differ. Otherwise an edit that only deletes an empty line wouldn't be saved.
+      // Add a line feed, so that the text of an unedited note always differs from the editor's text. Otherwise, an edit
+      // that only deletes an empty line wouldn't be saved.
       const isUneditedNote = segmentId === undefined && !user_edited;
       return texts.join('\n\n') + (isUneditedNote ? '\n' : '');
     },
@@ -80,8 +80,8 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
   });
   return {
     save: (text: string) => inTurn(() => save(text)),
-    // Only notes load the changes of other people while they are edited. The transcript of a recording is too long for
-    // that.
+    // Loads the changes of other people during editing. Undefined for the transcript of a recording, which is too long
+    // for that.
     readChanges:
       segmentId === undefined
         ? (signal: AbortSignal) => inTurn(() => readChanges(signal))
@@ -98,10 +98,7 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
   };
 }
 
-/**
- * Saves all lines of a transcript together. The service chooses the ids of added lines, so read them from `newest`
- * after saving.
- */
+/** Saves all lines of a transcript together. Call `newest` after saving to get the ids of new lines. */
 export function createLinesSaver(written: WrittenTranscript) {
   const { textOf, editsFor } = transcriptLines(written.transcript);
   const { inTurn, newest, ...saver } = createTranscriptSaver(written, {
@@ -113,9 +110,7 @@ export function createLinesSaver(written: WrittenTranscript) {
   const save = saveBesideOthers(saver, merge);
   return {
     newest,
-    /**
-     * The user's text of lines that another person has changed as well. The transcript keeps the other person's text.
-     */
+    /** The user's text of lines that another person has changed, too. These texts are not saved. */
     refused,
     textOf,
     editsFor: (text: string) => editsFor(written.transcript, text),

@@ -76,7 +76,7 @@ export function useTranscriptBatch({
     if (outcome === 'saved') {
       // If another person has changed the same lines, offer the user's text for copying.
       offer(saver.refused.filter(Boolean).join('\n\n'));
-      // Render immediately. The caller may close the editor next, and the saved lines would still count as unsaved.
+      // Render immediately, because the editor may close next, and the saved lines would still count as unsaved.
       flushSync(() => {
         setBase(saved);
         setRows(rowsOf(saved));
@@ -107,8 +107,7 @@ export function useTranscriptBatch({
   function end(): void {
     const hasFailed = giveUp();
     onDone();
-    // The save may have failed because other people have changed the lines, or its response was lost. So load the
-    // newest transcript.
+    // After a failed save, load the newest transcript, because other people may have changed the lines.
     if (hasFailed) refreshMoment(momentId).catch(() => {});
   }
 
@@ -133,7 +132,7 @@ export function useTranscriptBatch({
 
   const leave = useEffectEvent(() => {
     decide('not_selected');
-    // The user may have emptied a line to remove its text for good, so warn that the text was kept.
+    // Warn the user that an emptied line has kept its old text.
     if (!isSettled() && rows.some((row) => row.segment_id && isBlank(row)))
       show(t('detail.transcriptEmptiedKept'), 'warning');
     const isSaving = isChanged && !isSettled();

@@ -35,7 +35,7 @@ type Edited =
   | { kind: 'line'; line: EditedSegment }
   /** All lines of a transcript. The editor scrolls to the given segment. */
   | { kind: 'all'; firstSegmentId?: string }
-  /** A text that the user wrote, with the place that was clicked. */
+  /** A text that the user wrote, with the position of the click. */
   | { kind: 'text'; at?: CaretTarget };
 
 interface Request {
@@ -51,10 +51,7 @@ interface TranscriptEditingOptions {
   onClosed: (result: EditingResult) => Promise<unknown>;
 }
 
-/**
- * Returns which part of a transcript is being edited, and functions that open and close the editors. Opening another
- * line first saves the current one.
- */
+/** Returns which part of a transcript is being edited, and functions that open and close the editors. */
 export function useTranscriptEditing({ momentId, rootRef, onClosed }: TranscriptEditingOptions) {
   const [edited, setEdited] = useState<Edited>();
   const transcriptRef = useRef<HTMLDivElement>(null);
@@ -90,7 +87,7 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
         return;
       }
       next.current = { segmentId, offset };
-      // If the current editor can't be closed, text typed for the next editor is offered for copying.
+      // If the current editor can't be closed, offer the text that was typed for the next editor for copying.
       finishDocumentEditing(transcriptDocumentId(momentId)).catch(() =>
         keepWords(releaseKeyboardHolds()),
       );
@@ -110,7 +107,7 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
       else if (openNext()) return;
       await onClosed({ reload, saved: hasSaved.current });
       hasSaved.current = false;
-      // The user may have clicked another text while `onClosed` was running.
+      // Open the next editor if the user has clicked another text while `onClosed` was running.
       if (!openNext()) setEdited(undefined);
     },
 

@@ -8,14 +8,11 @@ import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts
 import type { TranscriptEditing } from '../edit/useTranscriptEditing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 
-/**
- * The longest text that can be edited, in characters. The editor would block the page for many seconds with a longer
- * one.
- */
+/** The longest text that can be edited, in characters. A longer text would block the page for many seconds. */
 const longestEdited = 1_000_000;
 
 interface WithReading {
-  /** The text as it is shown without the editor. Stays visible until the editor has loaded. */
+  /** The text without the editor, shown until the editor has loaded. */
   reading: ReactNode;
 }
 
