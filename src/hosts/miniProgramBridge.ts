@@ -73,8 +73,7 @@ export async function openMiniProgramPage(
       clearTimeout(timer);
       resolve(opened);
     };
-    // The new page may already cover this one, although `success` hasn't been called yet. So keep waiting while this
-    // page is hidden.
+    // If this page is hidden, the new page is probably open already, so keep waiting for `success`.
     const wait = () => {
       timer = setTimeout(() => (document.hidden ? wait() : answer(false)), openLimit);
     };

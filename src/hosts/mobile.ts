@@ -11,7 +11,7 @@ export interface PermissionConfirmTexts {
   cancelText: string;
 }
 
-/** "granted", "blocked" or "dismissed". After any other answer, the current state of the permission counts. */
+/** "granted", "blocked" or "dismissed". After any other answer, the client checks the permission itself. */
 export type PermissionAnswer = { outcome?: string } | undefined;
 
 export interface MiniProgramCard {
@@ -167,8 +167,8 @@ export interface MobileShell {
   platform: 'android' | 'ios';
   plugins: Record<string, unknown>;
   /**
-   * Returns the URL from which the page can load a file of the phone. Missing in older shells, which serve these files
-   * under the page's own origin.
+   * Returns the URL of a file on the phone. Missing in older shells, which serve these files under the page's own
+   * origin.
    */
   fileAddress?(path: string): string;
 }

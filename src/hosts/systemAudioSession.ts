@@ -11,10 +11,7 @@ interface SystemAudioPlugin<Answer> extends Emitter<SystemAudioEvents> {
   stop(capture: { sessionId: string }): Promise<unknown>;
 }
 
-/**
- * Creates a capture of the sound that the device plays. The shells of phones and desktops have the same interface for
- * this.
- */
+/** Creates a capture of the sound that the device plays, for phones and desktops. */
 export function createSystemAudioSession<Answer>(plugin: SystemAudioPlugin<Answer>) {
   const sessionId = randomUuid();
   const listeners: Promise<ListenerHandle>[] = [];

@@ -1,4 +1,4 @@
-/** What date formats accept. A missing or invalid value becomes an empty text. */
+/** A value that can be formatted as a date. A missing or invalid value becomes an empty text. */
 export type DateValue = Date | string | number | null | undefined;
 
 export interface DateOptions {

@@ -5,7 +5,7 @@ import { isoDayKey } from './isoDayKey.ts';
 import { userOffsetAt, zoneOf } from './userOffsetAt.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
-/** What a date can show besides month and day. */
+/** An optional part of a date. Month and day are always shown. */
 export type DateField = 'year' | 'weekday';
 
 const listed = (words: string, index: number): string => words.split(' ')[index]!;

@@ -6,8 +6,8 @@ import { wallClockParts } from './wallClockParts.ts';
 const written = /^(\d{4})-(\d{2})-(\d{2})T(\d{2}:\d{2})(?::\d{2}(?:\.\d+)?)?(Z|[+-]\d{2}:\d{2})$/;
 
 /**
- * Shows a timestamp in its own time zone, as people saw it on their clocks there. The offset is added if it differs
- * from the user's. Returns undefined for a text in another format.
+ * Shows a timestamp in its own time zone, and adds the offset if the user's offset differs. Returns undefined for a
+ * text in another format.
  */
 export function formatZonedTimestamp(
   timestamp: string,

@@ -18,10 +18,7 @@ const japanese = {
   serif: "'Yu Mincho','Hiragino Mincho ProN','Noto Serif CJK JP'",
 };
 
-/**
- * Returns fonts for the Chinese characters of a text, for pictures and documents. Japanese draws the same characters
- * differently.
- */
+/** Returns fonts for the Chinese characters of a text. Japanese draws the same characters differently. */
 export const hanFonts = (text: string) => (isJapanese(text) ? japanese : chinese);
 
 /** Returns the CSS font list for plain text in a picture. */

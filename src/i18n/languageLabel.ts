@@ -1,9 +1,6 @@
 import { SUPPORTED_LANGUAGES } from './supportedLanguages.ts';
 
-/**
- * Returns the name of a language in that language. The code may contain a country. Returns the code if the language is
- * unknown.
- */
+/** Returns the name of a language in that language, or the code if the language is unknown. */
 export function languageLabel(code: string): string {
   const wanted = code.trim();
   const known = Object.entries(SUPPORTED_LANGUAGES).find(

@@ -31,7 +31,7 @@ export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 3000));
 
-/** Loads all texts of a language. Repeats failed requests as long as that language is wanted. */
+/** Loads all texts of a language. Repeats failed requests until the user chooses another language. */
 export const bringAllTexts = singleFlight(async (code: LanguageCode) => {
   while (wanted === code && !(await loadTexts(code, allTexts))) await pause();
 }, String);

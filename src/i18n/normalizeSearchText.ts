@@ -14,9 +14,8 @@ const plainLetters: Record<string, string> = {
 };
 
 /**
- * Returns a text in the form in which searches compare it. Capitals, full-width letters, Latin accents and curly
- * apostrophes are replaced by what any keyboard can type. Marks of other scripts stay, because they make different
- * letters.
+ * Returns a text in the form in which searches compare it: in lower case, without Latin accents, and with plain
+ * apostrophes.
  */
 export const normalizeSearchText = (text: string): string =>
   text

@@ -57,8 +57,7 @@ export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string)
 }, addressOf);
 
 /**
- * Loads texts that are needed now. Reloads the page if an update has removed their file. Returns whether the texts are
- * there. A failed request is repeated by the next call.
+ * Loads texts, and returns whether that has succeeded. Reloads the page if an update has removed the file of the texts.
  */
 export async function loadTexts(code: LanguageCode, texts: string): Promise<boolean> {
   try {

@@ -47,8 +47,8 @@ const beginsRightToLeft = /^\P{L}*[\p{sc=Arab}\p{sc=Hebr}]/u;
 const leftToRightMark = '\u200E';
 
 /**
- * Fills in the values. If the text then begins with an Arabic or Hebrew name, the browser would show the whole text
- * from right to left, so a left-to-right mark is added.
+ * Fills in the values. If the text begins with an Arabic or Hebrew name, a mark keeps the browser from showing the
+ * whole text from right to left.
  */
 function fillIn(text: string, values: TextValues): string {
   const filled = text.replaceAll(blanks, (_, name: string) => String(values[name] ?? ''));
@@ -65,7 +65,7 @@ export const t: Translate = (key: string, values: TextValues = {}) =>
 
 let lookup = t;
 shownTexts.subscribe(({ language, skinCopy }, before) => {
-  // If no text was missing, new texts don't change the screen, so nothing has to render again.
+  // If no text was missing, nothing has to render again.
   if (!lacking && language === before.language && skinCopy === before.skinCopy) return;
   lacking = false;
   lookup = (key: string, values?: TextValues) => t(key as TextKey, values);
@@ -98,8 +98,8 @@ export function Trans({ i18nKey, values = {}, components }: TransProps): ReactEl
 }
 
 /**
- * Returns a group of texts in the current language. The key must contain a dot, because the build searches the code for
- * such keys to find the texts of a module.
+ * Returns a group of texts in the current language. The key must contain a dot, so that the build finds the key in the
+ * code.
  */
 export const textGroup = <Key extends `${string}.${string}`>(key: Key): TextsAt<Key> =>
   findInAnyLanguage(key) as TextsAt<Key>;

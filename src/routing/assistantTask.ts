@@ -28,8 +28,8 @@ const isMoment = (value: unknown): value is MomentContext =>
   isRecord(value) && Number.isSafeInteger(value.id) && typeof value.title === 'string';
 
 /**
- * Returns the task in a navigation state, or undefined if there is no valid task. The state may come from an older
- * version of the client, because the browser's history survives updates.
+ * Returns the task in a navigation state, or undefined if there is no valid task. An older version of the client may
+ * have stored the state.
  */
 export function readAssistantTaskState(state: unknown): ArrivedTask | undefined {
   const task = isRecord(state) ? state.vorlaneAssistantTask : undefined;

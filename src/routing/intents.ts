@@ -27,7 +27,9 @@ export interface MomentReference {
   segmentIds: string[];
 }
 
-/** Returns the moment and the transcript segments that a citation refers to. Undefined if it cites something else. */
+/**
+ * Returns the moment and the transcript segments that a citation refers to. Undefined for a citation of another source.
+ */
 export function citationMomentReference(citation: Citation): MomentReference | undefined {
   const { source, external_id, title = '', source_anchor } = citation;
   if (source !== 'vorlane_moment' || !/^\d+$/.test(external_id)) return undefined;

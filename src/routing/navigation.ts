@@ -29,10 +29,7 @@ export const currentLocation = (): Location => router!.state.location;
 /** Returns all routes of the application. The `handle` of a route is its `Page`. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
 
-/**
- * Returns the routes that match a path, from the outermost route to the route of the page. For the current path, the
- * router has already found them.
- */
+/** Returns the routes that match a path, from the outermost route to the route of the page. */
 export const routesTo = (path: string) =>
   router?.state.location.pathname === path
     ? router.state.matches
@@ -66,10 +63,7 @@ export function replaceQueryParam(name: string, value: string): void {
   window.history.replaceState(window.history.state, '', address);
 }
 
-/**
- * Returns a setting that the page keeps in a query parameter, so that Back and a reload restore the setting. It is
- * reset when the user opens the page again.
- */
+/** Returns a setting that the page keeps in a query parameter, so that Back and a reload restore the setting. */
 export function useQueryParam(name: string): [value: string, choose: (value: string) => void] {
   const { key, search } = useLocation();
   const inAddress = () => ({ key, value: new URLSearchParams(search).get(name) ?? '' });

@@ -80,9 +80,6 @@ export const pathParams = (address: string, path: string) =>
 export const everyPage = (routes: DataRouteObject[] = routerRoutes()): Page[] =>
   routes.flatMap(({ handle, children }) => (handle ? [handle as Page] : everyPage(children ?? [])));
 
-/**
- * Loads the code of a page before it is opened. Errors are ignored here: opening the page repeats the request and
- * handles them.
- */
+/** Loads the code of a page before it is opened. Errors are ignored, because opening the page repeats the request. */
 export const preloadPage = async (path: string): Promise<void> =>
   pageAt(path)?.component.preload?.();

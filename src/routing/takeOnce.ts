@@ -2,8 +2,7 @@
 const taken = new Set<number>();
 
 /**
- * Returns true for the first call with a time, and false for all later calls with the same time. A navigation state
- * stays in the browser's history, so Back would otherwise start the same recording or question again.
+ * Returns true only for the first call with a time. Otherwise, Back could start the same recording or question again.
  */
 export function takeOnce(askedAt: number): boolean {
   const isFirst = !taken.has(askedAt);

@@ -2,10 +2,7 @@ import { type To, useLocation } from 'react-router';
 
 const invitation = ['referral_code', 'referral_source_token'];
 
-/**
- * Returns a function that creates link targets between public pages. The links keep the invitation code and the page
- * that the visitor wants to open after signing in.
- */
+/** Returns a function that creates link targets between public pages. The links keep the invitation code. */
 export function usePublicLink(): (path: string) => { to: To; state: unknown } {
   const { search, state } = useLocation();
   const invited = [...new URLSearchParams(search)].filter(([name]) => invitation.includes(name));

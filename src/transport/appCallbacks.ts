@@ -3,9 +3,8 @@ export interface Leave {
   /** The user of the ended session. */
   userId?: number;
   /**
-   * Set when the user has signed out. "device" removes the user's data from this device, except what is kept for their
-   * return. "window" removes only data that this window has written: another window has removed the rest, and the user
-   * may have signed in again since.
+   * Set when the user has signed out. "device" removes the user's data from this device, "window" only the data that
+   * this window has written.
    */
   forget?: 'device' | 'window';
   /** The text that the sign-in page shows, such as why the session has ended. */
@@ -32,10 +31,7 @@ interface UpperLayers {
    * Ends the session on this device and opens the sign-in page. The page shows the reason if the user didn't sign out.
    */
   signOutToLogin(reason?: string): void;
-  /**
-   * Reloads the page as soon as all recordings are stored. The new page belongs to the user who is signed in at that
-   * time.
-   */
+  /** Reloads the page as soon as all recordings are stored. */
   reloadAfterSession(leave: Omit<Leave, 'userId'>): void;
   /** Resolves when this page stops recording. Returns undefined if there is no recording. */
   untilRecordingEnds(): Promise<void> | undefined;
@@ -48,7 +44,7 @@ interface UpperLayers {
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
   /** Deletes all recordings of a user from this device, after their account has been deleted. */
   deleteRecordingsOf(userId: number): Promise<void>;
-  /** Takes over recordings that the mobile shell's own recorder has left. */
+  /** Stores and uploads recordings that the mobile shell's own recorder has kept. */
   recoverNativeRecordings(userId: number): Promise<void>;
 }
 

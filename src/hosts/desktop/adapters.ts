@@ -43,7 +43,10 @@ export interface AssistantWindowAdapter {
 }
 
 export interface TranscriptWindowAdapter {
-  /** Resolves with false if the user has closed the window during this recording, unless `userInitiated` is set. */
+  /**
+   * Resolves with false if the user has closed the window during this recording. With `userInitiated`, the window opens
+   * again.
+   */
   open(frame: TranscriptFrame, options?: { userInitiated?: boolean }): Promise<boolean>;
   update(frame: TranscriptFrame): void;
   close(): void;
@@ -104,10 +107,7 @@ export interface LocalRecordingStore {
     options?: { manual?: boolean; permanent?: boolean },
   ): Promise<boolean>;
   setManagedMoment(id: string, momentId: number, realtimeFinalized?: boolean): Promise<boolean>;
-  /**
-   * Detaches a recording from its deleted moment. Its upload creates a new moment with this idempotency key. Missing in
-   * older shells.
-   */
+  /** Detaches a recording from its deleted moment, so that the upload creates a new moment. Missing in older shells. */
   leaveManagedMoment?(id: string, idempotencyKey: string): Promise<void>;
   setUploadCheckpoint(id: string, checkpoint: UploadCheckpoint): Promise<boolean>;
   markUploaded(id: string, momentId: number): Promise<boolean>;

@@ -35,10 +35,7 @@ interface SystemShell extends Emitter<{
   ): Promise<unknown>;
   setMenuLabels(menu: { labels: Record<string, string> }): Promise<unknown>;
   setHideBehavior(behavior: { intercept: boolean; action: 'minimize' | 'hide' }): Promise<unknown>;
-  /**
-   * If `reason` is set, the shell asks the user before it quits, and then waits up to `waitMs` until the guard is
-   * removed.
-   */
+  /** Makes the shell ask the user before it quits. If `reason` is null, the shell no longer asks. */
   preventQuit(
     guard:
       | { reason: null }

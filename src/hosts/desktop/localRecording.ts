@@ -28,7 +28,7 @@ export interface LocalRecording {
   /** "retryable" after a failed upload. "uploaded" files are kept for playback. */
   status: 'pending' | 'retryable' | 'uploaded';
   error?: string;
-  /** The number of failed uploads that the user hadn't started. */
+  /** The number of failed uploads that the client started by itself. */
   autoAttempts: number;
   permanentError: boolean;
   /** Whether the service already has the complete transcript. */
@@ -52,7 +52,7 @@ export interface LocalRecordingInput {
 
 const longestCheckpointText = 128;
 
-/** Not translated, because the file is kept when the language changes. */
+/** Not translated, because stored recordings keep their title when the language changes. */
 export const defaultRecordingTitle = '录音笔记';
 
 export const filledText = (value: unknown): string | undefined =>

@@ -4,7 +4,7 @@ import { isRecord } from '#base/isRecord.ts';
 type Answer = 'desktop-info' | 'web-bundle-status';
 type Order = 'web-bundle-apply' | 'web-bundle-ready';
 
-/** Whether the desktop shell itself serves this page. Then it also answers some requests about itself. */
+/** Whether the desktop shell serves this page. The shell then also answers requests to `/__vorlane/`. */
 export const isDesktopRuntime = (): boolean =>
   buildConfig.target === 'browser' && navigator.userAgent.includes('VorlaneDesktop/');
 

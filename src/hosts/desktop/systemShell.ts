@@ -46,7 +46,10 @@ export function applyTrayMenu(shell: SystemShell): void {
   );
 }
 
-/** Closing the window minimizes it on macOS. On other systems it hides the window if the tray can show it again. */
+/**
+ * Sets what happens when the user closes the window: macOS minimizes the window, other systems hide it while a user is
+ * signed in.
+ */
 export function applyHideBehavior(shell: SystemShell): void {
   const behavior =
     getDesktopHost()?.os === 'darwin'

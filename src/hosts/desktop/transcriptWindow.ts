@@ -17,10 +17,7 @@ const collapsedSize = { width: 360, height: 76 };
 const expandedLimits = { minWidth: 320, minHeight: 280, resizable: true };
 const collapsedLimits = { minWidth: 360, minHeight: 76, resizable: false };
 
-/**
- * Returns the left or upper edge of a window whose right or lower edge stays in place while its size changes. Keeps the
- * window on its screen.
- */
+/** Returns the new left or upper edge of a window that changes its size while its lower right corner stays in place. */
 const beginOf = (begin: number, length: number, newLength: number): number => {
   const moved = begin + length - newLength;
   // A negative position is on another screen, so leave it as it is.
@@ -54,7 +51,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   /** Close a window that a crashed main page has left open. It would show the recording as still running. */
   const cleared = tell('close', async () => (await findWindow()) && windows.close({ id }));
 
-  /** Sends the latest frame to the window. Closes a window that becomes ready after the recording has ended. */
+  /** Sends the latest frame to the window, or closes the window if the recording has ended. */
   function send(): void {
     if (!ready) return;
     const message = { type: 'transcript-frame', frame };
@@ -103,8 +100,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   });
   subscribeHostListener(windows, 'closed', (window) => {
     if (window.id !== id) return;
-    // `closeWindow` clears `opened` before it closes the window. If `opened` is still set, the user has closed the
-    // window with a system shortcut.
+    // `closeWindow` clears `opened` first. If `opened` is still set, the user has closed the window.
     if (opened) dismissed = true;
     opened = ready = collapsed = false;
     visibility.tell(false);

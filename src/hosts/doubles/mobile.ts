@@ -54,10 +54,7 @@ function fileExport(savedFiles: Map<string, Blob>) {
   };
 }
 
-/**
- * Installs a simulated mobile shell in this page, and marks this build as the shell's. Call this before any module
- * reads the build settings.
- */
+/** Installs a simulated mobile shell in this page. Call this before any module reads the build settings. */
 export function installMobileShell({
   platform = 'android',
   microphone = 'prompt',

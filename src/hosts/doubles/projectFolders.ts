@@ -13,7 +13,7 @@ interface DiskFile {
   modifiedAt: number;
 }
 
-/** A folder on the disk that the user has opened to the client. */
+/** A folder on the disk to which the user has given the client access. */
 interface Folder {
   workspace: DesktopWorkspace;
   ignored: string[];
@@ -35,7 +35,7 @@ export interface ProjectFolders {
   /** Returns the texts of a folder's files, by path. */
   textsOf(name: string): Record<string, string>;
   write(name: string, path: string, text: string): void;
-  /** Returns the text of a file. Whether the spelling of the path matters depends on the kind of disk. */
+  /** Returns the text of a file. Some kinds of disk ignore the letter case of the path. */
   textAt(name: string, path: string): string | undefined;
   rename(name: string, path: string, next: string): void;
   remove(name: string, path: string): void;

@@ -1,6 +1,6 @@
 /**
- * Returns an e-mail address or phone number in the form that identifies an account. Users type numbers with spaces,
- * hyphens and the country code, and Japanese keyboards produce full-width characters.
+ * Returns an e-mail address or phone number in the form that identifies an account: without spaces, hyphens and the
+ * country code +86.
  */
 export function plainIdentifier(typed: string): string {
   const text = typed.normalize('NFKC').trim();

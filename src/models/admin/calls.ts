@@ -59,10 +59,7 @@ const roleInput = ({ id, name, description, active, permissions }: AdminRoleReco
   permissionCodes: permissions,
 });
 
-/**
- * Throws if the text is not a date. Without this check, the filter would be missing, and the list would contain events
- * of any time.
- */
+/** Throws if the text is not a date. Without the filter, the list would contain events of any time. */
 const instantOf = (text?: string) => (text ? new Date(text).toISOString() : undefined);
 
 export const getMyAdminAccess = () =>

@@ -22,8 +22,8 @@ export interface UploadTransport {
 }
 
 /**
- * Returns why the service cannot complete an upload: the object store lacks the file, or the upload was closed. Returns
- * undefined for any other error.
+ * Returns why the service cannot complete an upload: the file or the upload itself is missing. Undefined for any other
+ * error.
  */
 function findMissing(failure: unknown, uploadId?: string): 'object' | 'upload' | undefined {
   const metadata = errorBody(failure)?.metadata;
@@ -53,7 +53,7 @@ export async function uploadWithCheckpoint(
 
   /**
    * Handles a file that the object store has refused. An earlier attempt may have stored the file, so try to complete
-   * the upload first. If the service says that the upload has expired, the file is sent once more.
+   * the upload first.
    */
   async function completeRefused(
     file: FileAnnouncement,

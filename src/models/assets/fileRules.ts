@@ -46,8 +46,8 @@ function kind(file: File, otherwise: AssetKind = 'file'): AssetKind {
 const importKind = (file: File): AssetKind => (isVideo(file) ? 'file' : 'audio');
 
 /**
- * Returns the text key of the reason why a file is refused, or undefined for an accepted file. An import accepts only
- * audio and video, because the file becomes a recording.
+ * Returns the text key of the reason why a file is refused, or undefined for an accepted file. `mediaImport` allows
+ * only audio and video.
  */
 function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
   const isKnown =
@@ -57,10 +57,7 @@ function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
   return file.size > MAX_DIRECT_UPLOAD_BYTES ? 'errors.fileTooLarge' : undefined;
 }
 
-/**
- * Marks a file without an extension as audio, because the user has chosen it as a recording. Only the service can find
- * out its format.
- */
+/** Marks a file without an extension as audio, because the user has chosen the file as a recording. */
 const asRecording = (file: File): File =>
   file.name.includes('.') || typeOf(file) !== 'application/octet-stream'
     ? file

@@ -51,8 +51,8 @@ async function encode(blob: Blob, signal: AbortSignal): Promise<string> {
 type NativeRequest = Parameters<MobilePlugins['NativeHttp']['request']>[0];
 
 /**
- * Sends a request through the native application on Android. Returns undefined elsewhere. The plugin cannot cancel a
- * request, so an abort only stops waiting for the response.
+ * Sends a request through the native application on Android. Returns undefined elsewhere. An abort doesn't cancel the
+ * request, but ends the wait for its response.
  */
 async function sendNatively(
   signal: AbortSignal | undefined,

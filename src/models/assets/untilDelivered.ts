@@ -4,8 +4,8 @@ import { uploadRetryDelay } from './uploadCalls.ts';
 import { isRetryableStatus, ObjectStoreRejection } from './uploadErrors.ts';
 
 /**
- * Sends a file to the object store, with retries. Returns true if the object store has accepted the file, and false if
- * no attempt got a response. In that case, the file may have arrived.
+ * Sends a file to the object store, with retries. Returns false if no attempt got a response. The file may have arrived
+ * nevertheless.
  */
 export async function untilDelivered(
   send: () => Promise<void>,

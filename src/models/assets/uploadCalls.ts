@@ -28,10 +28,7 @@ export interface FileAnnouncement {
 export const wholeSeconds = (seconds = 0): number =>
   seconds > 0 && Number.isFinite(seconds) ? Math.ceil(seconds) : 0;
 
-/**
- * Returns the delay before the next attempt: 1, 2, 4 and 8 seconds. Returns undefined after the fifth attempt, which
- * ends the retries.
- */
+/** Returns the delay before the next attempt: 1, 2, 4 and 8 seconds. Undefined after the fifth attempt. */
 export const uploadRetryDelay = (attempt: number): number | undefined =>
   attempt < 4 ? backoffDelay(attempt) : undefined;
 

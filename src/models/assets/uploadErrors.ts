@@ -36,8 +36,8 @@ export const isRetryableStatus = (status: number): boolean =>
   status === 408 || status === 429 || status >= 500;
 
 /**
- * Whether the service refused an upload because the user sends too many files at once. Waiting helps in this case.
- * Older versions of the service say so only in the text of the message.
+ * Whether the service refused an upload because the user sends too many files at once. Older versions of the service
+ * say so only in the message.
  */
 export function isUploadQueueFull(failure: unknown): boolean {
   const commonCode = errorCommonCode(failure);

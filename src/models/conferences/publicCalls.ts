@@ -47,8 +47,8 @@ export const listConferenceSessions = (slug: string, page?: ConferencePageReques
   });
 
 /**
- * Loads a session with its current broadcast, or with the broadcast `broadcastId`. The response contains the summary in
- * the requested languages. The service accepts up to five languages.
+ * Loads a session with its current broadcast, or with the broadcast `broadcastId`. The summary is returned in up to
+ * five `languages`.
  */
 export const getConferenceSession = (
   slug: string,

@@ -4,7 +4,7 @@ import { sanitizeFileName } from './textDocument.ts';
 
 /** Returns the name of an exported file, without its extension. */
 export function exportFileName(title: string, content: 'summary' | 'transcript'): string {
-  // An imported file such as "talk.mp3" gives its moment the same title, so remove the extension.
+  // The title of an imported moment is the name of its file, so remove the extension.
   const ending = mediaExtensions.find((each) => title.toLowerCase().endsWith(each)) ?? '';
   const name = sanitizeFileName(title.slice(0, title.length - ending.length));
   return content === 'summary' ? name : `${name} – ${t('detail.transcriptTab')}`;

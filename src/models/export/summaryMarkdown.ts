@@ -20,10 +20,7 @@ type Annotations = Record<string, SpeakerMentionIdentity>;
 /** Diagrams would show the backticks of inline code, so their texts stay unchanged. */
 const plainKinds = new Set<unknown>(['flowchart', 'mindmap']);
 
-/**
- * Fields in which no mentions are marked. The section writers format names themselves, and the other fields contain no
- * text for the reader.
- */
+/** Fields without mentions to mark. The section writers format the names in these fields. */
 const plainFields = new Set([
   'name',
   'speaker',
@@ -91,7 +88,7 @@ export function summaryMarkdown(
   const wording = wordingOf(mode);
   const hasMainSection = sections.some(({ kind }) => kind === 'full_content');
   const summary = (moment.summary ?? '').trim();
-  // As on the page, the short summary comes first, unless the title or the main section repeats its text.
+  // The short summary comes first, unless the title or the main section repeats its text.
   const lead = summaryLead(summary, sections, document?.title);
   const intro = hasMainSection ? lead : lead && summary;
   return tidy(

@@ -3,10 +3,7 @@ import { GrowthRewardType, type PublicGrowthReward } from '#schema/vorlane/growt
 import { type RewardClaim, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/**
- * Reads the content of a reward. `item_code` and `fulfillment_note` are only for administrators, so they are empty
- * here.
- */
+/** Reads the content of a reward. Fields that only administrators may see are empty. */
 function mapRewardSpecification({ specification }: PublicGrowthReward) {
   switch (specification.case) {
     case 'themeGrant': {

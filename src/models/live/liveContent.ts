@@ -95,8 +95,7 @@ export function withSpeakers<Live extends LiveContent>(
 }
 
 /**
- * Applies an update of the live summary. If the ids of the transcript's lines begin with the id of their transcription
- * session, `sessionId` is needed to find the lines.
+ * Applies an update of the live summary. `sessionId` is needed if the ids of the transcript's lines begin with this id.
  */
 export function withSummary<Live extends LiveContent>(
   live: Live,

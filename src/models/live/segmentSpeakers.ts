@@ -27,8 +27,8 @@ export function segmentSpeakerFields(speaker?: TranscriptSpeaker, runId?: string
 }
 
 /**
- * Returns the id of a line's speaker. If the speaker was merged with another speaker, returns the id of that speaker.
- * Returns undefined for a line of another run, or without a speaker.
+ * Returns the id of a line's speaker, or of the speaker with whom this speaker was merged. Undefined for a line of
+ * another run.
  */
 function canonicalIdOf(
   segment: LiveTranscriptSegment,

@@ -29,10 +29,7 @@ export function applyTranscriptRevision(
   return [...lines.slice(0, place), ...newLines, ...after];
 }
 
-/**
- * Removes the last line if its recognition was interrupted and the new line repeats its words. This is the case if the
- * new line doesn't begin later.
- */
+/** Removes an interrupted last line if the new line begins no later, because the new line then repeats its words. */
 export function withoutFragmentOf(
   lines: LiveTranscriptSegment[],
   { start_ms = Infinity }: LiveTranscriptSegment,

@@ -26,8 +26,8 @@ export type LiveSummaryUpdate = { revision: number; final: boolean } & (
 );
 
 /**
- * Whether `next` is a newer version of `previous`, so that the translation of `previous` can still be shown. A causal
- * analysis refers to its sources by index, so its translation is only kept while the content stays the same.
+ * Whether the translation of `previous` can still be shown for `next`. For a causal analysis, the content must be the
+ * same.
  */
 function isSameBlock(previous: LiveSummaryBlock, next: LiveSummaryBlock): boolean {
   if (previous.block_id !== next.block_id) return false;

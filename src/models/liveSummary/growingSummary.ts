@@ -10,8 +10,8 @@ const isEmptyFull = (update: LiveSummaryUpdate): boolean =>
       update.deletes.length === 0;
 
 /**
- * Applies an update, unless it would empty a summary that is still growing. In that case, the summary stays and is
- * marked as `desynced` until the next full update.
+ * Applies an update, unless the update would empty a summary that is still growing. The summary is then marked as
+ * `desynced`.
  */
 export function applyLiveSummaryFrame(
   summary: LiveSummaryModel,

@@ -4,8 +4,7 @@ const headingLine = /^ {0,3}(#{1,6})\s+\S/;
 const itemLine = /^ {0,3}(?:[-*+]|\d+[.)])\s+(.*\S)$/;
 
 /**
- * Splits a summary that is a single text into blocks, so that all summaries look the same. `before` is the number of
- * earlier blocks. The ids of the new blocks continue from this number.
+ * Splits a summary that is a single text into blocks. Their ids continue after the number of earlier blocks, `before`.
  */
 export function liveSummaryBlocksFromMarkdown(text: string, before = 0): LiveSummaryBlock[] {
   const blocks: LiveSummaryBlock[] = [];

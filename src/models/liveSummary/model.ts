@@ -25,10 +25,7 @@ export interface LiveSummaryCausalSource {
   locator: { kind: 'transcript'; segment_id: string; start_ms: number; duration_ms: number };
 }
 
-/**
- * The original texts of a block, with the places that mention speakers. They are needed to update the block when a
- * speaker gets another name.
- */
+/** The original texts of a block, with the places that mention speakers. Used when a speaker gets another name. */
 export interface LiveSummaryBlockIdentity {
   names: Record<string, string>;
   run_id?: string;

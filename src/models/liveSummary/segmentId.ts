@@ -1,6 +1,5 @@
 /**
- * Returns an id that is unique within the recording. The service's ids of segments are only unique within a
- * transcription session, so the session's id is added.
+ * Returns an id that is unique within the recording. The service's ids are only unique within a transcription session.
  */
 export function realtimeSegmentID(sessionId: string, segmentId: string): string {
   const [session, segment] = [sessionId.trim(), segmentId.trim()];

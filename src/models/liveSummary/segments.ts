@@ -1,10 +1,7 @@
 import type { LiveSummaryModel } from './model.ts';
 import { changeEachBlock, changeEachTransport } from './transports.ts';
 
-/**
- * Removes references to transcript lines that were replaced. Lines in `keptSegments` still exist, so references to them
- * stay.
- */
+/** Removes references to transcript lines that were replaced, except for the lines in `keptSegments`. */
 export function dropLiveSummarySegments(
   model: LiveSummaryModel,
   removedIds: readonly string[],

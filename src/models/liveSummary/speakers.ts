@@ -35,10 +35,7 @@ export const writeBlockTexts = (
 const hasNames = (shown: Record<string, string>, names: SpeakerNameMap): boolean =>
   Object.keys(shown).length === names.size && [...names].every(([id, name]) => shown[id] === name);
 
-/**
- * Whether a text belongs to another run. Speaker ids are only valid within their run, so names from this run don't
- * apply to the text.
- */
+/** Whether a text belongs to another run. Speaker ids are only valid within their run. */
 const isOfOtherRun = (own = '', runId = ''): boolean => Boolean(own && runId && own !== runId);
 
 function renameInBlock(

@@ -6,9 +6,7 @@ export const normalizeLanguageKey = (tag: string): string =>
 
 const baseOf = (tag: string): string => normalizeLanguageKey(tag).split('-')[0]!;
 
-/**
- * Returns the entry for a language. If only one entry has a related language, such as en-GB for en, returns that entry.
- */
+/** Returns the entry for a language, or the only entry for a related language, such as en-GB for en. */
 function pick<Entry extends { language: string }>(
   entries: readonly Entry[],
   language: string,

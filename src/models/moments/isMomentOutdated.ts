@@ -6,10 +6,7 @@ import { versionOf } from './versionOf.ts';
 /** The parts that `isMomentOutdated` needs. */
 export const partsToCompare: MomentInclude[] = ['document', 'speaker_map'];
 
-/**
- * Whether somebody else has changed the moment since `shown` was loaded. The transcript itself isn't compared, because
- * the moment contains the transcript's revision.
- */
+/** Whether somebody else has changed the moment since `shown` was loaded. */
 export const isMomentOutdated = (shown: MomentDetail, found: MomentDetail): boolean =>
   versionOf(found.moment) !== versionOf(shown.moment) ||
   found.speaker_map_revision !== shown.speaker_map_revision ||

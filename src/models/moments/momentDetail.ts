@@ -27,9 +27,7 @@ export interface MomentDetail {
   transcript_text: string | null;
   /** Null if the moment has no transcript. Undefined until the transcript has loaded. */
   editable_transcript?: EditableTranscript | null;
-  /**
-   * The first page of a long transcript. The user can read this page while the rest is loading, or if loading fails.
-   */
+  /** The first page of a long transcript, which the user can read while the rest is loading. */
   transcript_beginning?: EditableTranscript;
   transcript_load_failed?: boolean;
   /**

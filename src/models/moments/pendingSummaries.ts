@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
-/** Contains the id of each moment that needs a summary, and the same id again for each failure of the service. */
+/** The ids of moments that need a summary. An id is repeated for each failure of the service. */
 const stored = () =>
   userRecord('momentsToSumUp', (ids): number[] => (Array.isArray(ids) ? ids.filter(isId) : []));
 
@@ -15,10 +15,7 @@ export function addPendingSummary(momentId: number): void {
   if (!known.includes(momentId)) write([...known, momentId]);
 }
 
-/**
- * Stores a failure of the service, and returns how often the service has failed with this moment, including earlier
- * visits.
- */
+/** Stores a failure of the service, and returns the number of failures for this moment. */
 export function countSummaryFailure(momentId: number): number {
   const { read, write } = stored();
   const known = read();

@@ -1,6 +1,6 @@
 /**
- * The data with which the moment of a recording is created. Set when the recording starts, and never changed, so that
- * each attempt creates the same moment.
+ * The data with which the moment of a recording is created. This data never changes, so that each attempt creates the
+ * same moment.
  */
 export interface RecordingIdentity {
   title: string;

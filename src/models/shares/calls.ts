@@ -119,8 +119,7 @@ export async function generateShareInvite(
 }
 
 export const getShareMiniProgramCode = async (token: string) =>
-  // Convert the response outside of `apiCall`. Otherwise, an error in the conversion would count as a failure of the
-  // service, and the user would not see its message.
+  // Convert the response outside of `apiCall`, so that the user sees the message of a conversion error.
   mapShareMiniProgramCode(
     await apiCall('GET', path`/shares/${token}/miniprogram-code`, {
       reply: GetShareMiniProgramCodeResponseSchema,

@@ -76,10 +76,7 @@ export const projectLiveSnapshot = (
   transcript: mapSharedTranscript(transcript, momentId),
 });
 
-/**
- * Returns the view after an event. Each event replaces a whole part of the view. Returns undefined if the link has
- * ended.
- */
+/** Returns the view after an event, or undefined if the link has ended. */
 export function applyLiveEvent(
   view: SharedLiveView | undefined,
   { event }: SharedRecordingLiveEvent,

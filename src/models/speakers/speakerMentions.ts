@@ -18,7 +18,7 @@ export interface SpeakerTextPiece {
   sourceSpeakerId?: string;
 }
 
-/** An original text with its mentions. They are needed to update the text when a speaker gets another name. */
+/** An original text with its mentions. Used when a speaker gets another name. */
 export interface SpeakerMentionIdentity {
   text: string;
   mentions: SpeakerMention[];
@@ -117,8 +117,8 @@ export function annotateSpeakerText(
 }
 
 /**
- * Returns the member `speaker_text`, in which a record keeps the annotations of its texts. Returns an empty object if
- * there are no annotations.
+ * Returns the annotations of a record's texts as the member `speaker_text`, or an empty object if there are no
+ * annotations.
  */
 export function speakerTextField(identities: Record<string, SpeakerMentionIdentity | undefined>): {
   speaker_text?: Record<string, SpeakerMentionIdentity>;

@@ -100,8 +100,7 @@ type Texts<Fields> = {
 };
 
 /**
- * Returns a record with plain texts. Its member `speaker_text` contains the annotations by field, such as "title", or
- * "steps/0" for an element of a list.
+ * Returns a record with plain texts. `speaker_text` contains the annotations by field, such as "title" or "steps/0".
  */
 export function annotatedRecord<
   Fields extends Record<string, TextWithMentions<string | undefined> | readonly TextWithMentions[]>,

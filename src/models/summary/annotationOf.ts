@@ -1,6 +1,3 @@
-/**
- * Returns the name of the field that contains the speaker mentions of a text field: `annotatedTitle` for `title`. The
- * mentions become invalid when the text changes.
- */
+/** Returns the name of the field that contains the speaker mentions of a text field: `annotatedTitle` for `title`. */
 export const annotationOf = (field: string): string =>
   `annotated${field.charAt(0).toUpperCase()}${field.slice(1)}`;

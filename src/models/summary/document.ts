@@ -69,8 +69,7 @@ export function mapSummaryDocument(
     document_id: document.documentId,
     revision: toSafeInteger(document.revision, 'document revision'),
     language: document.language,
-    // Neither check is enough alone: `updatedAt` doesn't show an edit from before the document was stored, and an
-    // edited section may have been removed later.
+    // Compare the times as well, because an edited section may have been removed later.
     is_edited:
       document.templates.some(({ origin }) => origin === TemplateOrigin.USER_EDITED) ||
       (timestampToIso(document.updatedAt) ?? '') > (generated_at ?? ''),

@@ -34,10 +34,7 @@ export interface EvidenceSource {
   locator?: SourceLocator;
 }
 
-/**
- * The common base of records with texts. The texts contain the current names of speakers. `speaker_text` contains the
- * mentions by field, which are needed when a speaker gets another name.
- */
+/** The common base of records with texts. `speaker_text` contains the mentions of speakers by field. */
 export interface AnnotatedTexts {
   speaker_text?: Record<string, SpeakerMentionIdentity>;
 }
@@ -254,7 +251,7 @@ export interface SectionContents {
   risks_issues: { items: RiskItem[] };
   conflicts: { conflicts: ConflictItem[] };
   knowledge_graph: { nodes: KnowledgeGraphNodeItem[]; edges: KnowledgeGraphEdgeItem[] };
-  /** A kind of section that this client doesn't know. `raw_case` is the name of this kind in the service's messages. */
+  /** A kind of section that this client doesn't know. `raw_case` is the service's name for this kind. */
   unknown: { raw_case: string };
 }
 

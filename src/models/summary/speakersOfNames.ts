@@ -1,7 +1,4 @@
-/**
- * Fields with the name of a person. The values are the fields of the same message that identify this person as a
- * speaker.
- */
+/** For each field with the name of a person, the field that identifies this person as a speaker. */
 export const speakersOfNames: Record<string, string> = {
   ownerDisplayName: 'ownerSpeaker',
   assigneeDisplayName: 'assigneeSpeaker',

@@ -3,10 +3,7 @@ import type { SummarySection } from '#models/summary/records.ts';
 
 const withoutBlanks = (text: string): string => text.replaceAll(/\s/g, '');
 
-/**
- * Returns the introduction of a summary, which is its first paragraph. Returns an empty text if the title or the main
- * section contains the same words. A summary without sections is returned as a whole.
- */
+/** Returns the introduction of a summary, or an empty text if the title or the main section contains the same words. */
 export function summaryLead(
   summary: string,
   sections: readonly SummarySection[],

@@ -38,8 +38,7 @@ async function readPage(momentId: number, pageToken?: string, signal?: AbortSign
 /** Options for loading a transcript. */
 export interface TranscriptReader {
   /**
-   * Receives the first page if the transcript has several pages. The other pages are loaded after the returned promise
-   * has resolved.
+   * Receives the first page of a long transcript. The other pages are loaded after the returned promise has resolved.
    */
   onFirstPage?: (beginning: EditableTranscript) => Promise<void>;
   signal?: AbortSignal;
@@ -91,8 +90,8 @@ const editBody = (edit: TranscriptEditInput) =>
       };
 
 /**
- * Loads the whole transcript. Starts again if somebody edits the transcript in between. Returns null if the moment has
- * no transcript.
+ * Loads the whole transcript. Starts again if somebody edits the transcript during loading. Returns null if the moment
+ * has no transcript.
  */
 export async function getMomentTranscript(
   momentId: number,

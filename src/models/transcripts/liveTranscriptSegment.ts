@@ -5,9 +5,7 @@ import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 export interface LiveTranscriptSegment {
   /** Unique in the list of lines. */
   id: string;
-  /**
-   * The service's id of the line. Summaries and corrections use this id to refer to the line. See `realtimeSegmentID`.
-   */
+  /** The service's id of the line, to which summaries and corrections refer. See `realtimeSegmentID`. */
   segment_id?: string;
   text: string;
   translations: { language: string; text: string }[];

@@ -10,10 +10,7 @@ export const readTranscript = (
 ): Promise<EditableTranscript | null | undefined> =>
   transcriptsApi.getMomentTranscript(momentId, reader).catch(() => undefined);
 
-/**
- * Adds the transcript to the moment, or marks that loading has failed. If the transcript is newer than the moment,
- * updates the moment's revision, too.
- */
+/** Adds the transcript and its revision to the moment, or marks that loading has failed. */
 export function attachTranscript(
   detail: MomentDetail,
   transcript: EditableTranscript | null | undefined,

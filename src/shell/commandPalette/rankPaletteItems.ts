@@ -3,8 +3,8 @@ import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
 import { scorePaletteItem } from './scorePaletteItem.ts';
 
 /**
- * Returns the items that match the query, sorted by group and then by score. Without a query, the items of a group keep
- * their order. `limit` is the maximum for each group, and `first` is a group to put before the others.
+ * Returns the items that match the query, sorted by group and then by score. `limit` is the maximum for each group, and
+ * `first` is the group to show first.
  */
 export function rankPaletteItems(
   items: PaletteItem[],

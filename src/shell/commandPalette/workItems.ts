@@ -58,10 +58,7 @@ export const projectItems = (projects: ProjectRecord[], { go }: ItemContext): Pa
     run: () => go(appRoutes.project(project_id)),
   }));
 
-/**
- * Returns items for the moments that match the query: those that this client has loaded, and those that only the
- * service has found.
- */
+/** Returns items for the moments that match the query. Moments that only the service has found are in `foundItems`. */
 export function momentItems(
   known: Moment[],
   found: Moment[],

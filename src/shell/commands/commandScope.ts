@@ -10,10 +10,7 @@ export interface CommandScope {
   /** Whether a recording is running. */
   capturing: boolean;
   dark: boolean;
-  /**
-   * Opens a page. Also closes a sidebar or review pane that covers the page, because the page may already be open
-   * below.
-   */
+  /** Opens a page. Also closes a sidebar or review pane that would cover the page. */
   go: (to: To, options?: NavigateOptions) => Promise<void>;
   /** Opens one of the main pages, which replaces the current entry in the browser's history. */
   goToTab: (to: To) => void;

@@ -21,7 +21,7 @@ export function linkDesktopAuthentication(): () => void {
     // application.
     const isSignedIn = authed || bootstrapping;
     if (isSignedIn !== reportedSignedIn) lifecycle?.setAuthenticated(isSignedIn);
-    // After a sign-out, the tray icon disappears. Show a hidden window, because the user couldn't open it any more.
+    // After a sign-out, the tray icon disappears, and the user couldn't open a hidden window any more.
     if (reportedSignedIn && !isSignedIn && document.hidden) lifecycle?.showWindow();
     reportedSignedIn = isSignedIn;
 

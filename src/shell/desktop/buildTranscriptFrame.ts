@@ -16,10 +16,7 @@ import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 
-/**
- * Returns the key that determines the colour of a line: the same for all lines of a speaker, and empty without a
- * speaker.
- */
+/** Returns the key for the colour of a line. All lines of a speaker have the same key. */
 const speakerToneKeyOf = (segment: LiveTranscriptSegment): string =>
   segment.speaker_key || speakerOfLine(segment);
 

@@ -110,7 +110,7 @@ export function linkFloatingTranscriptFeed(
     refresh({ always: false });
     const missing = missingSound(recorder);
     const hasJustLost = missing !== undefined && missing !== missingSound(before);
-    // The recording has just begun to miss sound. Show this even if the user has dismissed the floating window before.
+    // The recording has just begun to miss sound, so open the floating window even if the user has closed it.
     if (hasJustLost && !document.hasFocus()) void open({ userInitiated: true });
   }
 

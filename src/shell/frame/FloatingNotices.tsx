@@ -25,10 +25,7 @@ import { useHasRecoveryCard } from './useHasRecoveryCard.ts';
 /** Distance between a notice and the page below, in pixels. */
 const gap = 24;
 
-/**
- * Moves the page down while a notice is visible, because the notice would cover the page's title and buttons. Notices
- * that disappear by themselves don't move the page.
- */
+/** Moves the page down while a notice is visible, so that the notice doesn't cover the page's title and buttons. */
 function makeRoom(notices: HTMLElement | null) {
   if (!notices) return undefined;
   const { style } = document.documentElement;
@@ -50,11 +47,7 @@ function makeRoom(notices: HTMLElement | null) {
   };
 }
 
-/**
- * Shows the notices that can appear on every page, one at a time. Notices that disappear by themselves come first, then
- * reminders of appointments. On phones, notices are below the header. Notices about rewards are at the bottom, where
- * they cover no buttons.
- */
+/** Shows the notices that can appear on every page, one at a time. */
 export function FloatingNotices({ userId }: { userId?: number }) {
   const path = useCurrentPath();
   const onConferencePage = isConferencePath(path);
@@ -74,8 +67,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
         inWorkspace
           ? '[&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom))+1rem)]'
           : '[&>[data-aside]]:bottom-[calc(var(--vl-chat-composer-clearance,env(safe-area-inset-bottom)_+_5rem)+1rem)]',
-        // Hides all notices after the first visible one. A notice that would cover the focused element is `invisible`,
-        // so the next one is shown instead.
+        // Hides all notices after the first one that isn't `invisible`.
         'pointer-events-none fixed inset-x-4 z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>:not(.invisible)~*]:hidden',
         isBelowHeader
           ? 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+4.5rem)]'

@@ -7,10 +7,7 @@ interface TabLinkProps extends ComponentProps<typeof NavLink> {
   to: string;
 }
 
-/**
- * Links to a main tab, which replaces the current entry in the browser's history. With a modifier key, the browser
- * opens the link in a new window as usual.
- */
+/** Links to a main tab, which replaces the current entry in the browser's history. */
 export function TabLink({ to, onClick, ...attributes }: TabLinkProps) {
   const goToTab = useTabNavigation();
   const follow = (event: MouseEvent<HTMLAnchorElement>) => {

@@ -7,8 +7,8 @@ import { navItems } from '../sidebar/classic/navItems.ts';
 export const tabPaths: string[] = navItems.map(({ to }) => to);
 
 /**
- * Returns the path to which the back button leads. From the settings, it leads to the tab from which the user opened
- * them.
+ * Returns the path to which the back button leads. For the settings, this is the tab from which the user opened the
+ * settings.
  */
 export const parentPath = (path: string, settingsParent?: string): string | undefined =>
   (path === appRoutes.settings && settingsParent) || pageAt(path)?.parent;

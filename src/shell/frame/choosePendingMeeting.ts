@@ -17,8 +17,8 @@ function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingRefere
 }
 
 /**
- * Passes the open moment or the running recording to the assistant, when the user switches from the recordings to the
- * assistant. Returns the path to open: the last used path, unless the recording belongs to another project.
+ * Passes the open moment or the running recording to the assistant, and returns the path of the assistant's page to
+ * open.
  */
 export function choosePendingMeeting(path: string, search: string, workPath: string): string {
   const { recordings, currentKey } = useWorkspaceMeetingStore.getState();

@@ -4,10 +4,7 @@ import { tabForPath } from './backTargets.ts';
 
 export const isSettingsPath = (path: string): boolean => isWithin(path, appRoutes.settings);
 
-/**
- * Returns the tab that the page belongs to, and the tab from which the user opened the settings. The back button of the
- * settings leads to that tab.
- */
+/** Returns the tab that the page belongs to, and the tab to which the back button of the settings leads. */
 export function useTabMemory(path: string) {
   const [settingsParentTab, remember] = useState(() => tabForPath(path) ?? appRoutes.profile);
   const activeTab = tabForPath(path, settingsParentTab);

@@ -38,8 +38,7 @@ export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
       }),
   });
 
-  // Don't open a new revision while there are unsaved changes. A confirmation would appear while the user is typing,
-  // and the next key would answer it.
+  // Don't open a new revision while there are unsaved changes. A confirmation would interrupt the user's typing.
   const open = useEffectEvent(() => panel.dirty || panel.open(artifact));
   useEffect(() => void open(), [artifact.artifact_id, artifact.revision, panel.dirty]);
 

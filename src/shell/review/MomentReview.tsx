@@ -44,7 +44,7 @@ function useReviewedMoment(momentId: number) {
       throw failure;
     }
   }
-  // After a deletion, the key changes. This removes the old content, so that the error is visible.
+  // After a deletion, the new key removes the old content, so that the error is visible.
   const loaded = useLoaded(`${momentId} ${isGone}`, read);
   const { current, refresh } = loaded;
 

@@ -26,8 +26,7 @@ export function ReviewContents() {
     );
   return (
     <Tabs.Root
-      // Changing the tab may open a question about unsaved work, so moving the focus with the arrow keys must not
-      // change the tab.
+      // Changing the tab may open a question about unsaved work, so the arrow keys only move the focus.
       activationMode="manual"
       value={active.id}
       onValueChange={activateReview}

@@ -61,7 +61,7 @@ const WorkLists = lazyPart(
   SidebarSkeleton,
 );
 
-/** Rows fade out when they are scrolled past the upper edge. At the start, there is no row in the faded area. */
+/** Rows fade out when they are scrolled past the upper edge. */
 const softUpperEdge = 'mask-[linear-gradient(transparent,black_6px)]';
 
 interface SidebarContentProps {
@@ -72,7 +72,7 @@ interface SidebarContentProps {
   toggleRef: Ref<HTMLButtonElement>;
 }
 
-/** Shows the content of the workspace sidebar. It is the same beside the page, in an overlay and on phones. */
+/** Shows the content of the workspace sidebar, beside the page or over the page. */
 export function SidebarContent({
   model,
   sides,

@@ -22,8 +22,8 @@ interface SidebarRowsProps<Item> extends Omit<ListProps<Item>, 'handleRef'> {
   rowHeight: number;
   pinnedIndex?: number;
   /**
-   * Number of rows including those that are collapsed now. It decides whether `LongList` is used, so that expanding
-   * rows doesn't replace the list.
+   * Number of rows including collapsed ones. Decides whether `LongList` is used, so that expanding rows doesn't replace
+   * the list.
    */
   totalRows?: number;
 }

@@ -101,10 +101,7 @@ function SidebarColumn({ collapsed, floating = false, children }: SidebarColumnP
 
 const closeOverlay = () => useShellLayoutStore.getState().setSidebarOverlay(false);
 
-/**
- * Closes the sidebar after a click on a link. If the link leads to the current page, the path doesn't change, so
- * `useCloseOverlay` doesn't close it.
- */
+/** Closes the sidebar after a click on a link, even if the link leads to the current page. */
 function uncoverAfterLink({ target }: MouseEvent) {
   if ((target as Element).closest('a')) useShellLayoutStore.getState().uncoverPage();
 }
@@ -117,8 +114,8 @@ function useCloseOverlay(open: boolean) {
 }
 
 /**
- * Keeps the focus on the button that opens and closes the sidebar. The button is replaced when the sidebar changes
- * between a column and an overlay, and would lose the focus.
+ * Keeps the focus on the button that opens and closes the sidebar, although the button is replaced when the sidebar
+ * becomes an overlay.
  */
 function useToggleFocus(floating: boolean) {
   const toggle = useRef<HTMLButtonElement>(null);

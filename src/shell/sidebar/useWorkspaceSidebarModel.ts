@@ -55,8 +55,7 @@ export function useWorkspaceSidebarModel() {
   const [listed] = useState(listedThreads);
   const threads = useChatStore(listed);
   const activeKey = useChatStore((chat) => chat.activeKey);
-  // A thread whose first question has failed has no URL. It is shown on the page for new threads, so find it by its
-  // key.
+  // A thread whose first question has failed has no URL, so find the thread by its key.
   const currentThread =
     route &&
     threads.find(({ key, threadId }) =>

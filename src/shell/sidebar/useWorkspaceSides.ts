@@ -8,9 +8,7 @@ import { useCommandScope } from '../commands/commandScope.ts';
 import { choosePendingMeeting } from '../frame/choosePendingMeeting.ts';
 import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
 
-/**
- * Returns the side of the workspace that is open or was open last, and the last path on the side with the assistant.
- */
+/** Returns the side of the workspace that was open last, and the last path on the assistant's side. */
 function useSidebarWorkspaceMode(): { mode: WorkspaceMode; workPath: string } {
   const { pathname, search } = useLocation();
   const [last, remember] = useState({

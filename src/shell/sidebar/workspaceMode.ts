@@ -3,10 +3,7 @@ import { appRoutes, isWithin } from '#routing/paths.ts';
 /** The two sides of the workspace: recordings, and work with the assistant. */
 export type WorkspaceMode = 'record' | 'work';
 
-/**
- * Returns the side of the workspace that a page belongs to, or undefined for pages such as the settings, which belong
- * to neither.
- */
+/** Returns the side of the workspace that a page belongs to, or undefined for other pages, such as the settings. */
 export function workspaceModeOf(path: string): WorkspaceMode | undefined {
   if (path === appRoutes.record || path === appRoutes.timeline || path.startsWith('/moments/'))
     return 'record';

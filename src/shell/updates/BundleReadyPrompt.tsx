@@ -35,8 +35,7 @@ export function BundleReadyPrompt() {
     const isApplied = await applyWebBundle(bundle);
     // The mobile shell reloads the page by itself.
     if (isApplied && bundle.kind === 'desktop') location.reload();
-    // If there is unsaved work, the browser asks the user before the page reloads. The user may stay on the page, so
-    // enable the button again.
+    // The browser asks about unsaved work before the reload. If the user stays on the page, the button must work again.
     setApplying(false);
   };
   const putOff = () => {

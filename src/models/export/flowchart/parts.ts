@@ -63,8 +63,7 @@ export function partMaker(measure: Measure) {
       content: content ? wrap(content, textWidth, textFont, 14) : undefined,
     };
     const inside = textHeight(texts);
-    // The text takes half the width of the diamond. Only the middle half of a diamond is that wide, so double the
-    // height.
+    // A diamond is only wide enough for the text in the middle half of its height, so double the height.
     const height = isDecision ? (inside + 20) * 2 : inside + 24;
     return { type, width, height, ...texts };
   }

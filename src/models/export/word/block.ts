@@ -1,10 +1,7 @@
 import { type IParagraphOptions, Paragraph, Table } from 'docx';
 import { gap } from './formats.ts';
 
-/**
- * A table, or the options of a paragraph. The paragraph itself is created last, because a list still adds its markers
- * to the options.
- */
+/** A table, or the options from which a paragraph is created. Lists add their markers to these options first. */
 export type Block = IParagraphOptions | Table;
 
 export const finished = (blocks: readonly Block[]): (Paragraph | Table)[] =>

@@ -70,10 +70,7 @@ const rightToLeft =
 export const isRightToLeft = (text: string): boolean =>
   rightToLeft.test(firstLetter.exec(text)?.[0] ?? '');
 
-/**
- * Returns a paragraph with the common format, which `formats` can override. No alignment is set, so each paragraph
- * begins at the side where its script begins.
- */
+/** Returns a paragraph with the common format, which `formats` can override. */
 export const paragraph = (
   children: IParagraphOptions['children'],
   ...formats: ParagraphFormat[]

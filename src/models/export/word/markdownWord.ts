@@ -14,10 +14,7 @@ type Flowchart = SummarySection<'flowchart'>;
 const drawInBrowser: DrawFlowchart = async (flowchart) =>
   (await import('./canvasFlowchart.ts')).canvasFlowchart(flowchart);
 
-/**
- * Draws flowcharts, and returns their pictures by Mermaid code. A document can contain the same flowchart several
- * times, so each code has a list of pictures.
- */
+/** Draws flowcharts, and returns their pictures by Mermaid code. Equal flowcharts share a list of pictures. */
 async function drawFlowcharts(flowcharts: readonly Flowchart[], draw: DrawFlowchart) {
   const drawable = flowcharts.filter(({ nodes }) => nodes.length > 0);
   const pictures = new Map<string, IParagraphOptions[]>();

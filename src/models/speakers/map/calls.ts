@@ -15,8 +15,8 @@ export const getSpeakerMap = (runId: string) =>
   });
 
 /**
- * Changes the speakers of a run. Pass the speaker map that the user saw as `current`, so that the service refuses the
- * change if the map is outdated.
+ * Changes the speakers of a run. `current` is the speaker map that the user saw. If this map is outdated, the service
+ * refuses the change.
  */
 export const updateSpeakerMap = (
   runId: string,

@@ -18,8 +18,7 @@ async function load(): Promise<SummaryCapabilities | null> {
 }
 
 /**
- * Loads the capabilities once for each signed-in user. Returns null if loading fails. In that case, the next call tries
- * again.
+ * Loads the capabilities once for each signed-in user. Returns null if loading fails, and tries again at the next call.
  */
 export const loadSummaryCapabilities = (): Promise<SummaryCapabilities | null> =>
   (shared ??= load());

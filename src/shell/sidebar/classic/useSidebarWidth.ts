@@ -22,8 +22,8 @@ function followWindow(changed: () => void) {
 }
 
 /**
- * Returns the width of the classic sidebar, which is stored under the key. In a narrow window, the sidebar is narrower,
- * but the stored width doesn't change.
+ * Returns the width of the classic sidebar, which is stored under `key`. A narrow window limits the width, but not the
+ * stored value.
  */
 export function useSidebarWidth(key?: string): SidebarWidth {
   const [kept, keep] = useState(() => readSidebarWidth(key && storedText(key).read()));

@@ -70,8 +70,8 @@ export function createDirectoryListing<Entry extends { path: string }>(
   }
 
   /**
-   * Loads as many entries of a directory again as were loaded before. If the directory's state changes during the
-   * requests, for example because the user loads the next page, the result is ignored.
+   * Loads the entries of a directory again. The result is ignored if the directory's state has changed during the
+   * requests.
    */
   async function readAgain(directory: string): Promise<void> {
     const known = read(directory);

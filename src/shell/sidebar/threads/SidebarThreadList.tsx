@@ -61,7 +61,7 @@ export function SidebarThreadList({ model, projectId, threads, archived }: Threa
         </li>
       )}
       <ArchivedThreads threads={archived} {...rows} />
-      {/* The open thread is loaded separately, so the list may not be empty after an error. */}
+      {/* Even after an error, the list may contain the open thread, because this thread is loaded separately. */}
       {hasFailed && (
         <li>
           <LoadFailedView

@@ -16,8 +16,8 @@ const looksSame = (one: ChatThread, other?: ChatThread): boolean =>
   one === other || listedFields.every((field) => one[field] === other?.[field]);
 
 /**
- * Returns a selector for the threads in a list. While an answer is being streamed, the selector returns the same array,
- * so that the list doesn't render for each word.
+ * Returns a selector for the threads in a list. The array stays the same while an answer is streamed, so that the list
+ * doesn't render for each word.
  */
 export function listedThreads() {
   let listed: ChatThread[] = [];
