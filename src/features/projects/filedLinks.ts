@@ -24,10 +24,7 @@ export const waitingLinks = (userId?: number) =>
     userId,
   });
 
-/**
- * The number of keys to keep. A key is needed only while another page may go on with its recording, and there are never
- * so many of these recordings.
- */
+/** The number of keys to keep. There are never more unfinished recordings than this. */
 const mostFiled = 100;
 
 /**

@@ -12,8 +12,8 @@ const isOne = (value: unknown): value is OwnRecordings =>
   isRecord(value) && isProject(value.project) && Array.isArray(value.momentIds);
 
 /**
- * The user's own recordings in each project. No request returns the projects of a recording, so this device stores
- * them. They stay stored after the user has left the project.
+ * The user's own recordings in each project. This device stores them, because no request returns the projects of a
+ * recording.
  */
 const known = () =>
   userRecord('ownRecordings', (value) => (Array.isArray(value) ? value.filter(isOne) : []));

@@ -17,8 +17,8 @@ export const isProject = (value: unknown): value is ProjectReference =>
 const maxStored = 20;
 
 /**
- * The projects of a user's latest recordings. They are stored because another page may go on with a recording, or
- * create its moment.
+ * The projects of a user's latest recordings. They are stored so that another page can continue a recording for the
+ * same project.
  */
 export function recordingProjects(userId: number) {
   const stored = userRecord(

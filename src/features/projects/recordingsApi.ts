@@ -1,7 +1,7 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
 /**
- * Requests that add recordings to projects and remove them. They have their own module because they change the project
- * store, which itself uses `projectApi`.
+ * Requests that add recordings to projects and remove them. A separate module avoids a circular import with the project
+ * store.
  */
 export const projectRecordingsApi = lazyApi(() => import('./recordingCalls.ts'));

@@ -21,8 +21,7 @@ export async function startWorkspaceRecording(
   if (press !== presses || !isSameSession()) return;
   const { startRecording, setConferenceTarget, ...recorder } = useRecorderStore.getState();
   const next = useWorkspaceMeetingStore.getState();
-  // While the microphone opens, the store still holds the project and thread of the first press. A second press must
-  // not replace them.
+  // Ignore a second press while the microphone opens. It would replace the project and the thread of the first press.
   if (isRecordingUnderWay(recorder) || next.projectIntent || next.bindNext) return;
   // A recording for a thread must not reach the audience of a conference session that the user chose earlier.
   if (threadKey !== undefined) setConferenceTarget(undefined);
@@ -32,8 +31,7 @@ export async function startWorkspaceRecording(
   try {
     await startRecording({ startNew: project !== undefined, askedAt });
   } finally {
-    // A recording that has started has already taken these values. If it has failed, clear them, so that the next
-    // recording doesn't take them.
+    // Clear these values if the recording has failed, so that the next recording doesn't use them.
     const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
     if (isSameSession())
       useWorkspaceMeetingStore.setState({

@@ -13,10 +13,7 @@ interface MeetingProject {
   refuse: () => void;
 }
 
-/**
- * Loads the project for which the user wants to record. Shows a message if the user can only view the project, and so
- * can't record for it.
- */
+/** Loads the project for which the user wants to record. Shows a message if the user isn't allowed to record for it. */
 export function useMeetingProject(projectId: string): MeetingProject {
   const { t } = useTranslation();
   const report = useErrorToast();

@@ -19,8 +19,7 @@ export function useRecordingProject(): ProjectReference | undefined {
       if (!isProjectGone(failure)) return;
       const { currentKey = '', recordings, leaveProject } = useWorkspaceMeetingStore.getState();
       leaveProject(shown.id);
-      // Another recording may have started during the request, or the user may have left the project. So check that the
-      // current recording belonged to this project.
+      // The current recording may have changed during the request, so check that it belonged to this project.
       const { project: left, momentId } = recordings[currentKey] ?? {};
       // Report this to the user, who still expects the recording to be in the project.
       if (left?.id === shown.id && momentId !== undefined)

@@ -17,7 +17,7 @@ const shownPhases: Record<Phase, WorkspaceRecording['phase']> = {
 
 /**
  * Returns the part of the recorder's state that the workspace shows. While a recording starts, the recorder still has
- * the transcript of the previous recording, so this transcript is left out.
+ * the previous transcript, so leave it out.
  */
 const shownStateOf = (recorder: RecorderState) => ({
   momentId: recorder.activeMomentId,

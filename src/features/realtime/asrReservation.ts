@@ -18,7 +18,7 @@ import { managedRecordingApi } from '#features/continuity/api.ts';
 
 const waitAtStart = 1500;
 const requestLimit = 10_000;
-/** Pages become ready or visible more often than a new reservation is needed, so a recent one is used again. */
+/** In milliseconds. A reservation that is newer than this is used again. */
 const reuseWindow = 10_000;
 const expiryMargin = 5000;
 const unsupportedPause = 5 * 60_000;

@@ -28,8 +28,8 @@ export const managedRecording = (): ManagedRecording | undefined => channel.mana
 export const transcribedMomentId = (): number | undefined => channel.session.momentId;
 
 /**
- * Sends the first requests of a start while the microphone opens. If this device stores an earlier recording, no socket
- * is opened yet, because that recording must be attached first.
+ * Sends the first requests of a start while the microphone opens. Opens no socket if an earlier recording must be
+ * attached first.
  */
 export function connectInAdvance(ownerId: number): void {
   requestRecordingCapabilities();

@@ -22,8 +22,7 @@ export interface StartRequest {
 
 /**
  * The cause of a stop that the user hasn't requested. "broken": the encoder has failed. "service": the service has
- * ended the recording. "console": the console of its broadcast has ended it, or the desktop application quits. None of
- * these stops ends the broadcast.
+ * ended the recording. "console": the console of a broadcast has ended the recording, or the desktop application quits.
  */
 export type StopCause = 'broken' | 'service' | 'console';
 

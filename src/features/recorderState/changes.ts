@@ -14,8 +14,8 @@ import type {
 /* Changes to the recorder's state that are made in several places, or that follow a rule. */
 
 /**
- * Shows the phase of the current take on every page, with the other state that changes at the same time. A take that is
- * being saved counts as idle, because the next one may begin.
+ * Shows the phase of the current take on every page. A take that is being saved counts as idle, because the next take
+ * may begin.
  */
 export const showPhase = (phase: TakePhase, shown: Partial<RecorderState> = {}): void =>
   writeRecorder({ phase: phase === 'saving' || phase === 'ended' ? 'idle' : phase, ...shown });

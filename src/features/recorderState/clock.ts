@@ -57,8 +57,8 @@ export class RecordingClock {
   }
 
   /**
-   * Returns the milliseconds until the next second is complete. Other work that is done each second waits for the same
-   * time, so that the page wakes up only once.
+   * Returns the milliseconds until the next second is complete. Other regular work waits for the same time, so that the
+   * page wakes up only once.
    */
   get untilNextSecond(): number {
     return second - ((this.recordedMs - this.offsetMs) % second);
@@ -96,8 +96,8 @@ export class RecordingClock {
   }
 
   /**
-   * Notes that the encoder has delivered sound. After a long gap with little sound, the device has slept, so the gap
-   * doesn't count. If only the page was frozen, its sound arrives now or a little later, and counts.
+   * Notes that the encoder has delivered sound. If there is little sound after a long gap, the device has slept, and
+   * the gap doesn't count.
    */
   addSound(bytes: number): void {
     this.lastSoundAt = Date.now();

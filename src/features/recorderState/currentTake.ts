@@ -31,10 +31,7 @@ export interface CurrentTake {
   mediaEndMs(): number;
   /** Assigns the copies on this device to the moment that the service has created for the recording. */
   assignMoment(momentId: number): void;
-  /**
-   * Lets the copies on this device measure time by themselves, because live transcription has ended. Until then, they
-   * use the clock of live transcription.
-   */
+  /** Lets the copies on this device measure time by themselves, because live transcription has ended. */
   detachFromRealtimeClock(): void;
   /**
    * Cancels the start. With a reason, the step that is running fails with that error. Without a reason, the start ends
@@ -57,10 +54,7 @@ export const currentMediaEndMs = (): number => current?.mediaEndMs() ?? 0;
  */
 export type IsCurrent = () => boolean;
 
-/**
- * Makes `next` the current take, and returns its guard. The guards of the former take become invalid, so that steps of
- * it that are still running don't change the new one.
- */
+/** Makes `next` the current take, and returns its guard. The guards of the former take become invalid. */
 export function setCurrentTake(next?: CurrentTake): IsCurrent {
   starts += 1;
   current = next;

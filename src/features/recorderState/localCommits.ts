@@ -46,7 +46,7 @@ export function areRecordingsSafe(): Promise<boolean> {
 
 /**
  * Links a recording that could not be written to the disk with its copy in memory, which the upload still tries to
- * store. `completeRecordingLocalRecoveryGuard` is called when that copy is stored, or no longer needed.
+ * store.
  */
 export function linkLocalCommitToRecovery(localId: string, commit: LocalCommit): void {
   if (!open.has(commit)) return;

@@ -163,10 +163,7 @@ class PhoneAudioSession {
     if (!this.#mayCapture) this.#pause();
   }
 
-  /**
-   * Whether the microphone has been silent for so long that it must be lost. Then the recording is paused, and this
-   * frame isn't recorded.
-   */
+  /** Whether the microphone has been silent for so long that it must be lost. If so, pauses the recording. */
   isMicrophoneLost(frame: Uint8Array, time: number): boolean {
     if (this.#isDisposed || !this.#needsVisiblePage || frame.some((byte) => byte !== 0)) {
       this.#silentSince = undefined;
@@ -193,8 +190,8 @@ class PhoneAudioSession {
   }
 
   /**
-   * Whether the microphone ended because the phone took it away. Then the recording is only paused, because the phone
-   * gives the microphone back.
+   * Whether the phone has taken the microphone away. If so, pauses the recording until the phone gives the microphone
+   * back.
    */
   interruptInput(): boolean {
     if (this.#isDisposed || (this.#mayCapture && !this.recorder.nativeCapture())) return false;

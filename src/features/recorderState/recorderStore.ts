@@ -82,8 +82,7 @@ const actions = {
     else writeRecorder({ error: t('errors.askedLongAgo') });
   },
   /**
-   * Records and transcribes the sound of the chosen conference session, which may be delayed against the microphone.
-   * Throws where `startRecording` would show an error.
+   * Records and transcribes the sound of the chosen conference session. Throws an error instead of showing a message.
    */
   async startConferenceProgramTranscription(
     programStream: ProgramStream,
@@ -203,8 +202,7 @@ holdReloads({
 });
 
 followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLevel }));
-// Another tab has chosen another source. A running recording still shows its own source, so wait until the recording
-// has ended.
+// Another tab has chosen another source. Show the new source only after the running recording has ended.
 storedSource.follow(() => void untilFree().then(() => writeRecorder({ source: readSource() })));
 
 /**

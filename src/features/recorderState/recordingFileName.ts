@@ -6,9 +6,8 @@ import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 const minute = 60_000;
 
 /**
- * Returns a file name with the time at which the file began, such as "recording-20260314-090500". A continued recording
- * keeps the time zone offset of its beginning, so that its files stay in order after a clock change or in another time
- * zone.
+ * Returns a file name with the time at which the file began, such as "recording-20260314-090500". All files of a
+ * recording use the same time zone offset, so that they stay in order.
  */
 export function recordingFileName(
   time: Date,

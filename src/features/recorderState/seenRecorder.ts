@@ -2,10 +2,7 @@ import { createListeners } from '#base/listeners.ts';
 import type { RecorderState } from './state.ts';
 import { useRecorderStore } from './recorderStore.ts';
 
-/**
- * How long a change waits for the next sound level, so that the page renders both at once. In milliseconds, a little
- * longer than the time between two levels.
- */
+/** In milliseconds. A change waits this long for the next sound level, so that the page renders both at once. */
 const patience = 300;
 /** In milliseconds. If the user hasn't touched the device for so long, the level meter needs no fast updates. */
 const attention = 10_000;
@@ -41,9 +38,8 @@ useRecorderStore.subscribe((now, before) => {
 document.addEventListener('visibilitychange', () => setTimeout(show));
 
 /**
- * Returns the recorder's state as the page shows it. The clock, the words and the sound level change together, so that
- * the page renders less often. While nobody uses the device, the page renders even more rarely, and while it is hidden,
- * the returned state doesn't change.
+ * Returns the recorder's state as the page shows it. This state changes less often than the store, so that the page
+ * renders less often.
  */
 export const seenRecorder = (): RecorderState => seen;
 

@@ -4,8 +4,8 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 /**
- * Prepares a new broadcast of a session. Deletes the stored state of the earlier broadcast, because that broadcast
- * would be continued otherwise.
+ * Prepares a new broadcast of a session. Deletes the stored state of the earlier broadcast, so that the earlier one
+ * isn't continued.
  */
 export async function beginNewBroadcast(
   { new_broadcast: _begun, ...target }: ConferenceRecordingTarget,

@@ -23,10 +23,7 @@ function ButtonStandIn({ button, ref }: StandInProps) {
   return null;
 }
 
-/**
- * Keeps the panel open after a press on the menu's button, or after the second press of a double click. The button
- * itself handles both.
- */
+/** Keeps the panel open after a press that the menu's button handles itself. */
 function leaveToButton(
   button: HTMLElement | null,
   press: CustomEvent<{ originalEvent: PointerEvent }>,

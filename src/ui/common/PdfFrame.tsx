@@ -4,8 +4,7 @@ import { useCallback } from 'react';
 export function PdfFrame({ file, title }: { file: Blob; title: string }) {
   const show = useCallback(
     (frame: HTMLIFrameElement) => {
-      // Always set the type to PDF, whatever the service says. An HTML file could run scripts with access to this
-      // application, because a blob URL has the same origin.
+      // Always set the type to PDF. With the type HTML, the file could run scripts with access to this application.
       const address = URL.createObjectURL(new Blob([file], { type: 'application/pdf' }));
       frame.src = address;
       return () => URL.revokeObjectURL(address);

@@ -12,8 +12,8 @@ export const framePolicy = [
 ].join('; ');
 
 /**
- * The policy for pages that may not even run scripts. These pages can't send requests, so their authors don't learn
- * when somebody reads them.
+ * The policy for pages that may neither run scripts nor send requests, so that their authors don't learn who reads
+ * them.
  */
 const scriptlessPolicy = framePolicy.replace("script-src 'unsafe-inline'; ", '');
 

@@ -4,10 +4,7 @@ const pauseMs = 1500;
 let lastTouch = -Infinity;
 /** The element that had the focus at the last key or pointer press. */
 let touched: Element | null = null;
-/**
- * Set while the user composes a word with an input method. This may take long, and the word would be lost if the focus
- * moved.
- */
+/** Set while the user composes a word with an input method. The word would be lost if the focus moved. */
 let isMidWord = false;
 for (const type of ['keydown', 'pointerdown', 'click', 'input', 'compositionend']) {
   const note = (event: Event) => {

@@ -7,7 +7,7 @@ const lookAgainAfterMs = 300;
 /** Whether the user is typing. If a dialog opened now, the next keys would go to the dialog. */
 function isWriting(): boolean {
   const field = document.activeElement;
-  // A page may open with the focus in a field that already has text. The user isn't typing there before the first key.
+  // The page may have put the focus into this field when it opened, before the user has typed anything.
   if (field !== lastTouched() || !isTextInput(field)) return false;
   const text = 'value' in field ? String(field.value) : field.textContent;
   return text.trim() !== '';
@@ -38,9 +38,8 @@ function giveTurn(): void {
 }
 
 /**
- * Calls `open` when a dialog may open that the user didn't open. Only one such dialog opens at a time, and none while
- * the user is typing, has another dialog open or has just pressed something. Call the returned function when the dialog
- * closes or no longer needs to open.
+ * Calls `open` when a dialog may open that the user didn't ask for: not while the user is busy or another dialog is
+ * open. Call the returned function when the dialog closes or no longer needs to open.
  */
 export function waitToOpen(open: () => void, { urgent = false } = {}): () => void {
   const turn = { open, urgent, hasTurn: false };

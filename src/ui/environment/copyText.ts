@@ -29,8 +29,8 @@ function copyBySelection(text: string): boolean {
   area.value = text;
   area.readOnly = true;
   area.style.cssText = 'position: fixed; top: 0; opacity: 0';
-  // Put the text area into the open dialog, if there is one. A dialog takes the focus back from elements outside, which
-  // would clear the selection.
+  // Put the text area into the open dialog, if there is one, because a dialog takes the focus back from elements
+  // outside.
   (focused?.closest('[role="dialog"], [role="alertdialog"]') ?? document.body).append(area);
   area.select();
   const copied = document.execCommand('copy');

@@ -20,8 +20,8 @@ function emptyCopy(element: HTMLElement, { display }: CSSStyleDeclaration): HTML
 }
 
 /**
- * Returns the children that are selected, at least in part. Only the ends of the range are searched: comparing every
- * child takes seconds in a long transcript.
+ * Returns the children that are at least partly selected. Comparing every child with the range would take seconds in a
+ * long transcript.
  */
 function markedWithin(parent: Node, range: Range): Node[] {
   const { startContainer, startOffset, endContainer, endOffset } = range;
@@ -66,8 +66,8 @@ const copiesWithin = (parent: Node, range: Range): Node[] =>
   markedWithin(parent, range).flatMap((child) => copyOf(child, range) ?? []);
 
 /**
- * Returns the node whose content is copied. If the selection is inside a list or table, this is the parent of the list
- * or table. Without the list or table around them, items and rows would be invalid.
+ * Returns the node whose content is copied. For a selection inside a list or table, this is the parent of the list or
+ * table, because items and rows alone would be invalid.
  */
 function placeOf({ commonAncestorContainer: common }: Range): Node {
   const isPart = common instanceof Element && common.matches('ul, ol, table, thead, tbody, tr');

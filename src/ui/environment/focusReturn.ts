@@ -41,8 +41,7 @@ export function focusOnceFree(target: HTMLElement | undefined): () => void {
   const look = () => {
     looks += 1;
     const focused = document.activeElement;
-    // If the focused element of a dialog is removed, the dialog itself gets the focus. So the target may take the focus
-    // from an element that contains the target.
+    // The target may take the focus from an element around it, such as a dialog whose focused element was removed.
     if (!focused || focused.contains(target ?? null)) focusIfConnected(target);
     else if (focused.closest('[role="dialog"]') && looks < 16) timer = setTimeout(look, 50);
   };

@@ -2,10 +2,7 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const lookEvery = 30_000;
 
-/**
- * Calls `look` regularly, for content that depends on the time of day. A single timer for a certain time would stop
- * while the computer sleeps. Returns a function that ends the calls.
- */
+/** Calls `look` regularly, for content that depends on the time of day. Returns a function that ends the calls. */
 export function followClock(look: () => void): () => void {
   const watching = new AbortController();
   const timer = setInterval(look, lookEvery);

@@ -1,8 +1,8 @@
 const isOfTranslator = ({ nodeName }: Node) => nodeName === 'FONT';
 
 /**
- * Watches for translations of the page by the browser. The browser replaces text nodes with its own elements, and React
- * would fail to update the removed nodes. Returns a function that stops watching.
+ * Watches for translations of the page by the browser, because they replace text nodes that React still has to update.
+ * Returns a function that stops this.
  */
 export function followTranslator(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {

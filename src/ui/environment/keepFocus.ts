@@ -18,7 +18,7 @@ function focusOn(element: HTMLElement): boolean {
   return document.activeElement === element;
 }
 
-/** How long other code may take to move the focus to a better place, in milliseconds. */
+/** How long to wait for other code that may move the focus itself, in milliseconds. */
 const gracePeriodMs = 30;
 
 export interface FocusKeeper {
@@ -28,14 +28,13 @@ export interface FocusKeeper {
 }
 
 /**
- * Moves the focus to a surrounding element when the focused element is disabled or removed. Browsers would drop the
- * focus, and the keyboard and screen readers would start again at the top. A button that is enabled again gets the
- * focus back.
+ * Moves the focus to a surrounding element when the focused element is disabled or removed. Otherwise, keyboard users
+ * would have to start again at the top of the page.
  */
 export function keepFocus(region: HTMLElement, focused = document.activeElement): FocusKeeper {
   /**
-   * The focused element and its ancestors, up to the region. If the element is in a dialog, the
-   * element that had the focus before the dialog opened follows, with its ancestors.
+   * The focused element and its ancestors. If they are in a dialog, the elements that had the focus before the dialog
+   * opened follow.
    */
   let place: HTMLElement[] = [];
   let outside: HTMLElement[] = [];
@@ -70,13 +69,13 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     // A dialog or menu keeps the focus until it has closed, for example the menu from which the user opened the page.
     if (!found || found.closest('[aria-hidden="true"]') || active?.closest(layers)) return false;
     // If the page has already focused one of its elements, leave the focus there. An element around the heading doesn't
-    // count: it has the focus only until the page has loaded.
+    // count.
     if (active?.closest('main > *') && !active.contains(found)) {
       heading = found;
       return false;
     }
-    // While the page is loading, this may be a hidden heading, which can't take the focus. In that case, search again
-    // after the next change.
+    // While the page is loading, its heading may be hidden and can't take the focus. In that case, search again after
+    // the next change.
     heading = focusOn(found) ? found : null;
     return heading !== null;
   }

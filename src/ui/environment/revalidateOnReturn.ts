@@ -13,7 +13,7 @@ interface Keeping {
 
 /**
  * Calls `refresh` when the user returns to the page after 30 seconds or more, when the network is back, and when a new
- * day begins, each time only if `canRefresh` returns true. Returns a function that stops this.
+ * day begins. Returns a function that stops this.
  */
 export function revalidateOnReturn(
   canRefresh: () => boolean,

@@ -14,8 +14,8 @@ interface Press {
 }
 
 /**
- * The last accepted click in each document. Event times of different windows can't be compared, so each document has
- * its own.
+ * The last accepted click in each document. There is one for each, because event times of different windows can't be
+ * compared.
  */
 const firstPresses = new WeakMap<Document, Press>();
 
@@ -73,8 +73,8 @@ function pressKeyOnce(event: KeyboardEvent): void {
 }
 
 /**
- * Ignores the second click of a double click, unless the control still means the same. Many people double-click
- * everything, and could confirm a question that has just appeared, or undo their first click.
+ * Ignores the second click of a double click if the first click has changed what is under the pointer. Otherwise, the
+ * second click could confirm a question that has just appeared.
  */
 export function refuseSecondPresses({ documentElement }: Document): void {
   documentElement.addEventListener('click', pressOnce, { capture: true });

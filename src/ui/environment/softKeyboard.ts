@@ -40,8 +40,8 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   // `document.activeElement` changes only after this event.
   document.addEventListener('focusout', () => queueMicrotask(check), { signal });
   window.addEventListener('orientationchange', startOver, { signal });
-  // Don't measure the page without need while it first renders, because that would cause another layout. The keyboard
-  // can be open only if a text field has the focus.
+  // Check now only if a text field has the focus. Otherwise the keyboard can't be open, and measuring the page would
+  // slow down its first render.
   if (isTextInput(document.activeElement)) check();
   return () => following.abort();
 }
@@ -53,10 +53,7 @@ export function useSoftKeyboardOpen(): boolean {
   return open;
 }
 
-/**
- * How long a press may take, in milliseconds. The press takes the focus from the text field, so the keyboard closes
- * while the finger is still on the button.
- */
+/** How long a press on a button may take, in milliseconds. The keyboard already closes when the press begins. */
 const longestPress = 300;
 
 /**

@@ -17,7 +17,7 @@ const textUpdates = new MutationObserver((changes) => {
   for (const { target } of changes) if (!target.isConnected) putBack(target);
 });
 
-/** Remembers which text nodes were replaced with a translation. The browser may also replace an earlier translation. */
+/** Remembers which text nodes were replaced with a translation. */
 export function noteTranslations(changes: MutationRecord[]): void {
   const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);
   const words = new Set<Node | null>(added.filter(({ nodeName }) => nodeName === 'FONT'));
@@ -30,8 +30,7 @@ export function noteTranslations(changes: MutationRecord[]): void {
     const translation = found.find((node) => !originals.has(node)) ?? found[0];
     if (!translation) return;
     for (const text of [...removedNodes].flatMap((node) => originals.get(node) ?? node)) {
-      // The browser has only changed the content of this text's translation, so the stored element is still the right
-      // one.
+      // Only the content of the translation has changed, so the stored element is still the right one.
       if (translations.get(text)?.contains(target)) continue;
       translations.set(text, translation);
       originals.set(translation, [...(originals.get(translation) ?? []), text]);

@@ -1,6 +1,6 @@
 /**
- * Makes undo remove a whole typed text at once. React also writes each typed letter to the field's `defaultValue`, and
- * browsers would undo these changes one by one. So the writes are ignored.
+ * Makes undo remove a whole typed text at once. React writes each typed letter to `defaultValue`, and browsers would
+ * undo these writes one by one.
  */
 export function undoAtOnce(): void {
   window.addEventListener('focusin', ({ target }) => {

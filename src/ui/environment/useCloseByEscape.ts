@@ -21,12 +21,12 @@ let opened = 0;
 const overPage = stackLayers();
 
 /**
- * The list of layers for the components inside: by default, the list of the page. A floating window has its own list,
- * or undefined while the window is hidden.
+ * The list to which the components inside add their layers. A floating window has its own list, and none while the
+ * window is hidden.
  */
 export const LayersContext = createContext<ReturnType<typeof stackLayers> | undefined>(overPage);
 
-/** Whether Escape would close a layer over the page. If so, the back button of a phone closes this layer, too. */
+/** Whether a layer is open that Escape closes. The back button of a phone closes the layer, too. */
 export const closesByEscape = overPage.isAnyOpen;
 
 /**

@@ -9,8 +9,8 @@ function subscribe(changed: () => void): () => void {
     isComposing = type === 'compositionstart';
     changed();
   };
-  // If a field is removed while the user composes a word, browsers don't fire `compositionend`, and some not even
-  // `focusout`. So `focusin` ends the word, too.
+  // If a field is removed while the user composes a word, browsers may fire neither `compositionend` nor `focusout`. So
+  // `focusin` ends the word, too.
   for (const type of ['compositionstart', 'compositionend', 'focusout', 'focusin'])
     document.addEventListener(type, note, options);
   return () => listening.abort();

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Returns the text for a live region, or an empty text while it is still the first one. Screen readers should announce
- * only changes.
+ * Returns the text for a live region, but an empty text until `text` has changed, because screen readers should
+ * announce only changes.
  */
 export function useLiveRegionText(text: string): string {
   const [first, setFirst] = useState<string | undefined>(text);

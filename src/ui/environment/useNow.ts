@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** Returns the time in milliseconds, updated at this interval. Without an interval, it doesn't change. */
+/** Returns the current time in milliseconds, updated at this interval. Without an interval, the time stays the same. */
 export function useNow(interval: number | undefined): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

@@ -2,7 +2,7 @@ import { type PointerEvent, useEffect, useEffectEvent, useRef } from 'react';
 
 /**
  * Calls `onPress` when the user presses outside an open element. Spread the result on every element that counts as
- * inside. Menus and dialogs that are opened from these elements count as inside, too.
+ * inside.
  */
 export function useOutsidePress(open: boolean, onPress: () => void) {
   const insidePress = useRef<Event>(undefined);

@@ -5,9 +5,8 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 const beatMs = 500;
 
 /**
- * Calls `look` at an interval while the page is visible, and at once when the user returns to the page. After a
- * failure, the next call tries again. `intervalAfter` gets the number of calls since the user's last return. While it
- * returns undefined, `look` isn't called.
+ * Calls `look` at an interval while the page is visible, and at once when the user returns to the page. `intervalAfter`
+ * gets the number of calls since that return. While it returns undefined, `look` isn't called.
  */
 export function usePolling(
   intervalAfter: (looks: number) => number | undefined,

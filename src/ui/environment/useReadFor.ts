@@ -6,8 +6,8 @@ const isSeen = (notice: HTMLElement | null): boolean =>
   getComputedStyle(notice).visibility === 'visible';
 
 /**
- * Calls `onRead` once the notice has been visible for `seconds`. Time in which the page or the notice is hidden doesn't
- * count. Without `seconds`, `onRead` is never called. Returns the `ref` for the notice.
+ * Calls `onRead` once the notice has been visible for this number of seconds in total. Returns the `ref` for the
+ * notice.
  */
 export function useReadFor<Notice extends HTMLElement>(
   seconds: number | undefined,

@@ -90,8 +90,8 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
         if (isField(target) && (isTooLong(target) || reasons.has(target.id)))
           showReason(target.id, reasonOf(target));
       }}
-      // Check a field only when the focus moves to another field. If it moves to a button, a new error message would
-      // push that button away while the user presses it.
+      // Check a field only when the focus moves to another field. A new error message could move a button away while
+      // the user presses the button.
       onBlur={({ target, relatedTarget }) => {
         if (isField(target) && isField(relatedTarget) && target.value)
           showReason(target.id, reasonOf(target));

@@ -9,8 +9,7 @@ interface SearchFieldProps extends Omit<TextFieldProps, 'type' | 'label' | 'plac
   label: string;
   placeholder?: string;
   /**
-   * Called when the user presses the button that clears the field. Without this callback there is no such button, so
-   * set it only while the field contains text.
+   * Called when the user presses the button that clears the field. The button is shown only if this callback is set.
    */
   onClear?: () => void;
   className?: string;

@@ -9,8 +9,8 @@ interface TimeInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'typ
 }
 
 /**
- * A text field for a time in 24-hour format. `<input type="time">` would use the format of the browser's language. An
- * invalid time stays in the field, and the form refuses it.
+ * A text field for a time in 24-hour format, because `<input type="time">` would use the format of the browser's
+ * language.
  */
 export function TimeInput({ value, onChange, className, ...attributes }: TimeInputProps) {
   const [typed, setTyped] = useState('');

@@ -9,8 +9,7 @@ interface FieldAttributes {
 }
 
 /**
- * Returns the error message of a field, and the attributes that connect both for screen readers. The message comes from
- * the field itself, or else from the form around it.
+ * Returns the error message of a field, and the attributes that connect the message with the field for screen readers.
  */
 export function useFieldError(field: FieldAttributes, ownError: ReactNode) {
   const generatedId = useId();

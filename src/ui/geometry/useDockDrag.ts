@@ -34,8 +34,8 @@ const usualHeight = 44;
 const pageSize = () => ({ width: window.innerWidth, height: window.innerHeight });
 
 /**
- * Lets the user drag a floating button, the dock, to either side of the window and to any height. The element with the
- * handlers needs `touch-action: none`. Otherwise a finger would scroll the page.
+ * Lets the user drag a floating button, the dock, to either side of the window. The element with the handlers needs
+ * `touch-action: none`, because otherwise a finger would scroll the page.
  */
 export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: DockDragOptions) {
   const [side, setSide] = useState<DockSide>(defaultSide);
@@ -56,7 +56,7 @@ export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: Dock
   useEffect(() => {
     const pageChanged = () => keepInside();
     window.addEventListener('resize', pageChanged);
-    // The root element's style contains the height of the chat composer, which the dock must not cover. So watch this
+    // The dock must not cover the chat composer, whose height is stored in the root element's style. So watch this
     // style.
     const rootStyle = new MutationObserver(pageChanged);
     rootStyle.observe(document.documentElement, { attributeFilter: ['style'] });

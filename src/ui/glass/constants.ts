@@ -1,13 +1,10 @@
-/**
- * How far the lens moves each point towards the middle, as a share of its distance. This makes the content look 1.15
- * times as large.
- */
+/** Makes the content behind the lens look 1.15 times as large. */
 export const lensMagnification = 1 - 1 / 1.15;
 export const lensRefraction = 0.38;
 
 /**
- * How long a surface waits for its first distortion map, in milliseconds. During this time it has no blur at all;
- * afterwards it shows a plain blur until the map is ready.
+ * How long a new glass surface shows no blur while its distortion map is calculated, in milliseconds. After this time,
+ * the surface shows a plain blur until the map is ready.
  */
 export const pendingLensLimit = 160;
 

@@ -31,8 +31,7 @@ export function getGlassLens(
   const key = [shape, width, height, radius].join(':');
   const entry = cache.get(key) ?? makeLens(width, height, radius, shape);
   if (!entry) return undefined;
-  // Move the entry to the end of the cache, so that the first entry is always the one that wasn't used for the longest
-  // time.
+  // Move the entry to the end of the cache, so that the least recently used entry is always the first.
   cache.delete(key);
   cache.set(key, entry);
   if (cache.size > capacity) cache.delete(cache.keys().next().value!);

@@ -41,8 +41,8 @@ export function useTabLens({
   const [nearest, setNearest] = useState<number>();
 
   /**
-   * The positions of the lens and of the colour that it gives to the tabs, measured in tabs from the first. They differ
-   * only with reduced motion: then only the colour follows the pointer.
+   * The positions of the lens and of the coloured tab, measured in tabs. They differ only with reduced motion, when the
+   * lens doesn't follow the pointer.
    */
   const position = useMotionValue(selected);
   const light = useMotionValue(selected);
@@ -119,7 +119,7 @@ export function useTabLens({
     /** The tab under the lens while the user drags. */
     nearest,
     pressed: nearest !== undefined,
-    /** Whether the click comes from the same press that has already selected a tab when the pointer was released. */
+    /** Whether the click belongs to a press that has already selected a tab. */
     isAfterRelease(click: { detail: number }) {
       const chose = releaseChose.current && click.detail !== 0;
       releaseChose.current = false;

@@ -4,18 +4,15 @@ import { RowContent } from './RowContent.tsx';
 
 interface GroupedListProps<Item> extends ListProps<Item> {
   /**
-   * Returns the number of the group to which an item belongs. The numbers must rise along the list. An item must keep
-   * its group when other items are added or removed, because a row that changes its group is mounted again.
+   * Returns the number of the group to which an item belongs. The numbers must rise along the list, and an item must
+   * keep its group when the list changes.
    */
   groupOf: (item: Item) => number;
   /** Estimated height of a row in pixels, used until the browser has laid out the row. */
   expectedHeight: number;
 }
 
-/**
- * A list that mounts all its rows, but lets the browser lay out only the groups near the view. Single rows aren't
- * skipped, because the browser would have to check each of them in every frame of a scroll.
- */
+/** A list that mounts all its rows, but lets the browser skip the layout of groups far from the view. */
 export function GroupedList<Item>({
   items,
   itemKey,
@@ -47,8 +44,7 @@ export function GroupedList<Item>({
       {groups.map(({ group, rows }) => (
         <div
           key={group}
-          // `scrollPosition.ts` finds the groups by this attribute. It stores the scroll position as the number of a
-          // group and of a row in this group.
+          // `scrollPosition.ts` finds the groups by this attribute, to store the scroll position relative to a row.
           data-long-list=""
           style={{
             contentVisibility: 'auto',

@@ -47,8 +47,8 @@ export function WindowedList<Item>({
   const { keptRows, copied, listeners } = useKeptRows(list);
   const { ready, scrollParent, margin } = useListLayout(list);
 
-  // Keep the same function between renders. After a change of `getItemKey`, the virtualizer calculates the positions of
-  // all rows again, and this would happen at every step of a scroll.
+  // Keep the same function between renders, because the virtualizer calculates the positions of all rows again when
+  // `getItemKey` changes.
   const getItemKey = useCallback(
     (index: number) => itemKey(items[index]!, index) as string | number,
     [items, itemKey],
@@ -177,8 +177,8 @@ function rowHeight(
   entry: ResizeObserverEntry | undefined,
   rows: Virtualizer<HTMLElement, HTMLElement>,
 ): number {
-  // The rows of a hidden tab have a height of 0. With that height, the list would correct the scroll position, and move
-  // the tab that is visible. So return the last known height.
+  // The rows of a hidden tab have a height of 0, which would move the content of the visible tab. So return the last
+  // known height.
   if (row.getClientRects().length === 0)
     return rows.measurementsCache[rows.indexFromElement(row)]?.size ?? usualHeight;
   return entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;

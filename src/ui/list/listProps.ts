@@ -6,10 +6,7 @@ export interface ListHandle {
   scrollToIndex(index: number): void;
 }
 
-/**
- * Whether a list has so many rows that only those near the view should be mounted. The scroll position in such a list
- * is stored as a row, not in pixels.
- */
+/** Whether a list has so many rows that only those near the view should be mounted. */
 export const isLongList = ({ length }: readonly unknown[]): boolean => length > 200;
 
 export interface ListProps<Item> {

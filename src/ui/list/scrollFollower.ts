@@ -3,7 +3,9 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 /** The edge of a list at which new rows appear. */
 export type ScrollEdge = 'start' | 'end';
 
-/** Whether text in the element is selected. The element must not scroll then, so that the user can go on selecting. */
+/**
+ * Whether text in the element is selected. If so, the element must not scroll, because the user may still be selecting.
+ */
 function hasSelection(element: HTMLElement): boolean {
   const selection = element.ownerDocument.getSelection();
   return selection?.isCollapsed === false && selection.containsNode(element, true);
@@ -45,8 +47,7 @@ export function scrollFollower(
   }
 
   /**
-   * Scrolls to the newest rows in the next frame. Reading the height right after a change would force the browser to do
-   * an additional layout.
+   * Scrolls to the newest rows in the next frame, because reading the height at once would force an additional layout.
    */
   function jumpWithNextFrame(element: HTMLElement) {
     if (isScheduled) return;
@@ -77,8 +78,8 @@ export function scrollFollower(
       // New content has increased the distance to the edge. The user hasn't scrolled away, so keep following.
       if (following && !isLeaving && smoothScrollHeight === undefined) return;
       const atEdge = distance <= 30;
-      // Right after the user has begun to scroll away, the edge is still near. Don't follow again until they scroll
-      // back.
+      // Right after the user has begun to scroll away, the edge is still near. Don't follow again until the user
+      // scrolls back.
       if (smoothScrollHeight === undefined)
         return follow(distance < 1 || (atEdge && (following || !isLeaving)));
       if (atEdge) smoothScrollHeight = undefined;
@@ -114,8 +115,8 @@ export function scrollFollower(
     },
 
     /**
-     * Called when the size of the content has changed. The layout is up to date then, so the list can scroll without
-     * waiting for the next frame.
+     * Called after the size of the content has changed. The layout is up to date at this time, so the list can scroll
+     * at once.
      */
     contentResized() {
       const element = getElement();
@@ -124,8 +125,8 @@ export function scrollFollower(
 
     contentChanged(empty: boolean) {
       const element = getElement();
-      // With scroll anchoring, the browser keeps the visible rows in place. When the oldest rows are removed, that
-      // would look as if the user had scrolled away. So turn it off while following.
+      // Turn off the browser's scroll anchoring while following. When old rows are removed, anchoring would look as if
+      // the user had scrolled away.
       if (element) element.style.overflowAnchor = following ? 'none' : '';
       if (empty) {
         if (!wasEmpty && element) element.scrollTop = 0;

@@ -3,17 +3,17 @@ export interface ScrollPosition {
   /** In pixels from the top of the row, or from the top of the content if `row` is undefined. */
   top: number;
   /**
-   * Index of the row at the upper edge of the view. A position in pixels alone isn't enough, because the heights of
-   * rows are only estimated until the rows have been rendered.
+   * Index of the row at the upper edge of the view. Pixels alone aren't enough, because the heights of rows are only
+   * estimated until the rows are rendered.
    */
   row?: number;
-  /** Index of the list that contains the row, among the long lists in the element. */
+  /** Index of the list that contains the row, if the element contains several long lists. */
   list?: number;
 }
 
 /**
- * For each windowed list, a function that returns where a row begins in the scrolling content, in pixels. Also works
- * for rows that aren't mounted.
+ * For each windowed list, a function that returns the distance from the top of the scrolling content to a row, in
+ * pixels.
  */
 export const rowTops = new WeakMap<Element, (row: number) => number | undefined>();
 
@@ -31,8 +31,8 @@ export function readScrollPosition(scroller: Element): ScrollPosition {
     return top <= edge && bottom > edge;
   };
   for (const [list, element] of longListsIn(scroller).entries()) {
-    // Skip lists outside the view. The browser may not have laid out their rows, and reading the positions of the rows
-    // would force it to.
+    // Skip lists outside the view, because reading the positions of their rows would force the browser to lay out the
+    // rows.
     if (!isAtEdge(element)) continue;
     const place = [...element.children].findIndex(isAtEdge);
     const row = element.children[place] as HTMLElement | undefined;
@@ -68,7 +68,7 @@ export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollP
   const holder = row === undefined ? undefined : longListsIn(scroller)[list];
   if (row !== undefined && !holder) return false;
   const target = top + (holder ? topOfRow(scroller, holder, row!) : 0);
-  // Until the row is rendered, its position is only an estimate, so the element may not be there yet.
+  // Until the row is rendered, its position is only an estimate, and the scrolling isn't finished.
   if (Math.abs(scroller.scrollTop - target) < 2) return !holder || Boolean(drawnRow(holder, row!));
   scroller.scrollTop = target;
   return false;

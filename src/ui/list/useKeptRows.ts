@@ -8,8 +8,8 @@ export function useKeptRows(list: RefObject<HTMLElement | null>) {
   const [selected, setSelected] = useState<readonly number[]>([]);
   const [isCopying, setCopying] = useState(false);
 
-  // A layout effect removes its listeners at the same time as the list. A normal effect would do so later, and a
-  // listener could look for rows in a list that is gone.
+  // A layout effect, because its listeners must be removed together with the list. Otherwise, `followSelection` could
+  // run without a list.
   useLayoutEffect(() => {
     const followSelection = () => {
       const rows = selectedRows(list.current!);

@@ -37,8 +37,7 @@ export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
     }
 
     measure();
-    // This also runs each time the list changes its own height during a scroll. That is cheap, because the browser has
-    // just done the layout.
+    // Measuring is cheap here, because the browser has just done the layout.
     return onSizeChange([element], measure);
   }, [list]);
   return layout;

@@ -68,10 +68,7 @@ const isSameRow = (one: DrawnRow, other?: DrawnRow): boolean =>
   one.index === other.index &&
   Math.abs((one.gapAbove ?? 0) - (other.gapAbove ?? 0)) < 0.1;
 
-/**
- * Whether all rows in view are mounted, and enough rows beyond each end of the view. `beyond` is the number of these
- * additional rows.
- */
+/** Whether all rows in view are mounted, and `beyond` more rows at each end. */
 function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number): boolean {
   if (!range) return true;
   const first = Math.max(0, range.startIndex - beyond);
@@ -79,10 +76,7 @@ function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number):
   return drawn.filter(({ index }) => index >= first && index <= last).length > last - first;
 }
 
-/**
- * Whether the end of the list is near the view or the list isn't scrolling. Only then does the total height have to be
- * exact.
- */
+/** Whether the total height must be exact, because the list isn't scrolling or its end is near the view. */
 function isAtRest({ range, isScrolling, options }: Rows): boolean {
   const endsInPage = range !== null && range.endIndex + options.overscan >= options.count - 1;
   return !isScrolling || endsInPage;

@@ -4,8 +4,8 @@ import { WindowedMarkdown } from './WindowedMarkdown.tsx';
 export interface MarkdownDocumentProps extends MarkdownAdditions {
   markdown: string;
   /**
-   * Whether to mount only the blocks near the view if the text is long. Don't set this if a click opens the editor,
-   * because the clicked place is found only if all blocks are mounted.
+   * Whether to mount only the blocks near the view if the text is long. Don't set this if a click on the text opens the
+   * editor.
    */
   windowed?: boolean;
 }

@@ -1,6 +1,6 @@
 /**
  * Matches asterisks that are text and not formatting: between digits, as in "30*40", and between Latin letters, as in
- * "Kolleg*innen". The second asterisk in "*W*ork" doesn't match, because it ends formatted text.
+ * "Kolleg*innen".
  */
 export const plainAsterisks =
   /(?<=\d)\*(?=\d)|(?<=(?<!\p{sc=Latn}|(?<!\*)\*)\p{sc=Latn}+)\*(?=\p{sc=Latn}+(?!\p{sc=Latn}|\*(?!\*)))/gu;
@@ -8,10 +8,7 @@ export const plainAsterisks =
 const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|\\([!-/:-@[-`{-~])/g;
 const signs = /[!-/:-@[-`{-~]/g;
 
-/**
- * While formatting is removed from a text, characters of Unicode's private use area replace all escaped characters, so
- * that these aren't removed.
- */
+/** The first of the characters that replace escaped characters while formatting is removed from a text. */
 const firstStandIn = 0xe000;
 const standIns = /[\ue021-\ue07e]/g;
 

@@ -25,7 +25,7 @@ const lineBreakPlugin = () => (tree: TreeNode) =>
 
 type Plugins = NonNullable<Options['remarkPlugins']>;
 
-/** The Markdown syntax that is read in the whole application. */
+/** The plugins with which every Markdown text is parsed. */
 export const markdownPlugins: Plugins = [
   sectionsPlugin,
   remarkCjkFriendly,

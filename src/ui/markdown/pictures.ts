@@ -46,10 +46,7 @@ function replaceForeign(parent: ElementNode, withinLink: boolean): void {
   });
 }
 
-/**
- * Returns the address if it is safe in a link or picture, and an empty text otherwise. In addition to the defaults of
- * the library, this allows phone numbers, and pictures that are contained in the text.
- */
+/** Returns the address if it is safe in a link or picture, and an empty text otherwise. */
 export function safeAddress(address: string, attribute: string): string {
   const isSafe = attribute === 'src' ? isOwnPicture(address) : isLinkAddress(address);
   return isSafe ? address : defaultUrlTransform(address);

@@ -2,8 +2,7 @@ import type { Nodes, Root } from 'mdast';
 import type { Parser, Processor } from 'unified';
 
 /**
- * Minimum length of a section in characters. A long text is split into sections, because the time to parse each of its
- * blocks grows with the length of the text.
+ * Minimum length of a section in characters. Long texts are parsed section by section, because this takes less time.
  */
 const sectionLength = 4000;
 
@@ -16,7 +15,7 @@ function sectionEnd(text: string, least: number): number {
   return least < text.length ? (beginnings.exec(text)?.index ?? text.length) : text.length;
 }
 
-/** Whether a section may end in the middle of its last block. Code and HTML can contain blank lines. */
+/** Whether the last block of a section may continue in the next section. Code and HTML can contain blank lines. */
 function mayGoOn(node: Nodes): boolean {
   const last = 'children' in node && node.children.at(-1);
   return last ? mayGoOn(last) : node.type === 'code' || node.type === 'html';
@@ -40,7 +39,7 @@ function move(node: Nodes, offset: number, lines: number): void {
 export function sectionsPlugin(this: Processor): void {
   const readWhole = this.parser as Parser<Root>;
   const read: Parser<Root> = (text, file) => {
-    // A text that defines addresses of links must stay whole, because a link in any other section may use them.
+    // A text that defines addresses of links must stay whole, because a link in any section may use the addresses.
     if (text.length < 2 * sectionLength || text.includes(']:')) return readWhole(text, file);
     const root: Root = { type: 'root', children: [] };
     let lines = 0;

@@ -1,6 +1,3 @@
-/**
- * Returns Markdown for a text that may begin like a list, quote or heading. If the text is a single line, its beginning
- * is escaped, so that "> 50 seats" and "24. May" stay text.
- */
+/** Escapes the beginning of a single line, so that "> 50 seats" and "24. May" aren't read as a quote or list. */
 export const statement = (text: string): string =>
   text.replace(/^\s*(?:\d+(?=[.)]\s)|(?=>|[#*+-]\s))(?=.*$)/, '$&\\');

@@ -24,8 +24,7 @@ function isCounted({ children: items }: List, text: string): boolean {
 }
 
 /**
- * Returns the inner item if an item begins with another list of one item in the same line. Markdown reads "1. 1. 2026"
- * in this way.
+ * Returns the inner item if an item begins with another list in the same line. Markdown reads "1. 1. 2026" in this way.
  */
 function itemBehind({ children: [first], position }: ListItem): ListItem | undefined {
   const isBehind =
@@ -80,10 +79,7 @@ function addBlock(blocks: RootContent[], block: RootContent): RootContent[] {
   return blocks;
 }
 
-/**
- * Shows dates, clauses and sums as they are written. Markdown would read them as a list, and count on from the first
- * number.
- */
+/** Shows dates, clauses and sums as they are written. Markdown would read them as a list and change their numbers. */
 export const writtenNumbersPlugin = () => (root: Nodes, source: { toString: () => string }) => {
   const text = source.toString();
   function read(parent: Nodes): void {

@@ -9,10 +9,7 @@ const interactive =
   'a, button, input, textarea, select, label, summary, [role="button"], [role="checkbox"], [data-no-edit]';
 
 interface EditableRegionProps {
-  /**
-   * Called when the user starts to edit. `target` is undefined if they pressed Enter instead of clicking. Without this
-   * callback, the text can't be edited.
-   */
+  /** Called when the user starts to edit. `target` is undefined if the user pressed Enter instead of clicking. */
   onEdit?: (target?: CaretTarget) => void;
   /** Called when the user may be about to edit, so that the editor can be loaded in advance. */
   onIntent?: () => void;

@@ -8,10 +8,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { type BlockChoice, blockChoices } from './blockChoices.ts';
 
-/**
- * A "/" at the beginning of a paragraph, and the text after it, by which the menu is filtered. The wide "／" of Asian
- * keyboards counts, too.
- */
+/** A "/" at the beginning of a paragraph, and the text after it that filters the menu. */
 interface SlashCommand {
   query: string;
   from: number;
@@ -86,8 +83,7 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
     };
   }, [editor]);
 
-  // The editor positions the menu before its items are rendered, so a long menu would extend beyond the window. Update
-  // the position when the items have changed.
+  // The editor positions the menu before its items are rendered, so update the position when the items have changed.
   const { length } = choices;
   useLayoutEffect(() => {
     if (open) editor.view.dispatch(editor.state.tr.setMeta(menuKey, 'updatePosition'));

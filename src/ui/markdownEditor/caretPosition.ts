@@ -9,7 +9,7 @@ interface TextBlock {
   text: string;
 }
 
-/** Shorter texts aren't searched for inside longer ones, because they occur too often. */
+/** Texts with fewer characters aren't searched for inside other blocks, because they occur too often. */
 const shortestPart = 4;
 
 function textBlocksOf(document: Node): TextBlock[] {

@@ -13,8 +13,8 @@ export interface CaretTarget {
   x: number;
   y: number;
   /**
-   * Where the clicked line should stay on the screen. `side` is -1 if the character before the caret is in that line,
-   * and 1 if the character after the caret is.
+   * Vertical position of the clicked line on the screen. `side` is -1 if the character before the caret is in this
+   * line, and 1 if the character after the caret is.
    */
   anchor?: { side: -1 | 1; y: number };
 }

@@ -135,10 +135,7 @@ const sourceOf = ({ position }: RootContent, text: string): string =>
 
 const beginsWithNumber = /^\s*\d+[.)]\s/m;
 
-/**
- * Whether the source of a block means the same in any other place. This isn't sure for indented lines, code, links
- * whose address is defined elsewhere, and numbers that could continue a list above.
- */
+/** Whether the Markdown source of a block means the same in any other place. */
 const isIndependent = (node: RootContent, text: string) =>
   node.position?.start.column === 1 &&
   node.type !== 'code' &&

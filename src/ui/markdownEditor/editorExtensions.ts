@@ -94,8 +94,8 @@ const AsWritten = Mark.create({
 export type InlineMode = 'item' | 'heading';
 
 /**
- * The library also formats typed text that isn't formatted in Markdown. So its rules are removed here, and `TypedMarks`
- * replaces them.
+ * Remove the library's rules for typed formatting, because they also format text that isn't formatted in Markdown.
+ * `TypedMarks` replaces these rules.
  */
 const Kit = StarterKit.extend({
   addExtensions() {
@@ -108,10 +108,7 @@ const Kit = StarterKit.extend({
   },
 });
 
-/**
- * Matches a text that begins with a domain. File names such as "notes.md" don't match, and neither do sentences without
- * a space between them, as in "tomorrow.It".
- */
+/** Matches a text that begins with a domain, but not a file name such as "notes.md". */
 const addressEnding = /^[^/?#:]+\.(?!(?:md|mov|pl|py|rs|sh|zip)\b)[a-z]{2,}(?:[/?#:]|$)/;
 
 /** Whether a typed text becomes a link. A file name that became a link by mistake would lead to an unknown website. */

@@ -51,8 +51,8 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   placeCaret(tr, position);
   view.dispatch(target && !anchor ? tr.scrollIntoView() : tr);
   view.focus();
-  // Simulate a touch. Otherwise, if the user moves the caret to the beginning right after the focus, the editor library
-  // takes this for a browser bug and moves the caret back.
+  // Simulate a touch. Otherwise, the editor library could move the caret back after the user has moved it to the
+  // beginning.
   view.dom.dispatchEvent(new Event('touchend'));
   if (anchor) keepLine(view, anchor);
   const typed = releaseKeyboardHolds();

@@ -19,8 +19,8 @@ const isList = (node?: Node) => node?.type.name.endsWith('List') ?? false;
 const isEmptyLine = (node?: Node) => node?.type.name === 'paragraph' && node.childCount === 0;
 
 /**
- * Groups blocks that have to be written together. Neighbouring lists are in one group, even with empty lines between
- * them. Written separately, they would be read as a single list.
+ * Groups blocks that have to be written together. Neighbouring lists are in one group, because they would be read as a
+ * single list if they were written separately.
  */
 function groupsOf({ children }: Node): Node[][] {
   const groups: Node[][] = [];

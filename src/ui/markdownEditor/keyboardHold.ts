@@ -20,8 +20,8 @@ export function holdTouchKeyboard(y: number): void {
   field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
   field.addEventListener('compositionend', () => delete field.dataset.composing);
   field.addEventListener('blur', () =>
-    // Browsers also fire `blur` while a field is being removed. Removing the field again at that moment would throw an
-    // error, so wait.
+    // Wait, because browsers also fire `blur` while a field is being removed, and removing the field again would throw
+    // an error.
     queueMicrotask(() => {
       const hasLeft = document.activeElement !== field;
       // A field with text stays, because the editor still has to take the text.
@@ -56,7 +56,6 @@ function take(fields: HTMLTextAreaElement[]): string {
 export const releaseKeyboardHolds = (): string => take(holds());
 
 /**
- * Removes all fields except the newest. Returns the text that was typed for an earlier editor, if the user went on to
- * the next text before that editor had loaded.
+ * Removes all fields except the newest. Returns the text that was typed for an earlier editor that hadn't loaded yet.
  */
 export const releaseEarlierHolds = (): string => take(holds().slice(0, -1));

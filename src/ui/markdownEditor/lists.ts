@@ -101,9 +101,8 @@ function unwrapList(tr: Transaction, place: number): void {
 const NumberedList = OrderedList.extend({
   content: '(listItem | taskItem)+',
   /**
-   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. If the user types the
-   * number that the list already shows, the typed number is removed. A date, such as "1. 1. 2026" or "1. Mai", becomes
-   * text again.
+   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. If the line turns out to
+   * be a date, such as "1. Mai", it becomes text again.
    */
   addInputRules() {
     const { type } = this;

@@ -38,10 +38,7 @@ const writer = unified()
   })
   .freeze();
 
-/**
- * Parses a text with the syntax that is read in the whole application. A statement is parsed as one paragraph, even if
- * it begins like a list or heading.
- */
+/** Parses a text. A statement is parsed as one paragraph, even if it begins like a list or heading. */
 export const parseMarkdown = (text: string, isStatement: boolean): Root =>
   isStatement ? (statement.runSync(statement.parse(text), text) as Root) : readMarkdown(text);
 

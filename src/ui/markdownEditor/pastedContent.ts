@@ -10,7 +10,7 @@ interface PastedText {
   /** Set when the user pastes without formatting. */
   isPlain: boolean;
   inline?: InlineMode;
-  /** Stores the source of pasted blocks, because writing a long text again takes as long as reading it. */
+  /** Stores the source of pasted blocks, so that unchanged blocks needn't be converted to Markdown again. */
   keep: (schema: Schema, blocks: ReadBlock[]) => void;
 }
 
@@ -22,10 +22,7 @@ const isInCell = ({ selection: { $from } }: EditorState): boolean =>
 const isBesideWords = ({ selection: { $from, $to } }: EditorState): boolean =>
   $from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size;
 
-/**
- * Whether a pasted line becomes part of an existing line, and must not be read as a list or heading. This is so in a
- * table cell and next to other text, and also if the pasted line begins with a date.
- */
+/** Whether a pasted line becomes part of an existing line, and must not be read as a list or heading. */
 const isPartOfLine = (text: string, state: EditorState): boolean =>
   !lineEnd.test(text) &&
   (isInCell(state) || isBesideWords(state) || /^\s*(?!1[.)])\d+[.)]/.test(text));
@@ -79,8 +76,8 @@ function contentOf(
 }
 
 /**
- * Returns pasted text as content of the editor. The text is read as Markdown, or as one paragraph for each line if the
- * user pastes without formatting. Its first and last line are joined with the text around the caret.
+ * Returns pasted text as content of the editor. The text is read as Markdown, unless the user pastes without
+ * formatting.
  */
 export const pastedContent = (state: EditorState, text: string, pasted: PastedText): Slice =>
   Slice.maxOpen(contentOf(state, text, pasted), false);
@@ -149,8 +146,7 @@ export function besideWords(pasted: Slice, state: EditorState): Slice {
   if (first && content.childCount === 1 && isList($from.node(-2))) {
     if ($from.parentOffset > 0) return behindItem(pasted, $to);
     const list = content.firstChild!;
-    // The editor joins the first pasted item with the item at the caret, whose type and state stay. So this works only
-    // if both items have the same type and state.
+    // The editor joins the first pasted item with the item at the caret, so both must have the same type and state.
     if ($from.index(-1) === 0 && list.firstChild!.sameMarkup($from.node(-1)))
       return new Slice(list.content, 2, 0);
   }

@@ -57,8 +57,8 @@ const isClause = (sign: string): boolean =>
   /^\d+\.\d/.test(sign) || (!/^\(?\w{1,5}[.)]/.test(sign) && /\p{N}|\p{L}./u.test(sign));
 
 /**
- * Reads a paragraph as a list item, and removes its label. Returns undefined if the paragraph isn't a list item, or if
- * its label belongs to a clause. The label of a clause becomes text.
+ * Reads a paragraph as a list item, and removes its label. Returns undefined for any other paragraph, and for a clause
+ * such as "§ 1", whose label stays as text.
  */
 function takeItem(paragraph: Element): Item | undefined {
   const level = /mso-list:[^;]*\blevel(\d)/.exec(paragraph.getAttribute('style') ?? '')?.[1];
@@ -119,7 +119,7 @@ const superscriptElements = [
 
 /**
  * Replaces superscript digits with Unicode characters, because Markdown has no superscript, and "10⁶" would become
- * "106". Superscript letters, as in "1st", become normal text.
+ * "106".
  */
 function withSuperscriptDigits(html: string): string {
   if (!/<sup\b|:\s?super\b/i.test(html)) return html;
@@ -156,8 +156,8 @@ function withTasks(html: string): string {
 const isOwn = (html: string): boolean => html.includes('data-pm-slice');
 
 /**
- * Removes pictures that other readers can't load, because they are stored on a disk or in a page. Pictures that are
- * contained in the HTML itself are removed, too, because they are longer than a text may be.
+ * Removes pictures that other readers can't load, and pictures that are contained in the HTML, because they are too
+ * long for a text.
  */
 const withoutLocalPictures = (html: string): string =>
   html.replaceAll(/<img\b[^>]*\ssrc=["']?(?:blob|data|file):[^>]*>/gi, '');

@@ -37,8 +37,7 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
 
   function changeText(old: Node, now: Node, start: number): void {
     const from = old.content.findDiffStart(now.content);
-    // Keep a space that the user has typed at the end, because they are about to type the next word. Markdown doesn't
-    // contain this space.
+    // Keep a space that the user has typed at the end, although Markdown doesn't contain this space.
     if (
       from === null ||
       (from === now.content.size && !old.textBetween(from, old.content.size).trim())
@@ -57,8 +56,8 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
   }
 
   /**
-   * Replaces the nodes around the node with the index `written`. That node becomes `now[first]`, or stays unchanged if
-   * `first` equals `last`.
+   * Applies a change without replacing the node `old[written]`, in which the user is writing. Its new version is
+   * `now[first]`. If `first` equals `last`, the node stays unchanged.
    */
   function changeAround(
     { old, now, start }: Change,
@@ -78,8 +77,7 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     const written = head < start ? -1 : old.findIndex((_, index) => placeAfter(index) > head);
     const words = old[written]?.textContent.trim();
     if (words === '') {
-      // Keep the empty line that contains the caret, because the user is about to write there. Markdown doesn't contain
-      // this line.
+      // Keep the empty line that contains the caret, although Markdown doesn't contain this line.
       const behind = Math.max(0, now.length - (old.length - written - 1));
       changeAround(all, written, [behind, behind]);
       return;

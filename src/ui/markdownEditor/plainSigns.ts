@@ -26,7 +26,7 @@ function isAt(place: number, signs: RegExp, text: string): boolean {
   return signs.test(text);
 }
 
-/** Matches lines without a file path. In a path, a backslash follows a drive or precedes a letter or digit. */
+/** Matches lines that contain no file path with backslashes. */
 const lineWithoutPath = /^(?!.*(?:\\[\p{L}\p{N}]|\b[a-z]:\\)).*$/gimu;
 
 /** Returns how many characters at each end of a node are text, although Markdown reads them as formatting. */
@@ -39,8 +39,8 @@ function plainSignsAround(node: Nodes, [start, end]: Range, text: string): numbe
 }
 
 /**
- * Finds characters that belong to the text, although Markdown would remove them. In `paths`, all lines without a file
- * path are blank.
+ * Finds characters that belong to the text, although Markdown would remove them. `paths` is the same text, but with
+ * only those lines that contain a file path.
  */
 function* signsIn(node: Nodes, text: string, paths: string): Generator<Range> {
   if ('children' in node) for (const child of node.children) yield* signsIn(child, text, paths);

@@ -2,8 +2,8 @@ import { Extension, markInputRule } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 
 /**
- * Match formatting that the user types, such as "**bold**". It has to begin after a space. "**" and "~~" may also
- * follow a Chinese or Japanese letter, because these languages have no spaces between words.
+ * Match formatting that the user types after a space, such as "**bold**". "**" and "~~" may also follow a Chinese or
+ * Japanese letter, because these languages have no spaces between words.
  */
 const marks: [name: string, find: RegExp][] = [
   ['bold', /(?<=^|[\s\u0080-\uffff])\*\*([^*\s](?:[^*]*[^*\s])?)\*\*$/],

@@ -3,8 +3,8 @@ import { Fragment, type NodeType } from '@tiptap/pm/model';
 import { TextSelection } from '@tiptap/pm/state';
 
 /**
- * Continues below a table at the end of the text, if the caret is in an additional empty line at the end of the last
- * row. Phones have no arrow keys, so there is no other way to leave the table. Returns whether the caret has moved.
+ * Moves the caret below a table at the end of the text, if the caret is in an additional empty line of the last cell.
+ * Phones have no arrow keys with which the user could leave the table.
  */
 function leaveTable({ state, view }: Editor): boolean {
   const { selection, schema, tr } = state;
@@ -86,7 +86,7 @@ function makeTable({ state, view }: Editor): boolean {
   return true;
 }
 
-/** Turns a table that the user types in Markdown into a real table, and lets them leave the table with Enter. */
+/** Turns a table that the user types in Markdown into a real table, and lets the user leave the table with Enter. */
 export const TypedTable = Extension.create({
   name: 'typedTable',
   // Run before the default handler of Enter, which begins a new paragraph.

@@ -21,7 +21,7 @@ export function useEditingInPlace({
 }: EditingInPlace): RefObject<HTMLDivElement | null> {
   const root = useRef<HTMLDivElement>(null);
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
-    // Set the text as the editor writes it. The stored text can differ a little, and would count as a change.
+    // Use the text as the editor writes it, because a small difference from the stored text would count as a change.
     prime(opened.getMarkdown());
     if (!at) root.current?.scrollIntoView({ block: 'nearest' });
     focusEditorAtCaret(opened, at);

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect } from 'react';
 
 /**
- * Returns the focus to a text after its editor has closed. While the text is edited, `edited` is a selector that finds
- * it inside `root`.
+ * Returns the focus to a text after its editor has closed. `edited` is a selector for the text inside `root`, and
+ * undefined while no text is edited.
  */
 export function useFocusAfterEditing(root: RefObject<HTMLElement | null>, edited?: string): void {
   useEffect(() => {

@@ -41,8 +41,7 @@ const closable = (isClosed: () => boolean | undefined) =>
   });
 
 /**
- * Handles the keys for redo even if there is nothing to redo. Otherwise, the editor would ignore the Shift key and undo
- * the last change.
+ * Handles the keys for redo even if there is nothing to redo, because the editor would otherwise undo the last change.
  */
 const Redo = Extension.create({
   name: 'vlRedo',

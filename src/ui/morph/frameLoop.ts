@@ -29,8 +29,7 @@ function runFrame(time: number) {
   const seconds = Math.min(Math.max(elapsed, 0), 0.1);
   previousTime = time;
 
-  // Callbacks may be added or removed during a frame, so iterate over a copy. The array is reused, so that a frame
-  // allocates no memory.
+  // Iterate over a copy, because callbacks may be added or removed during a frame.
   currentCallbacks.length = 0;
   for (const callback of callbacks) currentCallbacks.push(callback);
   for (const callback of currentCallbacks) if (callbacks.has(callback)) callback(seconds);

@@ -124,7 +124,7 @@ export function parseSvgPath(data: string): ParsedSubpath[] {
   return subpaths.filter(({ segs }) => segs.length > 0);
 }
 
-/** Returns the command for numbers that follow without a new letter. They repeat the previous command. */
+/** Returns the command for numbers without a letter of their own, which repeat the previous command. */
 function repeated(letter: string, fail: (reason: string) => never): string {
   if (!letter) return fail('path must start with M/m');
   if (letter === 'Z' || letter === 'z') return fail('stray data after Z');

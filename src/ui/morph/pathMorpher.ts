@@ -78,7 +78,7 @@ export function createPathMorpher(
       ? buildMorph(shapeOnScreen(blend), iconSamples(next))
       : morphPlanFor(target, next);
     const frames = createMorphFrames(plan);
-    // Calculate the first frame now. If another morph begins before it is drawn, that morph starts from this shape.
+    // Calculate the first frame now, because another morph may start from this shape before the frame is drawn.
     interpolateMorph(plan, 0, frames);
     blend = { plan, frames, closedFlags: plan.items.map(({ closed }) => closed) };
     target = next;

@@ -12,7 +12,7 @@ export interface MorphItem {
   targetCentre: Point;
   /** The points of the source, relative to its centre. */
   sourceShape: Float64Array;
-  /** The points of the target, relative to its centre. They are rotated and scaled back to match the source. */
+  /** The points of the target relative to its centre, rotated and scaled to match the source. */
   targetShape: Float64Array;
   /** The rotation during the whole morph, in radians. */
   theta: number;

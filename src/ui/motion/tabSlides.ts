@@ -46,8 +46,8 @@ const withoutMark = {
 };
 
 /**
- * Animates tabs: the background of the selected tab slides to the next one. This applies to every row of tabs inside
- * `root`. Returns a function that stops this.
+ * Animates every row of tabs inside `root`: the background of the selected tab slides to the next one. Returns a
+ * function that stops this.
  */
 export function observeTabSlides(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {

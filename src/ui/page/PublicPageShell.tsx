@@ -16,10 +16,7 @@ interface PublicPageShellProps {
   lang?: string;
   /** Shows the content as a part of another page. */
   embedded?: boolean;
-  /**
-   * The path to which the back button leads if the browser history is empty. The button is shown only in hosts that
-   * have no back button of their own.
-   */
+  /** The path to which the back button leads if the browser history is empty. */
   backFallback?: string;
   children?: ReactNode;
 }

@@ -7,14 +7,13 @@ import { lazyPart, type StandInProps } from './lazyPart.tsx';
 import { PageSpinner } from './PageSpinner.tsx';
 
 /**
- * Shown while a page is loading. If the page is missing because of an update, the application must reload, and a
- * recording may delay that reload.
+ * Shown while a page is loading. If an update has removed the code of the page, the application must reload, but not
+ * during a recording.
  */
 function PagePlaceholder({ failure }: StandInProps) {
   const { t } = useTranslation();
   const reason = useSyncExternalStore(reloadWait.follow, reloadWait.reason);
-  // During a recording, offer no retry, because the reload would have to wait for the end of the recording. The page
-  // still appears as soon as its file has loaded.
+  // Offer no retry during a recording, because the reload would have to wait until the recording has ended.
   const [canRetry] = useState(() => !isHeldByRecording());
   // If a reload is waiting for the end of a recording, the text below says so. Otherwise, the error page handles the
   // failure.
@@ -30,10 +29,7 @@ function PagePlaceholder({ failure }: StandInProps) {
   );
 }
 
-/**
- * Creates a page whose code is loaded when the page is first shown. The URL changes before that. So if the code is
- * missing and the application reloads, it opens the new page.
- */
+/** Creates a page whose code is loaded when the page is first shown. */
 export const lazyPage = <Props extends object>(
   name: string,
   importer: () => Promise<{ default: ComponentType<Props> }>,
@@ -41,8 +37,8 @@ export const lazyPage = <Props extends object>(
   lazyPart<Props>(
     name,
     async () => {
-      // Firefox remembers a failed import until the next reload, and a recording delays that reload. So import nothing
-      // while the site can't be reached.
+      // Import nothing while the site can't be reached during a recording. Firefox remembers a failed import until the
+      // next reload, which has to wait for the end of the recording.
       if (isHeldByRecording() && !(await isSiteReachable()))
         throw new Error(`ChunkLoadError: ${name}`);
       return (await importer()).default;

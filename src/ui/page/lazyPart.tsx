@@ -18,7 +18,7 @@ const Nothing = () => null;
 
 /**
  * Creates a part of a page whose code is loaded when the part is first shown. `StandIn` is shown while the code is
- * loading, and if loading fails. Loading is tried again when the user returns to the page or the network is back.
+ * loading, and if loading fails.
  */
 export function lazyPart<Props extends object>(
   name: string,

@@ -1,6 +1,6 @@
 /**
- * Scrolls to the element that the hash of the URL names. Returns whether the element exists. The browser also searches
- * for this element, but before the page has rendered.
+ * Scrolls to the element that the hash of the URL names, because the browser searches for this element before the page
+ * has rendered. Returns whether the element exists.
  */
 export function scrollToHash(): boolean {
   const { hash } = window.location;

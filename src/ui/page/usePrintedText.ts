@@ -3,8 +3,8 @@ import { untilIdle } from '#base/whenIdle.ts';
 import './printedText.css';
 
 /**
- * Prints the whole text instead of the window, which shows only a part of the text. Without a subject, the window is
- * printed.
+ * Makes the browser print the whole text, and not only the part that the window shows. If `subject` is undefined, the
+ * window is printed.
  */
 export function usePrintedText<Subject>(
   loadWriter: () => Promise<(subject: Subject) => string>,

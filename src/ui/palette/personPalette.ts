@@ -54,9 +54,7 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
 
 let isAwaited = false;
 
-/**
- * Updates the colours once before the next frame, however many changes there were. During the start there are several.
- */
+/** Updates the colours before the next frame. Several changes cause only one update. */
 function refreshBeforeNextFrame(): void {
   if (isAwaited) return;
   isAwaited = true;
@@ -66,6 +64,5 @@ function refreshBeforeNextFrame(): void {
   });
 }
 
-// Follow the page's colours as soon as this file is loaded. Pages that show no people don't load this file, so they
-// don't calculate these colours.
+// Follow the page's colours as soon as this file is loaded. Only pages that show people load this file.
 followColors(refreshBeforeNextFrame);

@@ -22,9 +22,8 @@ function showThemeColor(appearance: ResolvedAppearance, token: string): void {
 let awaited = 0;
 
 /**
- * Gives the browser's toolbar and the status bar of the mobile application the colour of a design token. This happens
- * in the next frame: reading the colour now would force the browser to calculate all styles before the page is
- * complete.
+ * Gives the browser's toolbar and the phone's status bar the colour of a design token. Waits for the next frame,
+ * because reading the colour now would force the browser to calculate all styles.
  */
 export function syncThemeColor(appearance: ResolvedAppearance, token: string): void {
   cancelAnimationFrame(awaited);

@@ -5,7 +5,7 @@ const reported = new Set<string>();
 
 /**
  * Returns the colour of a design token, a CSS variable with red, green and blue. If the token is missing or invalid,
- * returns a grey that is visible on light and dark backgrounds, and logs an error once.
+ * logs an error and returns a grey.
  */
 export function readRgbToken(name: string, root: Element = document.documentElement): Rgb {
   const value = getComputedStyle(root).getPropertyValue(name).trim();

@@ -25,16 +25,13 @@ interface EditorSheetProps extends Omit<
   /** While this is set, the sheet stays open and its form can't be edited. */
   saving: boolean;
   /**
-   * Set when the sheet closes although the user hasn't closed it, because they went back or the edited item has been
-   * deleted. The unsaved text is then offered to the user.
+   * Set when the sheet closes although the user hasn't closed it, for example because the edited item has been deleted.
+   * The unsaved text is then offered to the user.
    */
   isLeft?: boolean;
 }
 
-/**
- * A sheet with a form. Asks before changes are discarded. If the user leaves the page instead of closing the sheet,
- * their unsaved text is offered to them.
- */
+/** A sheet with a form. Asks before changes are discarded, and offers unsaved text to a user who leaves the page. */
 export function EditorSheet({
   kind,
   open,

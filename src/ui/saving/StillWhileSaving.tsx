@@ -6,9 +6,8 @@ interface StillWhileSavingProps {
 }
 
 /**
- * Disables a form while it is being saved, because text that is typed during that time would be lost. During the save,
- * the nearest element with a `tabindex` around the form has the focus. If the form stays open, its last field gets the
- * focus back.
+ * Disables a form while it is being saved, because text that is typed during the save would be lost. After the save,
+ * the last field gets the focus back.
  */
 export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
   const place = useRef<HTMLDivElement>(null);

@@ -56,10 +56,7 @@ export interface Autosave {
   flush: () => Promise<boolean>;
   /** Whether this editor has saved anything. */
   saved: () => boolean;
-  /**
-   * Whether nothing more can be saved here, because another user has changed or deleted the value, or this user isn't
-   * allowed to change it.
-   */
+  /** Whether nothing more can be saved here, for example because another user has changed or deleted the value. */
   conflicted: () => boolean;
   unsaved: () => boolean;
   /** Stops saving. Returns the unsaved text, so that it can be offered to the user. */
@@ -67,8 +64,8 @@ export interface Autosave {
   /** Deletes the unsaved text from this device, because the user doesn't need it any more. */
   forgetWords: () => void;
   /**
-   * Saves the last value after the editor has closed. The user can't retry any more, so failed requests are repeated
-   * for some minutes, and for as long as the device is offline. Resolves to the text that couldn't be saved, if any.
+   * Saves the last value after the editor has closed. Failed requests are repeated for some minutes, because the user
+   * can't retry any more. Resolves to the text that couldn't be saved, if any.
    */
   leave: () => Promise<string>;
 }
@@ -136,10 +133,7 @@ export function createAutosave({
     }
   }
 
-  /**
-   * Continues from the stored value, and merges the user's changes into it. Returns false if these changes conflict
-   * with it.
-   */
+  /** Merges the user's changes into the stored value. Returns false if there is a conflict. */
   function rebase({ stored, isOwn }: StoredValue): boolean {
     const before = base ?? '';
     base = stored;
@@ -152,7 +146,7 @@ export function createAutosave({
     if (merged === undefined) return false;
     if (lastRead !== undefined) lastRead = merged;
     else showValue(merged);
-    // Use the value as the editor writes it. The stored value can differ a little, and would count as a change.
+    // Use the value as the editor writes it, because a small difference from the stored value would count as a change.
     if (written === before) base = read();
     return true;
   }

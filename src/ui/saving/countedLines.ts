@@ -4,14 +4,15 @@ interface Item {
   sign: string;
   number: number;
   /**
-   * Number of digits that were added to the number. Lines below that belong to the item are indented by as many spaces.
+   * How many digits the new number has more than the old one. The other lines of the item are indented by as many
+   * additional spaces.
    */
   wider: number;
 }
 
 /**
- * Changes the numbers of list items, but not those of dates. `count` gets the number of an item and that of the item
- * above in the same list, and returns the new number.
+ * Changes the numbers of list items. `count` gets the number of an item and the number of the item above, and returns
+ * the new number.
  */
 function withNumbers(lines: string[], count: (number: number, above?: number) => number): string[] {
   /** The last item at each indentation. The next line may follow or belong to one of them. */

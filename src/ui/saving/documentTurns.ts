@@ -16,9 +16,8 @@ export const withDocumentLock = <Result>(
 ): Promise<Result> => changes.inTurn(change, documentId);
 
 /**
- * Registers the open editor of a document, so that other code can close the editor before it reads or changes the
- * document. `finish` saves and closes. If it can't save, it returns `false` or throws an error with a message for the
- * user. Returns a function that ends the registration.
+ * Registers the open editor of a document, so that other code can save and close the editor with `finish`. If the text
+ * can't be saved, `finish` returns `false` or throws an error. Returns a function that ends the registration.
  */
 export function holdDocument(documentId: string, finish: () => Promise<boolean>): () => void {
   editors.set(documentId, finish);

@@ -33,9 +33,7 @@ function wordsIn(value: unknown): string[] {
   );
 }
 
-/**
- * Returns the texts that another user has changed. If they have only removed items from a list, returns the whole list.
- */
+/** Returns the texts that another user has changed, or the whole list if items were only removed. */
 function wordsOfOthers(before: unknown, after: unknown): string[] {
   const known = [before].flat();
   const changed = [after].flat().filter((part) => !known.some((each) => isSameValue(each, part)));
@@ -45,7 +43,7 @@ function wordsOfOthers(before: unknown, after: unknown): string[] {
 interface FieldMerger<Value> {
   /** Merges the changes of two people. Returns undefined if this isn't possible. */
   merge?: (opened: Value, mine: Value, others: Value) => Value | undefined;
-  /** Describes a value to the user if the value isn't text. May return several parts. */
+  /** Returns a description of the value for the user. Needed if the value isn't text. */
   describe?: (value: Value) => unknown;
 }
 
@@ -54,7 +52,7 @@ export type FieldMergers<Form> = { [Name in keyof Form]?: FieldMerger<Form[Name]
 
 /**
  * Merges the user's changes into a newer version of a form that another user has saved. If both have changed the same
- * field, this user's value stays, and `covered` contains the text that it replaces.
+ * field, this user's value stays, and `covered` contains the other user's text.
  */
 export function mergeForms<Form extends object>(
   opened: Form,

@@ -112,7 +112,7 @@ export function mergeListed(
   const [known, own, theirs] = versions.map((texts) => [...texts.keys()]);
   const names = mergeLists(known!, own!, theirs!);
   if (!names || new Set(names).size < names.length) return undefined;
-  // Whether one person has removed an item that the other has changed.
+  // Whether one user has removed an item that the other user has changed.
   const isMissed = [...before].some(
     ([name, text]) =>
       !names.includes(name) && after.some((texts) => (texts.get(name) ?? text) !== text),

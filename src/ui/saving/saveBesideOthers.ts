@@ -3,8 +3,8 @@ import type { MergeTexts } from './mergeLists.ts';
 import type { SharedTextSaver } from './sharedTextSaver.ts';
 
 /**
- * Returns a function that saves a text without showing changes by other users in the editor. Instead, these changes are
- * merged into each value before it is sent. If there is a conflict, nothing is saved.
+ * Returns a function that merges changes by other users into a text before saving, but doesn't show these changes in
+ * the editor. If there is a conflict, nothing is saved.
  */
 export function saveBesideOthers(
   { save, known }: Pick<SharedTextSaver, 'save' | 'known'>,

@@ -13,10 +13,7 @@ interface SharedText<Version, Change> {
   /** Returns a number that rises by one with each change. */
   revisionOf: (version: Version) => number;
   changeFor: (version: Version, text: string) => Change;
-  /**
-   * Sends a change. If the service has already received a change with the same `key`, it doesn't apply the change
-   * again. Resolves to the stored version.
-   */
+  /** Sends a change, and resolves to the stored version. The service applies changes with the same `key` only once. */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
   /** Whether a request has failed because another user has saved a newer version. */
   isOutdated: (failure: unknown) => boolean;
@@ -89,7 +86,7 @@ export function createSharedTextSaver<Version, Change>({
     }
     const newest = await readChanges().catch(() => 'error' as const);
     if (newest === 'error') return newest;
-    // Not every service supports `key`. If the stored text is one that was sent from here, the request was successful.
+    // Not every service supports `key`. If the stored text was sent from here, the earlier request was successful.
     const isOwn = newest !== undefined && sent.includes(newest.stored);
     sent = [];
     if (newest) return { ...newest, isOwn };

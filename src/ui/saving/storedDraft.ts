@@ -5,8 +5,8 @@ import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
 /**
- * The form or editor to which an unsaved text belongs. If there is a `name`, only the latest text with this name is
- * stored for each visit. A visit ends when the page is closed or the user signs out.
+ * The form or editor to which an unsaved text belongs. With a `name`, each text replaces the previous text with the
+ * same name.
  */
 export type WordsPlace = { kind: string; name?: string } & Record<string, string | number>;
 
@@ -25,8 +25,8 @@ export interface WordsOnDevice {
 }
 
 /**
- * In milliseconds. Reading a long text takes longer than a frame, so the text is read when the user pauses, or at the
- * latest after `longestWait`.
+ * In milliseconds. Reading a long text takes longer than a frame, so wait until the user pauses, but at most for
+ * `longestWait`.
  */
 const pause = 300;
 const longestWait = 3000;
@@ -35,8 +35,8 @@ const lockOf = (visit: string): string => `vorlane.visit.${visit}`;
 
 let visit: string = randomUuid();
 /**
- * Ends the lock of this visit. The browser also ends the lock when the page is closed, so other pages know whether the
- * visit is still active.
+ * Resolves to a function that releases the lock of this visit. While the lock is held, other pages know that the visit
+ * is still active.
  */
 let visitLock: Promise<() => void> | undefined;
 
@@ -49,7 +49,7 @@ function keepUnread(): void {
 function holdVisitLock(): void {
   visitLock ??= holdLock(lockOf(visit));
   visitLock.catch(() => {});
-  // The user may close the page before the delay is over.
+  // Store the text at once if the page is closed before the delay is over.
   window.addEventListener('pagehide', keepUnread);
 }
 onSessionReset(() => {
@@ -86,7 +86,7 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
       const words = takeNoted()?.();
       if (words) record.write({ place, words });
     } catch {
-      // The editor that contained the text has closed.
+      // Ignore the error: the editor that contained the text has closed.
     }
   }
   return {

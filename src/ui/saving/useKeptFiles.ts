@@ -26,7 +26,8 @@ export function useKeptFiles(
     return () => void (isShown = false);
   }, [draft]);
   useEffect(() => {
-    // When the session ends, the page removes all files. The user hasn't removed them, so the stored files stay.
+    // The page removes all files when the session ends. Don't store this change, because the user hasn't removed the
+    // files.
     if (readDraft === draft && isSameSession())
       keepDraftFiles(draft, files, { inTab: true }).catch(() => {});
   }, [readDraft, draft, files, isSameSession]);

@@ -30,9 +30,8 @@ function noteCaret(): () => void {
 }
 
 /**
- * Returns the state of a form that several people may edit. A newer version is merged with the user's changes. If these
- * changes replace text by another user, that text is shown to the user. Without an `etag`, the edited item is new or
- * has been deleted, and the form ignores `latest`.
+ * Returns the state of a form that several people may edit, and merges newer versions with the user's changes. Without
+ * an `etag`, the item is new or has been deleted, and `latest` is ignored.
  */
 export function useSharedForm<Form extends object>(
   latest: Form,
@@ -72,8 +71,8 @@ export function useSharedForm<Form extends object>(
     opened: known.opened,
     isChanged,
     /**
-     * Must be called with each save. If the save is successful, the sent form counts as stored, even if the service
-     * returns it a little differently. Resolves to whether it was saved.
+     * Must be called with each save. After a successful save, the sent form counts as stored. Resolves to whether the
+     * save was successful.
      */
     async follow(saved: Promise<boolean>): Promise<boolean> {
       setSent(true);

@@ -9,8 +9,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { storedDraft } from './storedDraft.ts';
 
 /**
- * Offers an unsaved text to the user. `forget` is called when the user discards the text. Without `forget`, this
- * function stores the text on this device until the user discards it.
+ * Offers an unsaved text to the user. `forget` is called when the user discards the text. Without `forget`, the text is
+ * also stored on this device.
  */
 export type KeepWords = (words: string, forget?: () => void) => void;
 

@@ -112,8 +112,7 @@ export function useUnsubmitted({
     onDevice,
     offer,
     /**
-     * Discards the text after "Cancel". If the user has tried to save the text and that has failed, offers the text to
-     * them and returns true.
+     * Discards the text after "Cancel". If an earlier save has failed, offers the text to the user and returns true.
      */
     giveUp(): boolean {
       isSettled.current = true;

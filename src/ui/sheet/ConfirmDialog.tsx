@@ -16,8 +16,8 @@ interface ConfirmDialogProps {
    */
   isUnderWay?: boolean;
   /**
-   * If this function returns a promise, the dialog can't be closed or confirmed again until the promise has settled. If
-   * the promise is rejected, the dialog stays open.
+   * If this function returns a promise, the dialog can't be closed until the promise has settled. If the promise is
+   * rejected, the dialog stays open.
    */
   onConfirm: () => Promise<unknown> | void;
   onCancel: () => void;

@@ -172,8 +172,8 @@ export function SheetModal({
         onCloseAutoFocus={giveFocusBack}
         onLayer={setLayer}
       >
-        {/* While the native dialog is open, only its content is visible and usable. So menus and dialogs opened from
-           here must be rendered inside. */}
+        {/* Menus and dialogs that are opened from here must be rendered inside the native dialog, because the rest of
+           the page can't be used. */}
         <SheetContainerContext value={layer ?? undefined}>{content}</SheetContainerContext>
       </NativeDialogLayer>
     );

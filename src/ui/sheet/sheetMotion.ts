@@ -35,9 +35,8 @@ function rest({ panel, mask }: SheetParts) {
 }
 
 /**
- * Animates a dialog that opens or closes. If an earlier animation was interrupted, the new one continues from there.
- * `gone` is called when a closing dialog is no longer visible. Returns a function that stops the animation at its
- * current position.
+ * Animates a dialog that opens or closes. `gone` is called when a closing dialog is no longer visible. Returns a
+ * function that stops the animation at its current position.
  */
 export function moveSheet(
   parts: SheetParts,

@@ -7,10 +7,7 @@ export interface ConfirmOptions {
   description?: ReactNode;
   confirmLabel?: string;
   danger?: boolean;
-  /**
-   * Runs when the user confirms. `Confirm` resolves only after the action has succeeded. If the action fails, the
-   * question stays open, and the caller reports the error.
-   */
+  /** Runs when the user confirms. If the action fails, the question stays open, and the caller reports the error. */
   action?: () => Promise<unknown>;
 }
 

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Returns how often a dialog was opened, as a `key` for its content. So the content stays while the dialog is closing,
- * and starts afresh when the dialog opens again.
+ * Returns how often a dialog was opened. Use the number as the `key` of the dialog's content, so that the content
+ * starts afresh at each opening.
  */
 export function useOpenings(open: boolean): number {
   const [known, setKnown] = useState({ open, count: 1 });

@@ -14,10 +14,7 @@ interface LoadFailedViewProps {
   /** The message if `cause` gives no more precise reason. */
   message?: string;
   cause?: unknown;
-  /**
-   * Called when the user retries, and when the network is back. Not used if a retry can't help, for example if the
-   * content no longer exists.
-   */
+  /** Called when the user retries, and when the network is back. Ignored if a retry can't help. */
   onRetry?: () => unknown;
   variant?: 'block' | 'inline';
   art?: StateArtKind;

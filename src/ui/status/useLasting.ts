@@ -3,10 +3,7 @@ import { useEffect, useState } from 'react';
 /** How long something must last before the user sees a message about it, in milliseconds. */
 const usualDelayMs = 500;
 
-/**
- * Whether `active` has been true for some time. With this, a spinner or message doesn't appear for work that ends at
- * once.
- */
+/** Whether `active` has been true for some time. Used to show no spinner for work that ends at once. */
 export function useLasting(active: boolean, milliseconds = usualDelayMs): boolean {
   const [lasting, setLasting] = useState(false);
   useEffect(() => {

@@ -26,9 +26,8 @@ interface Changeable<Value> extends Loaded<Value> {
 export type Subject = string | number | undefined;
 
 /**
- * Loads the value that a component shows, at first and again for each new `subject`. A value is never shown for another
- * subject, and only the latest load counts. If the subject is undefined, nothing is loaded. `load` gets the previous
- * value, so that it can continue from there.
+ * Loads the value that a component shows, and loads it again for each new `subject`. If the subject is undefined,
+ * nothing is loaded. `load` gets the previous value, so that it can continue from there.
  */
 export function useLoaded<Value>(
   subject: Subject,
@@ -40,7 +39,9 @@ export function useLoaded<Value>(
   const latestLoad = useLatest(load);
 
   const newest = useRef<() => unknown>(undefined);
-  /** Each subject has its own state. So a late response for an earlier subject doesn't change the current one. */
+  /**
+   * Each subject has its own state, so that a late response for an earlier subject doesn't change the current value.
+   */
   const { current, begin, stop } = useMemo(() => {
     let loading: AbortController | undefined;
     let now: typeof known = { subject, loading: subject !== undefined };
@@ -53,8 +54,8 @@ export function useLoaded<Value>(
         loading = new AbortController();
         const { signal } = loading;
         const show = (step: { value?: Value } & Partial<Loading>) => {
-          // The user may have left this subject and returned. Then there is a new state, and this one must not be
-          // shown.
+          // If the user has left the subject and returned, there is a new state, so ignore the response for the old
+          // one.
           if (signal.aborted || newest.current !== current) return;
           // Update `now` immediately, because another load may begin before React renders.
           const next = { ...now, ...step };

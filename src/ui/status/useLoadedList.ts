@@ -21,10 +21,7 @@ export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'rep
   change: (step: (value: Value) => Value) => void;
 }
 
-/**
- * Loads a list in parts. The first part is loaded at once and again for each new `subject`. A new part adds its items,
- * and its other fields replace those of the previous part.
- */
+/** Loads a list in parts. The first part is loaded at once, and again for each new `subject`. */
 export function useLoadedList<Value extends List>(
   subject: Subject,
   /** Loads the part after the known items. Without `known`, loads the first part. */

@@ -52,8 +52,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
   const { t } = useTranslation();
   const [running, runAlone] = useOneAtATime();
   const element = useRef<HTMLLIElement>(null);
-  // If an action in a dialog fails, the dialog stays open. Show the toast at the left then, so that it doesn't cover
-  // the dialog's buttons at the lower right.
+  // Show an error at the left while a dialog is open, so that the toast doesn't cover the dialog's buttons.
   const [aside] = useState(() => kind === 'error' && isDialogOpen());
   const dismiss = useCallback(() => {
     onClose?.();

@@ -35,7 +35,7 @@ function moveByKey(event: KeyboardEvent): void {
 
 /** Lets the user reach toasts by keyboard, even while a dialog is open. Several calls have the same effect as one. */
 export function openToastsToKeyboard(): void {
-  // Dialogs listen on the document, so these listeners are called before theirs.
+  // Listen on the body, so that these listeners are called before those of dialogs, which listen on the document.
   document.body.addEventListener('focusin', keepFocus);
   document.body.addEventListener('focusout', keepFocus);
   window.addEventListener('keydown', moveByKey, true);

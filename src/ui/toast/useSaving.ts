@@ -13,8 +13,8 @@ export type Save = (
 ) => Promise<boolean>;
 
 /**
- * Returns what a button needs to save something: whether a save is running, and a function that starts one. Only one
- * save runs at a time, and an error is shown in a toast.
+ * Returns whether a save is running, and a function that starts one. Only one save runs at a time, and an error is
+ * shown in a toast.
  */
 export function useSaving(): { saving: boolean; save: Save } {
   const report = useErrorToast();

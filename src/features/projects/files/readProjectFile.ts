@@ -60,10 +60,7 @@ async function readCloud(file: ProjectFile, offset: number): Promise<FileContent
   return { text: window.content, nextOffset: window.next_offset, extracted: false, version };
 }
 
-/**
- * Reads the next part of a file. If the text is already complete, or has changed since the last part, reads it again
- * from the beginning, as far as it was shown.
- */
+/** Reads the next part of a file. If the file is complete or has changed, reads it again from the beginning. */
 export async function readProjectFile(
   file: ProjectFile,
   before?: FileContent,

@@ -17,8 +17,8 @@ export function useProjectFile({ projectId = '', ...place }: ReviewedFile) {
   const file = useLoaded<FileContent>(subject, (_, before) =>
     readProjectFile({ projectId, ...place }, before),
   );
-  // Other members may have changed the file. While the user reads a long text in parts, the next part shows whether the
-  // text has changed.
+  // Other members may have changed the file. Don't refresh a long text that is read in parts, because loading the next
+  // part also finds changes.
   useRevalidation(file.refresh, { canRefresh: () => file.value?.nextOffset === -1 });
   return { binding, isThere, file };
 }

@@ -45,10 +45,7 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   });
 }
 
-/**
- * Whether the frame belongs to the recording. Live sound and the recording use the same stream, but each of them may
- * stop while the other continues.
- */
+/** Whether the frame belongs to the recording. Live sound may continue while the recording is interrupted. */
 function isInRecording({ audio: { byteLength }, lagMs }: CapturedFrame): boolean {
   const { audio, sampleRate } = channel;
   const frameMs = pcmBytesDurationMs(byteLength, sampleRate);

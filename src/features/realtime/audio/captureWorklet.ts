@@ -48,8 +48,8 @@ class CaptureProcessor extends AudioWorkletProcessor {
   }
 
   /**
-   * Returns true as long as the processor is needed. Until it returns false, the browser keeps the whole audio context
-   * in memory, even after the context was closed.
+   * Returns true as long as the processor is needed. The browser frees the memory of the audio context only after this
+   * returns false.
    */
   process([channels]: Float32Array[][]): boolean {
     if (this.#isEnded) {

@@ -11,9 +11,7 @@ import { isSocketReady } from './socketReadiness.ts';
 /** Enough time for the longest backlog, because it is sent twice as fast as it was recorded. */
 const managedLimitMs = liveBacklogLimitMs / 2;
 const sessionLimitMs = 3000;
-/**
- * The recorder also saves the sound in a file. Saving this file waits at most this long until the live sound is stored.
- */
+/** Saving the recorder's file waits at most this long until the live sound is stored. */
 const storeLimitMs = 10_000;
 
 /** Waits for `captured`, and then sends all captured frames. Gives up after a timeout. */
@@ -74,10 +72,7 @@ function canSend(): boolean {
   return !managed?.liveOnly || (managed.transportReady && !managed.liveEdgeRequired);
 }
 
-/**
- * Gives up sending the remaining frames. Those of a managed recording are stored, and are sent while its stop is being
- * finished.
- */
+/** Stops sending the remaining frames. A managed recording has stored them, and sends them later. */
 function giveUpRest(): void {
   if (channel.managed) channel.connection.socket?.close();
   else channel.counters.isAudioIncomplete = true;

@@ -37,7 +37,7 @@ function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): 
         isPaused(useRecorderStore.getState()) || channel.capturePhase !== 'capturing';
       return isPausing ? recorder.pause() : recorder.drain();
     },
-    // Leave the listener on the recorder, because the level meter may have wrapped it in its own.
+    // Leave the listener on the recorder, because the level meter may have wrapped this listener in its own.
     detach: () => void (take = undefined),
   };
 }

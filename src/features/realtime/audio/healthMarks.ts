@@ -1,9 +1,6 @@
 import { channel } from '../channel/channel.ts';
 
-/**
- * Restarts the timeouts of the health checks after an interruption, so that it doesn't count as a failure of the
- * capture, the connection or the service.
- */
+/** Restarts the timeouts of the health checks, so that an interruption doesn't count as a failure. */
 export function resetAudioHealthMarks(): void {
   const now = Date.now();
   Object.assign(channel.audio, { capturedAt: now, enqueuedAt: now, sentAt: now, isStalled: false });

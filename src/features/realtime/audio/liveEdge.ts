@@ -15,8 +15,8 @@ const freshSoundMs = 2000;
 const retryDelayMs = 2000;
 
 /**
- * Checks whether a live-only recording is too far behind. If so, skips the missing audio, which the upload supplies
- * later. Returns why the next frame can't be sent, or undefined if it can.
+ * Skips to the live edge if a live-only recording is too far behind. Returns why the next frame can't be sent, or
+ * undefined if it can.
  */
 export function holdForLiveEdge(
   managed: ManagedRecording,

@@ -1,10 +1,7 @@
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import { placeBefore } from '#features/continuity/pcm.ts';
 
-/**
- * Keeps the newest audio of a session, so that frames that were lost with a socket can be sent again. Deletes the
- * oldest frames beyond its limit.
- */
+/** Keeps the newest audio of a session, so that frames that were lost with a socket can be sent again. */
 export class PcmFrameRingBuffer {
   #frames: RealtimeAudioFrame[] = [];
   #byteCount = 0;

@@ -7,7 +7,8 @@ const sampleRate = 16_000;
 let spare: AudioContext | undefined;
 
 /**
- * In seconds. This is the length of a frame, because waking up the device more often would not deliver frames earlier.
+ * The length of a frame, in seconds. A lower latency would wake up the device more often without delivering frames
+ * earlier.
  */
 const latencyHint = 0.2;
 

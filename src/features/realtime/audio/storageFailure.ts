@@ -8,8 +8,7 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 export function pauseForStorageFailure(failure: unknown): void {
   reportUnexpectedError(failure);
   const recorder = useRecorderStore.getState();
-  // If the recording has already stopped, only words of the live transcript are missing. Missing sound is reported when
-  // the recording is saved.
+  // After the recording has stopped, show no error here. Missing sound is reported when the recording is saved.
   if (!isRecording(recorder)) return;
   recorder.pauseRecording('storage');
   showError(t('errors.chunkSaveFailed'));

@@ -13,18 +13,15 @@ const flushLimit = 1000;
 const frameLengthMs = 200;
 
 /**
- * Returns how many frames are delivered together. If the user isn't watching, a managed recording gets its frames once
- * a second, together with the tick of its clock, so that the page wakes up less often.
+ * Returns how many frames are delivered together. While the user isn't watching, frames are delivered once a second, so
+ * that the page wakes up less often.
  */
 function framesAtOnce(): number {
   if (!channel.managed || isWatched()) return 1;
   return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLengthMs) / frameLengthMs);
 }
 
-/**
- * In milliseconds. If the worklet takes longer to load, `openScriptPath` captures the sound instead, because the user
- * is waiting to speak.
- */
+/** In milliseconds. If loading the worklet takes longer, `openScriptPath` captures the sound instead. */
 const patience = 10_000;
 
 const loading = new WeakMap<AudioContext, Promise<void>>();

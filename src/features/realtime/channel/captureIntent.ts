@@ -1,8 +1,8 @@
 import { channel } from './channel.ts';
 
 /**
- * Stores for the next page whether the user wants the recording paused or running. Without an intent, removes the
- * stored one, because the service has confirmed it.
+ * Stores whether the user wants the recording paused or running, in case another page continues it. Without an intent,
+ * removes the stored one.
  */
 export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
   try {

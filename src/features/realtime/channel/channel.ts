@@ -23,8 +23,8 @@ export interface SlowRecovery {
   readonly onLiveEdge: (failure?: unknown) => void;
   timer?: ReturnType<typeof setTimeout>;
   /**
-   * The number of attempts, up to 2. An attempt that failed because the device was offline doesn't count, so
-   * `attemptsBeforeFlight` keeps the earlier number.
+   * The number of attempts, up to 2. If an attempt fails because the device is offline, the number returns to
+   * `attemptsBeforeFlight`.
    */
   attempts: number;
   attemptsBeforeFlight: number;
@@ -94,10 +94,7 @@ const newConnection = () => ({
   reconnectTimer: undefined as ReturnType<typeof setTimeout> | undefined,
   /** The number of attempts since the service last made progress. */
   reconnectAttempts: 0,
-  /**
-   * Set until the socket opens. If it never does although the service responds to requests, the network may block live
-   * connections.
-   */
+  /** Set until the socket opens. If the socket never opens, the network may block live connections. */
   isBlocked: false,
   isAttemptInFlight: false,
   /**
@@ -170,8 +167,7 @@ const newChannel = () => ({
   isRecovering: false,
   isSkippingToLiveEdge: false,
   /**
-   * Set after an interruption of live transcription. The position of new live sound is then too early, until it is
-   * moved to the live edge.
+   * Set after an interruption of live transcription, until the position of new sound has been moved to the live edge.
    */
   isClockPending: false,
   /** Stops listening for the network and for the page becoming visible. */
@@ -182,8 +178,8 @@ const newChannel = () => ({
 export const channel = newChannel();
 
 /**
- * Gives the next recording a new state, except for the values in `kept`. Code that still works for the former recording
- * keeps the old objects. Stop timers and listeners before this call, because they can't be reached afterwards.
+ * Gives the next recording a new state, except for the values in `kept`. Stop timers and listeners before this call,
+ * because they can't be reached afterwards.
  */
 export function resetChannel(kept: Partial<typeof channel> = {}): void {
   Object.assign(channel, newChannel(), kept);

@@ -44,8 +44,8 @@ export function checkHealth(remedies: HealthRemedies): void {
 }
 
 /**
- * Whether live transcription is too far behind. While the page shows this, a lower limit applies, so that the message
- * doesn't appear and disappear repeatedly.
+ * Whether live transcription is too far behind. Two different limits prevent the message from appearing and
+ * disappearing repeatedly.
  */
 function isBehind(): boolean {
   const { managed } = channel;

@@ -1,9 +1,6 @@
 import type { SlowRecovery } from './channel.ts';
 
-/**
- * The functions that restore a lost connection. They import the modules that notice the loss, so those modules can't
- * import them. Instead, the functions are registered here.
- */
+/** The functions that restore a lost connection. They are registered here to avoid circular imports. */
 interface ReconnectHandlers {
   openSocket(): Promise<void>;
   runSlowRecovery(recovery: SlowRecovery): Promise<void>;

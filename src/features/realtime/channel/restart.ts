@@ -38,8 +38,8 @@ export function takeAutomaticRestart(reason: string): boolean {
 }
 
 /**
- * Begins a new session with the current sound, and skips the audio that the service can't catch up with. Returns false
- * if the last restart is too recent or the recording is managed.
+ * Begins a new session with the current sound, and skips the backlog. Returns false if the last restart is too recent
+ * or the recording is managed.
  */
 export function restartAtLiveEdge(reason: string): boolean {
   const { counters, queue, recentAudio, sampleRate } = channel;

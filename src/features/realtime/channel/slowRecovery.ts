@@ -45,14 +45,17 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
   if (recovery.hasFailed) failRealtimeTransport();
 }
 
-/** Returns early if the recording no longer needs live transcription. */
+/**
+ * Captures the sound again, and connects to the service. Returns early if the recording no longer needs live
+ * transcription.
+ */
 async function reconnect(recovery: SlowRecovery): Promise<void> {
   const { managed } = channel;
   const stream = currentTake()?.sound?.stream;
   if (!stream || !managed) throw new Error('Realtime capture stream is missing');
   showConnectingAgain();
-  // This attempt briefly pauses the recording at the service. If the attempt fails, the next one must know that the
-  // user didn't want that pause.
+  // This attempt briefly pauses the recording at the service. Store that the user didn't want this pause, in case the
+  // attempt fails.
   rememberCaptureIntent('active');
   const context = await createRealtimeAudioGraph(stream);
   if (!isSlowRecoveryCurrent(recovery)) return;

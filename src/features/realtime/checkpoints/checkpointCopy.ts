@@ -21,8 +21,8 @@ const stored = storedRecord('vorlane.conference-realtime-recovery.v1', (copy) =>
 const noContent = { segments: undefined, partialSegment: undefined, liveSummary: undefined };
 
 /**
- * Writes the copy. `responseSequence` must belong to the transcript in the database. With a higher number, the service
- * would not send the missing lines again.
+ * Writes the copy. `responseSequence` must match the transcript in the database, so that the service sends missing
+ * lines again.
  */
 export function writeCheckpointCopy(
   checkpoint: ConferenceRealtimeCheckpoint,

@@ -34,10 +34,7 @@ export const conferenceCheckpointKey = (
 ): string =>
   [ownerId, conference_id, session_id, broadcast_id].filter((id) => id !== undefined).join(':');
 
-/**
- * The number of transcript lines in a part. A checkpoint is written with every new word, so the lines of a full part
- * are written only once.
- */
+/** The number of transcript lines in a part. A full part isn't written again with every new word. */
 const partLength = 100;
 
 const partKey = (key: string, part: number): string => `${key}#${part}`;

@@ -34,8 +34,7 @@ export async function loadConferenceRealtimeCheckpoint(
 ): Promise<LoadedConferenceCheckpoint | undefined> {
   const copy = readCheckpointCopy(ownerId, target, now);
   const newest = await readStored(ownerId, target, now);
-  // The copy in local storage is newer than the database. If the database contains another transcription session, that
-  // session is over.
+  // If the database contains another transcription session, ignore it, because the copy in local storage is newer.
   const stored = copy && newest?.sessionId !== copy.sessionId ? undefined : newest;
   const known = copy ?? stored;
   if (!known) return undefined;

@@ -29,8 +29,7 @@ function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
 }
 
 /**
- * Saves the state of a running conference recording. Does nothing for other recordings. With `immediate`, doesn't wait,
- * because the page may be closed.
+ * Saves the state of a running conference recording. With `immediate`, doesn't wait, because the page may be closed.
  */
 export function saveChannelCheckpoint(immediate = false): void {
   const checkpoint = currentCheckpoint();

@@ -94,8 +94,8 @@ function firstStart(): RealtimeClientMessage {
 }
 
 /**
- * Returns the START message, which is the first message on every socket of the session. In a managed recording, each
- * socket repeats the options of the first one, even if the user has changed them since.
+ * Returns the START message, the first message on every socket. In a managed recording, each socket repeats the options
+ * of the first one.
  */
 export function buildRealtimeStartMessage(): RealtimeTranscribeClientMessage {
   const { managed, session } = channel;

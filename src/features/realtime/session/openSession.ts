@@ -57,8 +57,8 @@ export interface RealtimeSessionPlan {
   /** Whether this device still stores sound of an earlier recording that wasn't uploaded. */
   hasLocalMedia(ownerId: number, recordingId: string): Promise<boolean>;
   /**
-   * Whether nobody but the user can read an earlier recording. A recording that others can read is continued only if
-   * the user has chosen it.
+   * Whether only the user can read an earlier recording. Other recordings are continued only if the user has chosen
+   * them.
    */
   isPrivate(ownerId: number, recording: KeptRecording): Promise<boolean>;
   onStage?: (stage: string) => void;
@@ -199,8 +199,8 @@ async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
 }
 
 /**
- * Prepares live transcription before any sound is captured, and chooses the recording to continue. Returns undefined if
- * this fails, but the recording can do without live transcription.
+ * Prepares live transcription before any sound is captured. Returns undefined if this has failed, but the recording can
+ * do without it.
  */
 export async function openRealtimeSession(
   plan: RealtimeSessionPlan,

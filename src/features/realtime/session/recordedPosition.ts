@@ -22,10 +22,7 @@ export function recordedEarlierMs(): number {
 /** The position of new live sound is moved only if more live sound than this is missing before it. */
 export const placeToleranceMs = 2000;
 
-/**
- * Moves the position of new live sound to the end of all earlier sound, if the recording had continued without live
- * sound. Returns whether the position was moved.
- */
+/** Moves the position of new live sound to the end of all earlier sound. Returns whether this was necessary. */
 export function placeAfterEarlierSound(recordedMs: number): boolean {
   const { managed } = channel;
   if (!managed?.liveOnly) return false;

@@ -33,8 +33,8 @@ async function reattach(
   channel.isRecovering = true;
   try {
     await waitForSnapshot(managed, () => channel.connection.isStarted);
-    // This attempt briefly pauses the recording at the service. If the attempt fails, the next one must know that the
-    // user didn't want that pause.
+    // This attempt briefly pauses the recording at the service. Store that the user didn't want this pause, in case the
+    // attempt fails.
     rememberCaptureIntent('active');
     await reattachManagedRecording(managed, {
       failure: (code) =>
@@ -51,7 +51,7 @@ async function reattach(
   }
 }
 
-/** Replaces a timeout with the reason for it, because some networks let the connection hang instead of refusing it. */
+/** Replaces a timeout with a message that names the likely cause. */
 function explainWait(failure: unknown): never {
   throw failure instanceof RecordingControlWaitTimeout
     ? new UserFacingError(t(startFailure()))

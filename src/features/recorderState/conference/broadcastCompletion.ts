@@ -73,7 +73,6 @@ export async function completeRetainedBroadcast(
 
 /**
  * Completes all broadcasts that have ended on this device, but not yet at the service. Returns whether there were any.
- * For a single session, broadcasts that were completed earlier count, too.
  */
 export async function retryRetainedBroadcastCompletions(
   userId: number,

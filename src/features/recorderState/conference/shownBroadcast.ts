@@ -9,9 +9,8 @@ const shown = () =>
   );
 
 /**
- * Returns the id of the broadcast in which the audience follows the recording of this device. If the recording began
- * without a broadcast, the service has opened one. Its id is stored at once, because another device may open a newer
- * broadcast later.
+ * Returns the id of the broadcast in which the audience follows this recording. The id is stored, because another
+ * device may open a newer broadcast later.
  */
 export async function findShownBroadcast(
   target: ConferenceRecordingTarget,

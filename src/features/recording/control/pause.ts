@@ -150,15 +150,11 @@ async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<vo
   if (!managed || managed.kept.captureIntent) return;
   // The service received no sound while the microphone opened, and may have paused the recording for this reason.
   if (hasPausedAgain(managed)) await goOnWithoutTranscription();
-  // The service may have answered only while the microphone opened. Live transcription was off until then, so start it
-  // again.
+  // Live transcription was off while the service didn't respond, so start it again.
   retryRealtimeTranscription();
 }
 
-/**
- * Continues a paused recording as soon as the service is ready. If the service doesn't answer in time, recording
- * continues anyway, and the service is informed later.
- */
+/** Continues a paused recording when the service is ready, or after a timeout. */
 export async function resumeRecording(): Promise<void> {
   const take = runningTake();
   if (!take || !(await hasSystemAudio(take)) || !mayResume(take)) return;

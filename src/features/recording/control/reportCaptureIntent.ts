@@ -33,8 +33,7 @@ import { endControlFailure, showControlFailure, showServiceReason } from './cont
 import { untilNextTry } from './untilNextTry.ts';
 
 /* Reports to the service whether the user wants a paused recording to stay paused or to continue, and retries until the
-   service has confirmed this. While the recording runs, live transcription reports this when it reconnects. Nothing
-   here changes the recording on the device. */
+   service has confirmed this. */
 
 type CaptureIntent = 'paused' | 'active';
 
@@ -187,8 +186,8 @@ export function reportCaptureIntent(take: Take, intent: CaptureIntent): void {
 }
 
 /**
- * How long a recording waits for the service before it continues, in milliseconds. The user is already speaking, so the
- * wait is short. It is longer if the service needs every frame.
+ * How long a recording waits for the service before it continues, in milliseconds. The wait is longer if the service
+ * needs every frame.
  */
 const patience = { live: 1000, everyFrame: 10_000 };
 

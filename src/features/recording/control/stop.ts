@@ -52,10 +52,7 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
   completeRetainedBroadcast(ownerId, broadcast).catch(() => {});
 }
 
-/**
- * Ends the recording. Without a cause, the user has stopped it: this also ends its broadcast, and cancels a start that
- * has not led to a recording.
- */
+/** Ends the recording. Without a cause, the user has stopped it, which also ends its broadcast or cancels a start. */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
   if (take?.phase === 'starting' && !cause) take.cancelStart();

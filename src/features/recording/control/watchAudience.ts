@@ -20,10 +20,7 @@ import { stopRecording } from './stop.ts';
 
 const intervalMs = 10_000;
 
-/**
- * How long the recording continues after its broadcast was ended. Another device that takes over ends this broadcast
- * first, and may need several attempts to open its own.
- */
+/** How long the recording continues after its broadcast was ended, because another device may be taking over. */
 const takeOverPatienceMs = 300_000;
 
 /**
@@ -89,9 +86,8 @@ function forget(ownerId: number, broadcast: BroadcastIds): void {
 }
 
 /**
- * Checks regularly whether the audience can still find the session and follow the recording, and shows the result on
- * every page. The recording continues if another device takes over. If somebody ends the broadcast and no device takes
- * over, the recording of a console ends, too.
+ * Checks regularly whether the audience can still follow the recording, and shows the result on every page. If somebody
+ * ends the broadcast, the recording of a console ends, too.
  */
 export async function watchAudience(take: Take): Promise<void> {
   const { ownerId, conferenceTarget: target } = take.request;
@@ -117,7 +113,7 @@ export async function watchAudience(take: Take): Promise<void> {
     const wasTakenOver = known === 'takenOver' || known === 'offAir';
     const loss = wasTakenOver && found.loss === 'ended' ? 'offAir' : found.loss;
     const isBelieved = isSure || loss === suspected;
-    // If the service refused access only once, by mistake, it has still taken the recording off the air. So attach the
+    // The service has refused access only once, but may have separated the recording from its session. So attach the
     // recording again.
     if (!loss && suspected === 'shutOut' && activeMomentId !== undefined)
       void attachConferenceMoment(activeMomentId, target);

@@ -5,8 +5,8 @@ import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts'
 import { useTranslation } from '#i18n/texts.ts';
 
 /**
- * Announces the state of the recording to screen readers. The element is on the page even while it is empty, because
- * some screen readers ignore text that is added together with its live region.
+ * Announces the state of the recording to screen readers. Keep the empty element on the page, because some screen
+ * readers ignore a new live region.
  */
 export function RecordingAnnouncer() {
   const { t } = useTranslation();

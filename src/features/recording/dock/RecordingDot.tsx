@@ -19,8 +19,7 @@ export const RecordingDot = ({ tone, elapsed }: RecordingDotProps) => (
     className={cn(
       'size-2 rounded-full',
       tones[tone],
-      // Change the colour every second. An animation would render sixty frames a second for the whole recording, and a
-      // change of `opacity` would make the browser rebuild the page's layers each time.
+      // Change the colour every second, because an animation would render sixty frames a second.
       tone === 'live' && elapsed % 2 === 1 && 'motion-safe:bg-danger/50',
     )}
   />

@@ -26,10 +26,7 @@ async function playable(file: File, signal: AbortSignal): Promise<File> {
   }
 }
 
-/**
- * Stores the whole file on this device, in addition to the pieces that were uploaded during the recording. If there are
- * pieces, an error is only reported.
- */
+/** Stores the whole file on this device. If the recording was also uploaded in pieces, an error is only reported. */
 async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   const { take, signal, pieces } = finish;
   try {

@@ -104,8 +104,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
   }
 
   /**
-   * Runs the action, if necessary after the guide. Android may withdraw a permission later, so there the guide is
-   * needed whenever the permission is missing.
+   * Runs the action, if necessary after the guide. On Android, the guide is shown whenever the permission is missing.
    */
   async function runOnceAllowed(action: AskedFor): Promise<void> {
     const askedAt = Date.now();

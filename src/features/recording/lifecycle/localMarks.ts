@@ -20,10 +20,7 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
   if (added.some((id) => !isNew(id))) announceLocalMoments();
 }
 
-/**
- * Restores the marks of recordings that are not uploaded yet. If the browser is killed, it loses what was written to
- * local storage last, but not the copies of the sound.
- */
+/** Restores the marks of recordings that are not uploaded yet, because a killed browser may have lost these marks. */
 export async function markUnsentRecordings(userId: number): Promise<void> {
   const { recordingsOf } = await import('#features/upload/copies/soundOfMoment.ts');
   const momentIds = (await recordingsOf(userId)).map(({ target }) => target?.momentId);

@@ -36,8 +36,8 @@ export function installRecorderLifecycle(): void {
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
-      // `interruptRecording` notes that the user wants a pause. Restore what they really wanted, so that the next page
-      // may continue the recording.
+      // `interruptRecording` stores that the user wants a pause. Restore the earlier value, so that the next page may
+      // continue the recording.
       const wanted = managedRecording()?.kept.captureIntent;
       interruptRecording();
       rememberCaptureIntent(wanted);

@@ -62,8 +62,8 @@ export function resetKeepAliveAfterNativeRecorder(): void {
   if (isWanted) synchronize();
 }
 
-// Check the keep-alive service when the page becomes visible again. The system may have stopped the service without an
-// event, or a call may have failed.
+// Check the keep-alive service when the page becomes visible again, because the system may have stopped the service
+// without an event.
 document.addEventListener('visibilitychange', () => {
   if (!document.hidden && (isWanted || isRunning)) synchronize();
 });

@@ -69,7 +69,7 @@ export function skinSheetRules(id: string): Record<string, object> {
     ...skinRules(id, skinPalette(skin)),
     ...themeRules(id, skinPalette(skin, skin.theme)),
     ...Object.entries(skin.styles).map(([style, values]): Rules[number] => [
-      // Japanese text has its own font variables, so the skin must set them there, too.
+      // Include Japanese text, because it has font variables of its own.
       `${skinSelector(id)}, :root${style}, :root${style} .vl-japanese`,
       values,
     ]),
