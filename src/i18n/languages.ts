@@ -10,10 +10,7 @@ const chosenLanguage = storedText('vorlane.lang');
 const isLanguageCode = (value: string | undefined): value is LanguageCode =>
   value !== undefined && Object.hasOwn(SUPPORTED_LANGUAGES, value);
 
-/**
- * Returns the language chosen on this device, or else that of the browser if the client has texts for it. In Node,
- * returns Chinese.
- */
+/** Returns the language chosen on this device, or else the language of the browser. */
 function detectLanguage(): LanguageCode {
   const chosen = chosenLanguage.read();
   if (isLanguageCode(chosen)) return chosen;

@@ -42,10 +42,7 @@ const arrived = new Set(Object.keys(tablesAtHand).map((code) => wholeTable(code 
 
 export const hasAllTexts = (code: LanguageCode): boolean => arrived.has(wholeTable(code));
 
-/**
- * Loads texts of a language once. If an update has removed their file, throws an error for which `isChunkLoadError`
- * returns true.
- */
+/** Loads texts of a language once. Throws if an update has removed their file. */
 export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string) => {
   const address = addressOf(code, texts);
   if (arrived.has(address) || hasAllTexts(code)) return;

@@ -33,10 +33,7 @@ function findInAnyLanguage(key: string): string | TextTable | undefined {
     .find((text) => text !== undefined);
 }
 
-/**
- * Returns a text without its values filled in. While texts are loading it returns an empty text, and for an unknown key
- * the key itself.
- */
+/** Returns a text without its values filled in, or an empty text while the texts are loading. */
 function rawText(key: string, instead = hasAllTexts(currentLanguage()) ? key : ''): string {
   const found = findInAnyLanguage(key);
   return typeof found === 'string' ? found : instead;

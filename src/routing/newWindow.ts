@@ -5,8 +5,5 @@ export const publicPageUrl = (path: string): string => getPublicSiteOrigin() + p
 
 const newWindow = { target: '_blank', rel: 'noopener noreferrer' };
 
-/**
- * Returns link attributes that open a page in a new tab. Native applications have no tabs, so the link replaces the
- * current page there.
- */
+/** Returns link attributes that open a page in a new tab, except in native applications, which have no tabs. */
 export const besideThisPage = () => (isNativeShell() ? undefined : newWindow);

@@ -39,10 +39,7 @@ export interface Page {
 
 type PlacedPage = Page & { key: string };
 
-/**
- * The pages that were already found, by path. The frame needs the same pages many times, and searching all routes is
- * slow.
- */
+/** The pages that were already found, by path, because searching all routes is slow. */
 const found = new Map<string, PlacedPage>();
 
 function findPage(path: string): PlacedPage | undefined {

@@ -9,7 +9,7 @@ export interface Leave {
   forget?: 'device' | 'window';
   /** The text that the sign-in page shows, such as why the session has ended. */
   reason?: string;
-  /** The page to open after the next sign-in. Set when the user signs out in order to sign in with another method. */
+  /** The page to open after the next sign-in. */
   returnTo?: string;
   /** Work that must be finished before the page reloads. */
   until?: Promise<unknown>;
@@ -22,14 +22,9 @@ export interface RecordingRecoveries {
   deactivateRecordingUploadRecoveries(): Promise<void>;
 }
 
-/**
- * Functions of higher layers that `transport` calls. The higher layers register them, because `transport` must not
- * import them.
- */
+/** Functions of higher layers that `transport` calls, but must not import. */
 interface UpperLayers {
-  /**
-   * Ends the session on this device and opens the sign-in page. The page shows the reason if the user didn't sign out.
-   */
+  /** Ends the session on this device and opens the sign-in page, which shows the reason. */
   signOutToLogin(reason?: string): void;
   /** Reloads the page as soon as all recordings are stored. */
   reloadAfterSession(leave: Omit<Leave, 'userId'>): void;

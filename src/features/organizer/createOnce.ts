@@ -3,8 +3,7 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 
 /**
  * Returns a function that creates an object from a form. After a failure, it can be called again without creating a
- * second object. If the response was lost, the first form is sent again with the same key, and the created object is
- * then updated to the current form.
+ * second object.
  */
 export function createOnce<Form, Made>(
   make: (form: Form, key: string) => Promise<Made>,

@@ -1,5 +1,5 @@
-// The interfaces through which the client uses the desktop shell. Older shells provide these adapters themselves. For
-// newer shells, the files in this folder build them from the shell's plugins.
+// The interfaces through which the client uses the desktop shell. For newer shells, this folder builds them from the
+// shell's plugins.
 
 import type { RecordingDirectory } from './contract.ts';
 import type { LocalRecording, LocalRecordingInput, UploadCheckpoint } from './localRecording.ts';

@@ -154,10 +154,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   };
 });
 
-/**
- * Returns the adapter for the floating transcript, a small window above other applications. Only the main window has
- * this adapter.
- */
+/** Returns the adapter for the floating transcript, a small window above other applications. */
 export function getTranscriptWindowAdapter(): TranscriptWindowAdapter | undefined {
   const windows = getDesktopWindows();
   return windows ? createTranscriptWindow(windows) : getOlderDesktopHost()?.transcriptWindow;

@@ -81,10 +81,7 @@ async function sendNatively(
   });
 }
 
-/**
- * Uploads a file through the native application on Android, because CORS does not apply there. Returns undefined
- * elsewhere, or if `headers` contains no `Content-Type`.
- */
+/** Uploads a file through the native application on Android, where CORS does not apply. Returns undefined elsewhere. */
 export async function nativeObjectStorePut(
   url: string,
   headers: Record<string, string>,

@@ -59,8 +59,8 @@ const typesByExtension: Record<string, string> = {
 };
 
 /**
- * The extensions of audio and video files. File inputs need them beside the MIME types, because some systems don't know
- * the type of every media file.
+ * The extensions of audio and video files. File inputs need them, because some systems don't know the type of every
+ * media file.
  */
 export const mediaExtensions = Object.entries(typesByExtension)
   .filter(([, type]) => /^(audio|video)\//.test(type))

@@ -2,8 +2,8 @@ import { momentsApi } from './api.ts';
 import { isPlaceholderTitle } from './momentTitle.ts';
 
 /**
- * Returns the title of a moment if another user has renamed the moment, otherwise undefined. `known` contains the
- * titles that this user has seen or entered.
+ * Returns the title that another user has given the moment, or undefined. `known` contains the titles that this user
+ * has seen or entered.
  */
 export async function titleOfOthers(
   momentId: number,

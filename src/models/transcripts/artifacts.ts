@@ -3,10 +3,7 @@ import { plainHttpClient } from '#transport/calls/clients.ts';
 
 export const ARTIFACT_DOWNLOAD_FAILED: unique symbol = Symbol('artifact download failed');
 
-/**
- * Returns null if there is no text. Returns `ARTIFACT_DOWNLOAD_FAILED` if the download fails, so that the page can show
- * a message.
- */
+/** Returns null if there is no text, and `ARTIFACT_DOWNLOAD_FAILED` if the download fails. */
 export async function fetchArtifactText(
   artifact: TranscriptArtifact | null | undefined,
 ): Promise<string | null | typeof ARTIFACT_DOWNLOAD_FAILED> {

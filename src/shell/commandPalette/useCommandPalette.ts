@@ -101,7 +101,7 @@ export function useCommandPalette() {
       ...pages,
     ];
     const first = scope.atWork ? undefined : 'meetings';
-    // The service's results arrive later, so put them last. Otherwise, the results that are already visible would move.
+    // Put the service's results last, because they arrive later and would move the visible results.
     const fitting = [
       ...rankPaletteItems(items, query, { first }),
       ...rankPaletteItems(foundItems, query),

@@ -3,10 +3,7 @@ import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
-/**
- * Waits until the previous recording has ended. A recording that starts earlier would fail, and the tray can't show an
- * error.
- */
+/** Waits until the previous recording has ended, because a recording that starts earlier would fail. */
 function untilStopped(): Promise<void> {
   if (useRecorderStore.getState().phase !== 'stopping') return Promise.resolve();
   return new Promise((resolve) => {

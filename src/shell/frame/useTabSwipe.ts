@@ -14,10 +14,7 @@ let slides = 0;
 const viewTransitionsEnabled = (): boolean =>
   'startViewTransition' in document && !prefersReducedMotion();
 
-/**
- * Changes the page with an animation in which the new page pushes the old one out. Without browser support, the page
- * changes at once.
- */
+/** Changes the page with an animation in which the new page pushes the old one out. */
 async function runTabSlide(
   direction: SwipeDirection,
   change: () => Promise<void> | void,

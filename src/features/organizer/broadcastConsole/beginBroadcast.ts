@@ -48,18 +48,14 @@ interface Shown {
 const wantedOf = ({ target, stopped }: Shown): ConferenceRecordingTarget =>
   stopped ? broadcastAfter(target) : target;
 
-/**
- * Throws if the organizer pressed the button too long ago, for example before the laptop slept. Otherwise they could go
- * on the air without noticing.
- */
+/** Throws if the organizer pressed the button too long ago, for example before the laptop slept. */
 function expectWanted(since: number): void {
   if (!isStillWanted('begin', since)) throw new UserFacingError(t('errors.askedLongAgo'));
 }
 
 /**
- * Ends the broadcast of another device, so that this device can send the session. The recording of the other device is
- * kept. Returns undefined if the organizer declines. Throws before ending anything if this device has no microphone or
- * can't send.
+ * Ends the broadcast of another device, so that this device can send the session. Returns undefined if the organizer
+ * declines.
  */
 async function takeOver(
   shown: Shown,
@@ -67,25 +63,23 @@ async function takeOver(
   { console, output, showTarget }: StartParts,
 ): Promise<Shown | undefined> {
   const wanted = wantedOf(shown);
-  // An earlier start of this device got no response. The service may have opened that broadcast, which would look here
-  // like the broadcast of another device.
+  // The open broadcast may be this device's own, if the response to an earlier start was lost.
   if (keyOfUnanswered(wanted)) return shown;
   const askedAt = Date.now();
   const other = await findOtherSender(userId, wanted);
   expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
-  // The open broadcast may be this device's own, if the user was removed as an organizer for a while and the recording
-  // went on. Then no question is needed. Compare with the recorder's target, because the console may already show a
-  // colleague's broadcast.
+  // Don't ask if the open broadcast is this device's own. The console may show another broadcast, so compare with the
+  // recorder's target.
   const recorded = useRecorderStore.getState().conferenceTarget;
   const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   const agreedAt = Date.now();
   await expectMicrophone();
-  // This check joins the broadcast at the service. In this device's own broadcast, that would publish everything that
-  // was recorded since the audience was lost.
+  // Skip this check for this device's own broadcast, because joining would publish sound that was recorded without an
+  // audience.
   if (!isOwn) await expectTransport(theirs);
   output.expectPage();
   expectWanted(agreedAt);
@@ -101,7 +95,7 @@ function enter(
 ): void {
   showTarget(broadcast, { stopped: false });
   saveConferenceRecordingPointer(userId, broadcast);
-  // An earlier request to end this broadcast may have failed. Its marker would now end the resumed broadcast.
+  // Remove the marker of an earlier request to end this broadcast, because the marker would end the resumed broadcast.
   removeStopMarker(userId, broadcast);
   const { clearError, clearFinishError, saving, localCommitPending } = useRecorderStore.getState();
   clearError();
@@ -129,7 +123,7 @@ async function send(
   // that page.
   if (!isNew && (await isBroadcastRecorded(userId, target)))
     throw new Error(t('errors.recordingElsewhere'));
-  // Check the microphone before the private recording is ended below. If the microphone fails, that recording goes on.
+  // Check the microphone first, so that a private recording continues if the microphone fails.
   await expectMicrophone();
   expectWanted(beganAt);
   // The service opens no new broadcast beside an open one, so first repeat failed requests to end earlier broadcasts.
@@ -141,8 +135,7 @@ async function send(
     output.expectPage();
     expectWanted(beganAt);
     if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
-    // This deletes the data of the earlier broadcast. Before the new broadcast was open, another window could still
-    // have used that data to resume.
+    // Delete the data of the earlier broadcast only now, because another window could have used the data to resume.
     if (isNew) await beginNewBroadcast(wanted, userId);
     enter(broadcast, userId, showTarget);
     await output.record(broadcast);

@@ -132,8 +132,8 @@ export class BroadcastOutput {
       const archive = ConferenceReplayArchive.start(owner, program, reportFailure);
       this.#archive = archive;
       if (recorder().phase === 'paused') archive.pause();
-      // The last seconds of a video are missing if its page was lost. Now that the next video has started, the length
-      // of that gap is known, so the earlier video can be uploaded.
+      // Upload earlier videos only after the new video has started. The length of the gap between the videos is known
+      // only then.
       archive.opened.then(this.sendLeftVideos, () => {
         if (this.#archive === archive) this.#archive = undefined;
         reportFailure();
@@ -157,8 +157,8 @@ export class BroadcastOutput {
   };
 
   /**
-   * Pauses and resumes the video together with the recording. The program stream lags behind the microphone, so the
-   * video pauses after a delay.
+   * Pauses and resumes the video together with the recording. The video pauses later, because the program stream has a
+   * delay.
    */
   followPause({ phase, pauseReason }: Pick<RecorderState, 'phase' | 'pauseReason'>): void {
     clearTimeout(this.#pausing);
@@ -195,10 +195,7 @@ export class BroadcastOutput {
     return true;
   }
 
-  /**
-   * Stops sending after the device has slept. The organizer may be in another place by now, so nobody sees or hears
-   * them until they resume.
-   */
+  /** Stops sending after the device has slept, so that nobody sees or hears the organizer until they resume. */
   rest(): void {
     if (!this.isSending || !isRecording(recorder())) return;
     this.isSending = false;
@@ -253,8 +250,8 @@ export class BroadcastOutput {
   }
 
   /**
-   * Ends the video when the organizer leaves the console, because the program stream ends, too. The recording pauses
-   * until the user resumes it on any page.
+   * Ends the video and pauses the recording when the organizer leaves the console, because the program stream ends,
+   * too.
    */
   leave(): void {
     this.isLeft = true;

@@ -14,10 +14,7 @@ interface BroadcastSound {
   untilHeard(program: MediaStream): Promise<void>;
   /** Switches the recorder to the program stream. */
   play(program: MediaStream): void;
-  /**
-   * Switches the recorder to the microphone after the next pause. Called when the program stream is about to end,
-   * because its last sound must still be recorded before the pause.
-   */
+  /** Switches the recorder to the microphone after the next pause. Called when the program stream is about to end. */
   playMicrophoneLater(): void;
   /** When the program stream ended, in milliseconds since the epoch. Undefined once the organizer has returned. */
   leftAt?: number;
@@ -29,8 +26,8 @@ let current: BroadcastSound | undefined;
 export const broadcastSound = (): BroadcastSound | undefined => current;
 
 /**
- * Creates the stream that the recorder records during a broadcast. The recorder needs the same track from start to end,
- * but the program stream ends with its page. So a mixer switches between the program stream and the microphone.
+ * Creates the stream that the recorder records during a broadcast. The stream keeps the same track when its source
+ * changes.
  */
 export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   const mixer = new SoundMixer();

@@ -52,10 +52,7 @@ const idle: BroadcastState = { stopped: false };
 
 const recorder = () => useRecorderStore.getState();
 
-/**
- * Whether the running recording has its audience. After losing the audience, the organizer may start a new broadcast
- * while the recording goes on.
- */
+/** Whether the running recording has an audience. */
 const isOnAir = (): boolean => isRecordingUnderWay(recorder()) && !recorder().conferenceLoss;
 
 const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
@@ -141,10 +138,7 @@ export class BroadcastSteps {
     }
   }
 
-  /**
-   * Starts or resumes the broadcast. The camera starts turned off if nothing was on the air, because the user turned it
-   * on for an earlier broadcast.
-   */
+  /** Starts or resumes the broadcast. For a new start, the camera is off until the user turns it on. */
   begin = async (): Promise<void> => {
     if (!isOnAir()) keepSources({ hasCamera: false }, this.store.getState().target?.broadcast_id);
     await this.#goOn();
@@ -195,8 +189,8 @@ export class BroadcastSteps {
     let isRetriedLater = false;
     try {
       const userId = senderId();
-      // If the request to end the broadcast fails, this marker makes this page or the next one repeat it. The broadcast
-      // of another device gets no marker, because it may go on.
+      // This marker makes this page or the next one repeat a failed request. The broadcast of another device gets no
+      // marker.
       isRetriedLater = !isOver && (recording || isSentByThisDevice(userId, target));
       if (isRetriedLater) markBroadcastStopped(userId, target);
       if (recording) recorder().stopRecording('console');
@@ -215,10 +209,7 @@ export class BroadcastSteps {
     }
   }
 
-  /**
-   * Ends the broadcast when the organizer presses the button. If this page isn't sending, asks first, because the
-   * organizer might end a colleague's talk.
-   */
+  /** Ends the broadcast. If this page isn't sending, asks first, because the broadcast may be a colleague's. */
   endWhenSure = async (): Promise<void> => {
     const { target, stopped, busy } = this.store.getState();
     const isSentHere = isRecordingUnderWay(recorder());
@@ -291,8 +282,8 @@ export class BroadcastSteps {
   isSending = (): boolean => this.#output.isSending;
 
   /**
-   * Whether the console may show changes by other organizers. False while this device records, while a step is running,
-   * and while the response to a start is missing.
+   * Whether the console may show changes by other organizers. False while this device is recording, starting or ending
+   * a broadcast.
    */
   isIdle = (): boolean => {
     const { target, stopped, busy } = this.store.getState();

@@ -6,15 +6,12 @@ import { t } from '#i18n/texts.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { keyOfUnanswered, unansweredStart } from './unansweredStart.ts';
 
-/**
- * The delays between attempts to open a broadcast. They are short, because the audience gets nothing during a takeover:
- * the other device has already stopped.
- */
+/** The delays between attempts to open a broadcast. They are short, because the audience is waiting. */
 const retryDelaysMs = [500, 1500, 3000];
 
 /**
- * Opens a new broadcast. If the response is lost, the service may have opened it, so the next attempt sends the same
- * key. A different broadcast gets a new key.
+ * Opens a new broadcast. If the response is lost, the next attempt sends the same key, so that no second broadcast is
+ * opened.
  */
 async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
   const { conference_id, session_id, broadcast_sequence } = wanted;

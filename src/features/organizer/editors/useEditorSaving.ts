@@ -21,8 +21,7 @@ export function useEditorSaving(save: KeyedSave, readAgain: () => Promise<unknow
       (failure) => {
         const isStale = isOutdatedError(failure);
         if (isStale) setOutdated({ etag });
-        // The change may have been saved although the response was lost. Without the new version, the next attempt
-        // would report the user's own change as a conflict.
+        // Load the latest version, because the change may have been saved although the response was lost.
         if (isRetryableError(failure)) readAgain().catch(() => {});
         return isStale ? t('conference.manage.conflict') : message;
       },

@@ -8,7 +8,7 @@ export class SegmentedRecordingCaptureError extends Error {
   override name = 'SegmentedRecordingCaptureError';
 }
 
-/** Thrown when the database doesn't respond. The caller may use the audio in memory, or try again later. */
+/** Thrown when the database doesn't respond. */
 export class SilentDatabaseError extends SegmentedRecordingCaptureError {
   override name = 'SilentDatabaseError';
 }

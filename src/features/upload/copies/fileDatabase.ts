@@ -9,16 +9,13 @@ type Item = Omit<StoredFile, 'blob'> & { blob?: Blob };
 
 interface Files extends DBSchema {
   'recording-jobs': { key: string; value: Item };
-  /** Store of version 1 of this database. Only the upgrade still reads it. */
+  /** Only the upgrade from version 1 still reads this store. */
   'managed-recordings': { key: number; value: unknown };
 }
 
 type Upgrade = IDBPTransaction<Files, ('recording-jobs' | 'managed-recordings')[], 'versionchange'>;
 
-/**
- * Copies the files of version 1 into the new store. If this fails, the browser keeps version 1, and the next start
- * tries again.
- */
+/** Copies the files of version 1 into the new store. If this fails, the next start tries again. */
 async function leaveFirstLayout(upgrade: Upgrade): Promise<void> {
   for (const old of await upgrade.objectStore('managed-recordings').getAll()) {
     const file = fileFromFirstLayout(old);

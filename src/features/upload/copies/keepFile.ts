@@ -15,7 +15,7 @@ import type { FallbackMoment, Copy, RecordingTarget } from './copy.ts';
 import { fileOf, copyOfFile, storedFileOf } from './storedFile.ts';
 
 export interface WholeFile {
-  /** Id of the recording. Needed if the recording already has pieces, or if the caller must know the id in advance. */
+  /** Needed if the recording already has pieces, or if the caller must know the id in advance. */
   localId?: string;
   /** User who started the recording. At its end, that user may have signed out. */
   ownerId: number;
@@ -24,7 +24,7 @@ export interface WholeFile {
   durationSec: number;
   fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
   realtimeFinalized?: boolean;
-  /** Set when the page will call `setTarget` later. Until then, the file isn't uploaded. */
+  /** Set when the file must not be uploaded before the page calls `setTarget`. */
   isUnderWay?: boolean;
   /** Progress of an upload that the page has already started. */
   uploadCheckpoint?: UploadCheckpoint;
@@ -70,7 +70,7 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
     await recordings.delete(localId);
   }
   if (!localBackupDurable) return false;
-  // The whole file contains the uploaded parts, so they needn't be stored twice.
+  // The whole file also contains the uploaded parts, so delete the parts.
   await dropUploadedPartBlobs(localId).catch(() => {});
   notifyRecordingSafe(localId);
   return true;

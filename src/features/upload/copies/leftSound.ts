@@ -15,7 +15,7 @@ function secondsAfter(
 export const endOfSegments = (segments: SegmentedRecordingSegment[]): number =>
   Math.max(0, ...segments.map((each) => each.startOffsetMs + each.candidateDurationMs));
 
-/** The segments replace the encoder's file only if they are longer by at least this time. */
+/** The segments replace the encoder's file only if they are at least this much longer. */
 const worthMs = 2000;
 
 /** Reads what a closed page has left of a recording: the encoder's file in parts and chunks, and the segments. */

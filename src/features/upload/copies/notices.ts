@@ -46,7 +46,7 @@ registerAppCallbacks({
       .items.some(({ state }) => state !== 'CLOUD_PROCESSING'),
 });
 
-/** Whether any recording will be uploaded without the user's help, as long as the user stays signed in. */
+/** Whether any recording will be uploaded without the user's help. */
 export const isAnyUploadPending = (): boolean =>
   useRecordingUploadRecoveryNotices
     .getState()

@@ -25,10 +25,7 @@ class Period {
   /** Recordings whose next delivery starts without the delay after a failure. */
   readonly urgent = new Set<string>();
   readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
-  /**
-   * Ids of the moments to which this page has added recordings, keyed by recording id. They are kept in memory, because
-   * a full disk may refuse to store them.
-   */
+  /** Ids of the moments to which this page has added recordings, keyed by recording id. */
   readonly saved = new Map<string, number>();
   readonly searches = createSerialQueue();
   nextSearch?: ReturnType<typeof setTimeout>;
@@ -42,15 +39,14 @@ let current = new Period();
 export const currentPeriod = (): Period => current;
 
 /**
- * Returns a function that tells whether the same user is still signed in. Call `periodGuard` before asynchronous work,
- * and the function afterwards.
+ * Returns a function that tells whether the same user is still signed in. Call that function after asynchronous work.
  */
 export function periodGuard(): () => boolean {
   const taken = current;
   return () => taken === current;
 }
 
-/** Starts a new period if the user has changed. From then on, this user's recordings are uploaded. */
+/** Starts a new period if another user has signed in. */
 export function beginPeriod(ownerId: number): Period {
   if (current.ownerId !== ownerId) replacePeriod(new Period(ownerId));
   return current;

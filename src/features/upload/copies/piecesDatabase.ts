@@ -117,7 +117,7 @@ export const storedPieces = {
     return segments.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
-  /** Stores a part and deletes its chunks in one transaction, so that no second is ever missing from both. */
+  /** Stores a part and deletes its chunks in one transaction, so that no sound gets lost. */
   putMultipartPart: (part: SegmentedRecordingPart) =>
     track(
       withStorable(part).then((stored) =>

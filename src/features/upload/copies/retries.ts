@@ -18,10 +18,7 @@ type Retries = Pick<Copy, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUna
 export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
   retryRound >= mostTries;
 
-/**
- * Whether the next attempt is due. If its time is too far in the future, the device's clock has been set back, and the
- * attempt is due as well.
- */
+/** Whether the next attempt is due. A time in the far future means that the device's clock has been set back. */
 export const isDue = ({ nextRetryAt = 0 }: Partial<Retries>, now: number): boolean =>
   nextRetryAt <= now || nextRetryAt > now + longestDelayMs;
 

@@ -39,10 +39,7 @@ export interface StoredFile {
 /** Value of `expiresAt`. Files don't expire any more, but earlier versions of the client read this field. */
 export const never = Number.MAX_SAFE_INTEGER;
 
-/**
- * Returns a file in the form in which it is stored. Windows with an earlier version of the client may still be open,
- * and read all of these fields.
- */
+/** Returns a file in the form in which it is stored. Earlier versions of the client read all of these fields. */
 export function storedFileOf(copy: Copy, file: File): StoredFile {
   const { localId, ownerId, target = {}, durationMs, createdAt, uploadCheckpoint } = copy;
   const { name: filename, type: mimeType, lastModified } = file;

@@ -2,10 +2,7 @@ import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import { hasWholeFile, type Copy } from './copy.ts';
 import { isStuck, noRetry } from './retries.ts';
 
-/**
- * How a recording is uploaded. This is derived from stored fields with older names, because windows with an earlier
- * version of the client read them, too.
- */
+/** How a recording is uploaded. Derived from older fields, which earlier versions of the client still read. */
 export type UploadStrategy =
   /** The encoder's file in parts, beginning during the recording. */
   | 'PARTS'

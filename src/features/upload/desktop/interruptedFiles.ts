@@ -5,7 +5,7 @@ import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { captureLock } from '../copies/locks.ts';
 
-/** Locks the file while this window writes to it. After the window is closed, another one may finish the file. */
+/** Locks a file while this window writes it. Other windows may finish the file after this window has closed. */
 export const holdLocalRecording = async (id: string): Promise<void> =>
   void (await holdLock(captureLock(id)));
 

@@ -48,10 +48,7 @@ export const newJob = {
   isCounted: false,
 } as const;
 
-/**
- * Creates a job for a recording that wasn't uploaded before the last restart. After too many failures, the user must
- * start the upload.
- */
+/** Creates a job for a recording that an earlier start of the application has left. */
 export function jobFromLocalRecording(recording: LocalRecording): RecordingUploadJob {
   const { error, ...about } = recording;
   const isLeftToUser = autoRetryExhausted(recording);

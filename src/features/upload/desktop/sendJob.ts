@@ -85,8 +85,7 @@ async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAs
   try {
     await addRecordedAudio(momentId, asset, job.realtimeFinalized);
   } catch (failure) {
-    // An earlier attempt may have added the audio already. A moment with a complete transcript then refuses to add
-    // more.
+    // An earlier attempt may have added the audio already, although this request was refused.
     const moment = job.realtimeFinalized
       ? await momentsApi.getMoment(momentId).catch(() => undefined)
       : undefined;
@@ -94,10 +93,7 @@ async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAs
   }
 }
 
-/**
- * Uploads the audio of a job, adds it to its moment and returns the moment's id. Throws if `signal` is aborted because
- * the session has ended.
- */
+/** Uploads the audio of a job, adds it to its moment and returns the moment's id. */
 export async function sendJob(
   job: RecordingUploadJob,
   update: Update,

@@ -32,10 +32,7 @@ export async function noteSaved(work: RecordingWork, momentId: number): Promise<
   await work.update({ attachedMomentId: momentId });
 }
 
-/**
- * Creates the moment for a recording. An imported file is part of the request, and the service then transcribes and
- * summarises it.
- */
+/** Creates the moment for a recording. An imported file is sent with this request. */
 async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise<number> {
   const fallback = target!.fallback!;
   const isImport = fallback.type === 'file';

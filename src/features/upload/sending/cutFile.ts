@@ -17,10 +17,7 @@ async function makeShorter(work: RecordingWork, copy: Copy, file: File): Promise
   await work.update({ filename, mimeType, uploadCheckpoint: newUploadCheckpoint() });
 }
 
-/**
- * Whether the stored pieces may be deleted. If the whole file is only in memory, the pieces are needed in case this
- * page is closed.
- */
+/** Whether the stored pieces may be deleted. They are needed if the whole file is only in memory. */
 const isSafe = async (copy: Copy, file: File): Promise<boolean> =>
   copy.localBackupDurable || (await storeFile(copy, file)) || !(await holdsPieces(copy.localId));
 

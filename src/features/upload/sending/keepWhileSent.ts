@@ -13,7 +13,7 @@ import { mayPassLater } from '../service/retryable.ts';
 import { deliver } from './deliver.ts';
 import { discardRecording } from './discard.ts';
 
-/** Longest wait for the database. The import can go on without its copy. */
+/** Timeout for the database. The import doesn't need its copy. */
 const patienceMs = 5000;
 
 /**

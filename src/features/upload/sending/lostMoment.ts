@@ -113,8 +113,8 @@ async function retarget(
 }
 
 /**
- * Gives the copies of a managed recording a new target after their moment was deleted. The user must agree to the new
- * moment. Returns false if a copy could not be changed.
+ * Gives the copies of a managed recording a new target after their moment was deleted. Returns false if a copy could
+ * not be changed.
  */
 export async function retargetSegmentedRecordingFromDeletedMoment(
   ownerId: number,

@@ -65,10 +65,7 @@ function reportProgress(copy: Copy, parts: Iterable<SegmentedRecordingPart>): vo
 
 const isUploaded = ({ phase }: SegmentedRecordingPart): boolean => phase === 'UPLOADED';
 
-/**
- * Uploads the remaining parts. Throws if a part can never be uploaded. Returns the last temporary failure, if there was
- * one.
- */
+/** Uploads the remaining parts. Returns the last temporary failure, if there was one. */
 async function sendParts(
   work: RecordingWork,
   copy: Copy,

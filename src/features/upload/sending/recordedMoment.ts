@@ -64,8 +64,7 @@ export async function isInMoment(
 ): Promise<boolean> {
   const { sources = [] } = (await momentsApi.getMoment(momentId).catch(throwIfTemporary)) ?? {};
   const asLong = sources.filter(({ size_bytes = 0, asset_id }) => size_bytes >= size && asset_id);
-  // Another part of the same recording may have the same size. Its name differs, because the name contains the start
-  // time.
+  // Compare the names, too, because another part of the recording may have the same size.
   const names = asLong.map(async ({ asset_id }) => {
     const download = await momentAssetsApi
       .getMomentAssetDownload(asset_id!)

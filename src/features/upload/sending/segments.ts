@@ -33,10 +33,7 @@ async function change(
   return { ...segment, ...changes };
 }
 
-/**
- * Asks the service whether it has received a segment, and stores the answer. If the service doesn't know the segment,
- * it must be uploaded again.
- */
+/** Asks the service whether it has received a segment, and stores the answer. */
 async function confirm(
   work: RecordingWork,
   uploadId: string,

@@ -30,8 +30,8 @@ async function sendNow(
 }
 
 /**
- * Uploads a recording from the queue, or asks the service for its progress. Returns undefined if the item is outdated,
- * because another window has uploaded, deleted or changed the recording.
+ * Uploads a recording from the queue. Returns undefined if another window has uploaded, deleted or changed the
+ * recording.
  */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
   const copy = await recordings.get(item.id);

@@ -37,7 +37,7 @@ export const isFatalForUpload = (failure: unknown): boolean =>
 export const isUploadGone = (failure: unknown): boolean =>
   ['RECORDING_UPLOAD_NOT_FOUND', 'RECORDING_UPLOAD_INVALID_STATE'].includes(errorCode(failure));
 
-/** Whether the content of a request doesn't match an earlier request or upload. The same request would be refused again. */
+/** Whether a request was refused because it doesn't match an earlier request or upload. */
 const isMismatch = (failure: unknown): boolean =>
   errorCode(failure) === 'RECORDING_SEGMENT_OBJECT_NOT_FOUND' || isIdempotencyConflict(failure);
 

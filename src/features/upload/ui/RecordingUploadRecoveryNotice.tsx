@@ -14,7 +14,7 @@ export function RecordingUploadRecoveryNotice({ inline = false }: { inline?: boo
   const isOnline = useOnlineState();
   const shown = items.find((item) => concernsUser(item, isOnline));
   if (!shown) return null;
-  // With a new key, the card opens again for the next recording, even if the user has closed the card of the last one.
+  // With a new key, the card opens again for the next recording, even if the user has closed the card.
   return (
     <RecoveryCard
       key={`${shown.id} ${shown.partial}`}

@@ -89,10 +89,7 @@ export function buildVoiceprintResolution(
   }
 }
 
-/**
- * Returns the speaker in the form that the service accepts. `voiceprint_feature_id` is left out, because the resolution
- * contains the voiceprint.
- */
+/** Returns the speaker in the form that the service accepts. */
 export const buildRunSpeaker = (
   speaker: RunSpeaker,
 ): MessageInitShape<typeof TranscriptSpeakerSchema> => ({

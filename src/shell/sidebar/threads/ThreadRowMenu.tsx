@@ -35,7 +35,7 @@ export function ThreadRowMenu(props: ThreadRowMenuProps) {
   const label = t('ui2.threadView.manage.more', { title: thread.title });
   const [used, setUsed] = useState(open);
   if (open && !used) setUsed(true);
-  // Render the menu only after its first use. It is expensive, and few rows of a long list need it.
+  // Render the menu only after its first use, because menus are expensive and lists can be long.
   if (!used) {
     return (
       <MoreButton aria-label={label} aria-haspopup="menu" onClick={() => onOpenChange(true)} />

@@ -16,8 +16,8 @@ interface ActionProps extends BroadcastWorkspaceProps {
 const half = 'max-w-[calc(50%-4px)]! px-3';
 
 /**
- * Pauses and resumes the recording. Both states share one element, so that the keyboard focus stays on it. Their
- * positions differ, so that a double click doesn't undo the first click.
+ * Pauses and resumes the recording. The button moves after a click, so that a double click doesn't undo the first
+ * click.
  */
 function PauseButton(props: ActionProps) {
   const { t } = useTranslation();

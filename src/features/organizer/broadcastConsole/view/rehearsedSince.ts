@@ -5,10 +5,7 @@ const earliestMs = 2 * 60 * 60_000;
 
 type Shown = Pick<BroadcastWorkspaceProps, 'target' | 'phase' | 'stopped' | 'sentElsewhere'>;
 
-/**
- * Returns the start time of a paused or interrupted broadcast that began as a rehearsal, otherwise undefined. If the
- * organizer resumed this broadcast for the talk, the audience could also read the rehearsal.
- */
+/** Returns the start time of a paused or interrupted rehearsal, otherwise undefined. */
 export function rehearsedSince({
   target,
   phase,
