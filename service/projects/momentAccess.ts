@@ -91,7 +91,7 @@ export function asWriter(context: ServiceContext, route: Route): Route {
     const id = find(context, call.params[name]!);
     const uid = id ? writerOf(context, call.uid, id) : call.uid;
     if (uid === call.uid) return call;
-    // Folders and tags are private to each user, so only the owner can change them.
+    // Other members may change only the words of a moment, not its folders and tags.
     if (!wording.has(`${method} ${path}`) || call.body.knowledge) throw notAllowed();
     return asReader(context, call, id);
   };

@@ -225,5 +225,5 @@ export function installPhoneAudioSession(
 export const observeCaptureFrame = (frame: Uint8Array, time = Date.now()): boolean =>
   current?.isMicrophoneLost(frame, time) ?? false;
 
-/** Whether the phone has interrupted the microphone. Such an interruption is not an error. */
+/** Pauses the recording if the phone has interrupted the microphone. Returns whether it has. */
 export const interruptCaptureInput = (): boolean => current?.interruptInput() ?? false;

@@ -37,7 +37,7 @@ const signOutWaitMs = 2000;
 
 /** Returns the actions that change the signed-in account, sign out or delete the account. */
 export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
-  /** Runs a change while `loading` is set. Ignores the result if the session has changed since the call. */
+  /** Sets `loading`, and applies the response when it arrives, unless the session has changed since then. */
   async function change<Result>(
     request: Promise<Result>,
     apply: (result: Result) => unknown,

@@ -2,7 +2,7 @@ import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSe
 import { t } from '#i18n/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
-/** Returns the speaker's name as the user reads it. Empty if the speaker is unknown. */
+/** Returns the speaker's name as the user reads it. Empty if the line has no speaker. */
 export const speakerOfLine = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
   speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');
 

@@ -151,7 +151,7 @@ export function recordingPlayer(first: PlayerInput) {
   /** Returns to the start after the user has moved to a missing part of an incomplete file. */
   async function returnToStart(): Promise<void> {
     const { error } = element!;
-    // Keep the position if the network is the cause, because the file may be complete.
+    // Keep the position if there is no network: the playback can continue later.
     if ((await isSiteReachable()) && element?.error === error) showTime(0);
   }
 

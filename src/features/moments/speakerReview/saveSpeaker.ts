@@ -101,7 +101,7 @@ async function readAgain(momentId: number): Promise<MomentDetail> {
 }
 
 /**
- * Saves the details of a speaker in the summary run. After a conflict with other changes, the save is repeated once.
+ * Saves the details of a speaker. After a conflict with another change, the save is repeated once.
  */
 export async function saveSpeaker(detail: MomentDetail, save: SpeakerSave): Promise<void> {
   try {

@@ -16,7 +16,7 @@ export const keepPreview = (moment: Moment, known?: Moment): Moment =>
 export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
   moments.map((each) => (each.id === moment.id ? keepPreview(moment, each) : each));
 
-/** Replaces the moment in the timeline, or adds it at the top. An older moment that hasn't loaded yet is not added. */
+/** Replaces the moment in the timeline, or adds it at the top. A moment that is older than all loaded ones is not added. */
 export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Moment): Moment[] {
   if (moments.some(({ id }) => id === moment.id)) return replaceMoment(moments, moment);
   const last = moments.at(-1);

@@ -6,7 +6,7 @@ import { recordingGuard } from '#features/recorderState/currentTake.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
-/** Shows the transcript that was created on earlier pages of this recording, before the current lines. */
+/** Shows the earlier part of the transcript, if the recording was begun in another window. */
 export async function showEarlierWords(): Promise<void> {
   const isSameRecording = recordingGuard();
   const { id: sessionId, runId } = channel.session;

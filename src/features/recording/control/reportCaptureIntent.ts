@@ -46,7 +46,7 @@ export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =
   managedRecording() === managed &&
   !managed?.stopping;
 
-/** Whether the service has paused a recording again after it had let the recording continue. */
+/** Whether the service has paused the recording. */
 export const hasPausedAgain = ({ snapshot }: ManagedRecording): boolean =>
   snapshot?.state === PAUSING || snapshot?.state === PAUSED;
 
@@ -64,7 +64,7 @@ export const untilSoundStored = ({ control }: Take): Promise<unknown> | undefine
   (control.captureFlush = control.captureFlush?.catch(() => finishRealtimeCapture()));
 
 /**
- * Notes that the service has confirmed what the user wants. Does nothing if the user has changed their mind, or the
+ * Notes that the service has confirmed the pause or the end of the pause. Does nothing if the user has changed their mind, or the
  * recording already runs.
  */
 function noteConfirmed(take: Take, managed: ManagedRecording, intent: CaptureIntent): void {

@@ -3,7 +3,7 @@ import { voiceprintApi } from '../voiceprints/api.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
 import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 
-/** Asks the user for samples of a new voice before the correction is sent, if the service assesses samples. */
+/** Asks the user for samples of a new voice before the correction is sent, if the service can check samples. */
 export async function enrollNewVoice(
   request: SpeakerCorrectionRequest,
 ): Promise<SpeakerCorrectionRequest> {

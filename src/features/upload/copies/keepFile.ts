@@ -99,7 +99,7 @@ async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
   return storeFile(copy, file, true);
 }
 
-/** Stores the file of a recording that has pieces or another file. Only the longest file is kept. */
+/** Stores a file of a recording, unless a longer file of the same recording is already stored. */
 async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
   const { localId, localBackupDurable, localBackupSizeBytes = 0 } = known;
   const { file, durationSec, isUnderWay = false } = input;

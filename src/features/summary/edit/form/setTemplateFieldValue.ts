@@ -52,7 +52,7 @@ function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
   if (speaker) Object.assign(speaker, { displayName: text, speakerId: '', sourceSpeakerId: '' });
 }
 
-/** Updates `fullContent`, which repeats the titles and items of all groups in the main text. */
+/** Updates `fullContent`, the text that consists of the titles and items of all groups. */
 function updateOutlineText({ template: { case: kind, value: content } }: SummarizeTemplate): void {
   if (kind !== 'fullContentTemplate' || content.sections.length === 0) return;
   const lines = content.sections.flatMap(({ title, items }) => [
