@@ -55,14 +55,13 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   server.on('upgrade', (request, connection, head) => {
     void opening.then(() => openStream(request, connection, head));
   });
-  // Take the port and the folder first, so that a second service fails at once. Early requests wait until the service
-  // is ready.
+  // Open the port first, so that a second service fails at once. Requests wait until this service is ready.
   let open = () => {};
   const opening = new Promise<void>((resolve) => (open = resolve));
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   const address = server.address() as AddressInfo;
-  // The start needs disk space, too, so free the reserve. `State` creates a new one.
+  // Free the reserved disk space, because the start may need it. `State` reserves it again.
   spendReserve(data);
   lockFolder(data, address.port);
 
@@ -182,9 +181,7 @@ function refusalOf(failure: unknown) {
   return new HttpError(500, 'INTERNAL_ERROR', String(failure));
 }
 
-/**
- * When a connection is cut, the client loses the events that it has not read yet, so give it this time to read them.
- */
+/** Time for the client to read the last events before a test cuts the connection. */
 const msBeforeCut = 1000;
 
 async function sendEvents(

@@ -21,7 +21,7 @@ const known = new Map(
 
 const latinWord = /\p{Script=Latin}[\p{Script=Latin}-]*/gu;
 
-/** Returns a pattern for a word. A single character matches only if it isn't part of a longer word, as 夫 in 大丈夫. */
+/** Returns a pattern for a word. A single character, such as 夫, must not match inside a longer word, such as 大丈夫. */
 function alone(word: string): string {
   if (word.length > 1) return word;
   return /\p{Script=Hangul}/u.test(word)
@@ -48,10 +48,7 @@ function knownWordsIn(text: string): string[] {
   return [...latin, ...(lower.match(otherWord) ?? [])];
 }
 
-/**
- * Returns the known words that were said, with the lines that contain them. The most frequent word comes first. Doesn't
- * block the service.
- */
+/** Returns the known words in the lines, most frequent first, each with the lines that contain it. */
 export async function wordsSaid(lines: readonly Line[]) {
   const nextTurn = yieldRegularly();
   const said = new Map<string, { topic: Topic; word: string; where: Line[]; count: number }>();
@@ -92,7 +89,7 @@ export function topicNames(language?: string) {
       .label;
 }
 
-/** Returns the topics of the conversations, with the change of their ranks since the earlier conversations. */
+/** Returns the topics of `lines`, and how their ranks differ from those in `earlier`. */
 export async function attentionTo(
   lines: readonly Line[],
   earlier: readonly Line[],

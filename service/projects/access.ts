@@ -51,10 +51,7 @@ const removalsIn = (state: State) => state.table<string>('project_removals');
 export const noteRemoval = (state: State, projectId: string, uid: number) =>
   removalsIn(state).put(keyOf(projectId, uid), new Date().toISOString());
 
-/**
- * Whether an invitation no longer works for a user, because the user was removed or got a lower role after the
- * invitation was made.
- */
+/** Whether the user was removed from the project, or got a lower role, after the invitation was made. */
 export const isTakenOut = (state: State, projectId: string, uid: number, invitedAt: Date) =>
   (removalsIn(state).get(keyOf(projectId, uid)) ?? '') > invitedAt.toISOString();
 
@@ -74,8 +71,7 @@ export function findProject(state: State, uid: number, id: string): OpenProject 
 }
 
 /**
- * Returns a project for a user who may no longer be a member. Former members can still remove their own moments from
- * the project.
+ * Returns a project without checking that the user is a member. Former members need this to remove their own moments.
  */
 export function formerProject(state: State, id: string): OpenProject | undefined {
   const projects = projectsOf(state);
@@ -87,9 +83,7 @@ export function formerProject(state: State, id: string): OpenProject | undefined
 
 export const mayEdit = ({ role }: OpenProject) => role <= ProjectRole.EDITOR;
 
-/**
- * Returns the project if the user has at least the given role. To users without a role, the project seems not to exist.
- */
+/** Returns the project. Throws if the user's role in the project is lower than `least`. */
 export function openProject(
   state: State,
   uid: number,

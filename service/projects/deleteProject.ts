@@ -40,7 +40,7 @@ async function forgetFiles(store: Store, projectId: string) {
   deletions.delete(projectId);
 }
 
-/** Deletes the files that remain if the service was killed or the disk was full during a deletion. */
+/** Deletes files that are left over from deleted projects, for example after a crash. */
 export async function finishProjectDeletions(store: Store) {
   for (const projectId of deletionsOf(store.state).ids()) await forgetFiles(store, projectId);
 }

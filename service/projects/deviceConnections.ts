@@ -39,7 +39,7 @@ export class DeviceConnection {
     readonly uid: number,
     readonly deviceId: string,
     readonly tools: readonly DeviceTool[],
-    /** Projects that have a folder on the computer in which the service may work. */
+    /** Projects whose folders on this computer the service may use. */
     readonly projectIds: Set<string>,
     readonly send: (frame: ServerFrame) => void,
   ) {}
@@ -70,7 +70,7 @@ export class DeviceConnection {
   }
 }
 
-/** All connected computers on which the service may work in project folders. */
+/** All connections to users' computers. */
 export class DeviceConnections {
   readonly #connections = new Set<DeviceConnection>();
 
@@ -100,7 +100,7 @@ export class DeviceConnections {
         connection.tools.includes(tools[work]),
     );
 
-  /** Tells computers that the service may no longer work in their folder of the project. */
+  /** Ends the service's access to the project's folder on the computers that `isMeant` selects. */
   revoke(projectId: string, isMeant: (connection: DeviceConnection) => boolean) {
     for (const connection of this.#connections) {
       if (!isMeant(connection) || !connection.projectIds.delete(projectId)) continue;

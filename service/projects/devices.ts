@@ -55,7 +55,7 @@ function forget({ state, deviceConnections }: Store, { projectId, deviceId }: De
   deviceConnections.revoke(projectId, (connection) => connection.deviceId === deviceId);
 }
 
-/** Removes the project from the computers of one member, or from all computers if no member is given. */
+/** Unlinks a project from its folders on one member's computers, or on all computers if `uid` is undefined. */
 export function forgetDevices(store: Store, project: OpenProject, uid?: number) {
   for (const device of devicesOf(store.state, project)) {
     if (uid === undefined || device.uid === uid) forget(store, device);

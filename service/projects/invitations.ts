@@ -48,7 +48,7 @@ function statusOf(state: State, invitation: ProjectInvitation) {
 /** Handles requests for invitations, which are links with which users join a project. */
 export const projectInvitations: Controller = (context) => {
   const { state } = context;
-  /** All invitations. Their `token` is stored as a hash, because the link is shown only once. */
+  /** All invitations. Only a hash of each `token` is stored, so that nobody can read the links from the data. */
   const invitations = new Collection(state, 'project_invitation', ProjectInvitationSchema);
   const digestOf = (token: string) => state.sign('invitation', `invitation ${token}`);
   const seen = ({ headers }: ApiRequest, invitation: ProjectInvitation) => ({

@@ -51,7 +51,7 @@ export const projectMembers: Controller = (context) => {
     }
     const before = memberIn(project, Number(call.params.user));
     const member = putMembership(state, { ...before, role });
-    // Note the lower role, because an older invitation could otherwise give the member the higher role back.
+    // Older invitations must not give the member the higher role again.
     if (role > before.role) noteRemoval(state, project.project.projectId, member.uid);
     return reply(ProjectMemberSchema, {
       user: userOf(state, member.uid, call.headers.host),

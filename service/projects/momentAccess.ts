@@ -6,8 +6,8 @@ import { mayEdit, notAllowed, projectsWith, type OpenProject } from './access.ts
 import { linksOf } from './momentLinks.ts';
 
 /**
- * Returns the user in whose name a moment is read. For members of a project that contains the moment, this is the
- * moment's owner.
+ * Returns the id of the moment's owner if the user may read the moment through a project. Otherwise returns the user's
+ * own id.
  */
 export function readerOf(
   { state, collections }: Store,
@@ -24,7 +24,10 @@ export function readerOf(
   return isInProject ? owner : uid;
 }
 
-/** Returns the user in whose name the texts of a moment are changed. Throws if the caller may only read the moment. */
+/**
+ * Returns the id of the moment's owner if the user may edit the moment through a project. Throws if the user may only
+ * read the moment.
+ */
 export function writerOf(store: Store, uid: number, id: string): number {
   const writer = readerOf(store, uid, id, mayEdit);
   if (writer === uid && readerOf(store, uid, id) !== uid) throw notAllowed();
@@ -61,7 +64,7 @@ export function momentOfDocument(store: Store, documentId: string) {
   return run && momentOfRun(store, run.item.runId);
 }
 
-/** Functions that return the id of the moment that a request changes, by the beginning of the path. */
+/** For each beginning of a path, a function that returns the id of the moment that the request changes. */
 const changedMoment: Record<string, (store: Store, id: string) => string | undefined> = {
   '/moments/{id}': (_, id) => id,
   '/summary/runs/{run}': (store, run) => momentOfRun(store, run)?.id.toString(),
@@ -78,10 +81,7 @@ const wording = new Set([
   'PATCH /summary/documents/{document}/templates/{template}/tasks/{task}',
 ]);
 
-/**
- * Returns a route that editors of a project can use for other members' moments. Members who may only read the moment
- * get an error.
- */
+/** Returns the route, changed so that editors of a project can use it for other members' moments. */
 export function asWriter(context: ServiceContext, route: Route): Route {
   const [method, path, caller, answer, readAgain] = route;
   const [, address = '', name = ''] = /^(\/.*?\{(\w+)\})/.exec(path) ?? [];

@@ -47,7 +47,7 @@ export function unlinkSome(state: State, open: OpenProject, ids: ReadonlySet<big
   putLinks(state, open, others);
 }
 
-/** Removes a former member's running recordings from the project. Otherwise the members could go on listening. */
+/** Removes a former member's running recordings from the project, so that the other members can't listen any longer. */
 export function unlinkRunning({ state, collections }: Store, open: OpenProject, uid: number): void {
   const running = collections.recordings.of(uid).filter(({ snapshot }) => !hasEnded(snapshot!));
   unlinkSome(state, open, new Set(running.map(({ momentId }) => BigInt(momentId!))));

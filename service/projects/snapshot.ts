@@ -62,9 +62,7 @@ export function getVersion(state: State, { project }: OpenProject, versionId: st
 /** Whether a path stays inside the project's folder on every computer, and belongs to a file that all members share. */
 const isSafePath = (path: string) => path.length <= 1024 && isBelow(path) && !isLocalFile(path);
 
-/**
- * Changes files whose newest version the client knows. All other files stay as they are, and are returned as conflicts.
- */
+/** Changes files. A file that has changed since the client read it is not overwritten, but returned as a conflict. */
 export function changeSnapshot(
   { state, objects }: Store,
   open: OpenProject,
@@ -85,8 +83,7 @@ export function changeSnapshot(
     const current = files.get(path);
     const sha256 = change.case === 'put' ? change.value.sha256 : undefined;
     const content = sha256 ? objects.find(contentKey(open, sha256)) : undefined;
-    // The file already has the wanted contents, for example because the client repeats a request whose response was
-    // lost.
+    // The client may repeat a request whose response was lost. The file then already has the wanted contents.
     if (current?.sha256 === sha256) {
       if (current) written.push(current);
       else deletedPaths.push(path);

@@ -21,7 +21,7 @@ export function endRecording(
   const { state, watermarks } = snapshot!;
   const { durableAudio, fullRecordingRecoveryRequired } = watermarks!;
   const { mediaEndMs } = snapshot!.captureBoundary ?? durableAudio!;
-  // Clients cancel only empty recordings. If there is sound nevertheless, the recording is kept.
+  // Delete a cancelled recording only if it has no sound.
   if (state === RecordingState.CANCELLED && mediaEndMs === 0n) {
     collections.moments.delete(uid, id!);
     runEvents.add(uid, runId, { case: 'sessionCancelled', value: {} });
@@ -34,8 +34,7 @@ export function endRecording(
     durationSec: Math.max(moment!.durationSec, Math.ceil(Number(mediaEndMs) / 1000)),
     realtimeFinalizationAccepted: true,
   });
-  // If some live audio is missing, the transcript is made from the uploaded recording. Until that arrives, the existing
-  // lines are used.
+  // If live audio is missing, the lines of the live transcription are only used until the recording is uploaded.
   const segments = linesIn(runEvents.of(runId).events);
   const isThere = sources.some(({ type }) => type === SourceType.AUDIO);
   const isWrittenDown = !fullRecordingRecoveryRequired || (segments.length > 0 && !isThere);

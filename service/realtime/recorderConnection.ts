@@ -10,7 +10,7 @@ export class RecorderConnection {
   #socket?: WebSocket;
   #sequence = 0n;
   #waiting: Message[] = [];
-  /** Messages of the work in `sendAfter`, which are sent when the work has succeeded. */
+  /** Messages that `sendAfter` holds back until its work has succeeded. */
   #held?: Message[];
 
   constructor(private readonly events: EventLog<RunEvent>) {}
@@ -19,10 +19,7 @@ export class RecorderConnection {
     return this.#socket?.readyState === WebSocket.OPEN;
   }
 
-  /**
-   * Replaces an earlier connection. First sends the given messages with the current state, and then those that were
-   * waiting.
-   */
+  /** Replaces the connection to the device. Sends `greetings` first, and then the lines that have waited. */
   connect(socket: WebSocket, greetings: Message[]) {
     this.close();
     this.#socket = socket;
@@ -31,9 +28,7 @@ export class RecorderConnection {
     void this.#followRun(socket);
   }
 
-  /**
-   * Runs the work, and sends its messages at the end. If the work fails, drops them, because its changes were undone.
-   */
+  /** Runs the work, and sends its messages only if the work succeeds. */
   sendAfter<Result>(work: () => Result): Result {
     const held: Message[] = (this.#held = []);
     let result: Result;

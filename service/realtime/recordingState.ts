@@ -50,7 +50,7 @@ const changed = (snapshot: Snapshot, changes: Partial<Snapshot>): Snapshot => ({
   updatedAt: timestampNow(),
 });
 
-/** Returns the state at the beginning of a new segment of audio, of which nothing has arrived yet. */
+/** Returns the state of a recording at the beginning of a new segment of audio. */
 function inSegment(audioSegment: RecordingAudioSegment, fullRecordingRecoveryRequired = false) {
   const { segmentId, mediaStartMs: mediaEndMs } = audioSegment;
   const start = { segmentId, mediaEndMs };
@@ -110,7 +110,7 @@ export const isForgotten = ({ updatedAt, capturePresence }: Snapshot): boolean =
 const conflict = () =>
   new HttpError(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state now');
 
-/** Whether the audio is new. Late audio from before a pause or a change of the device is not. */
+/** Whether the audio belongs to the current segment and has not arrived yet. */
 export function isNewAudio(snapshot: Snapshot, { generation, cursor }: RecordingAudioInput) {
   const { segmentId, sequence } = snapshot.watermarks!.durableAudio!;
   return (
@@ -131,8 +131,8 @@ export function hasArrived(
 }
 
 /**
- * Returns the state after a device has taken over the recording or reconnected. Throws if the recording has changed
- * since the device read its state.
+ * Returns the state after a page has taken over the recording. Throws if the recording has changed since the page read
+ * its state.
  */
 export function takenOver(snapshot: Snapshot, expectedStateRevision: bigint) {
   if (hasEnded(snapshot) || snapshot.stateRevision !== expectedStateRevision) throw conflict();
@@ -145,10 +145,7 @@ const receipt = (
   disposition = Disposition.ACCEPTED,
 ) => create(RecordingOperationSchema, { operationId, phase, disposition, stateRevision });
 
-/**
- * Returns the state of a recording after a control, with a receipt. A control that seals an outdated pause or stop
- * changes nothing.
- */
+/** Returns the state of a recording after a control, with a receipt for the control. */
 export function applyControl(
   snapshot: Snapshot,
   control: RecordingControl,

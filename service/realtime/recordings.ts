@@ -46,10 +46,7 @@ import {
 
 /** The device gets a report about the received audio after this number of frames, which is about once a second. */
 const framesPerReport = 5n;
-/**
- * How long the service waits for the last audio. The report that the audio is complete may arrive earlier, over another
- * connection.
- */
+/** How long the service waits for the last audio after the device has paused or stopped the recording. */
 const arrivalMs = 3000;
 const presenceMs = 60_000;
 
@@ -117,7 +114,7 @@ export class Recordings {
       });
     }
     const { generation } = this.stateFor(uid, id, captureToken);
-    // A device that has lost the response to its first connection doesn't know its generation yet.
+    // If the first response was lost, the device doesn't know its generation yet.
     const isCurrent =
       context.generation === generation || (!context.generation && generation === 1n);
     if (!isCurrent) {
@@ -164,9 +161,7 @@ export class Recordings {
     return live;
   }
 
-  /**
-   * Runs the work in one transaction. If it fails, also undoes its changes in memory, and sends none of its messages.
-   */
+  /** Runs the work in one transaction. If the work fails, its changes in memory are undone, too. */
   #transact<Result>(uid: number, id: string, work: (live: LiveRecording) => Result): Result {
     const { state, collections, runEvents } = this.context;
     const live = this.#liveRecordingOf(uid, id);
@@ -308,10 +303,7 @@ export class Recordings {
     return capturePresence;
   }
 
-  /**
-   * Ends recordings whose devices have sent nothing for a week, so that they are summarized. Their sound can still be
-   * uploaded later.
-   */
+  /** Ends recordings whose devices have sent nothing for a week. Their sound can still be uploaded later. */
   async endForgotten() {
     const { runs, recordings } = this.context.collections;
     const state = RealtimeFinalizationState.RECEIVING;

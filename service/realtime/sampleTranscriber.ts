@@ -21,7 +21,7 @@ type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
 export class SampleTranscriber {
   readonly #detector;
   readonly #lines: TranscriptSegment[];
-  /** When somebody last spoke, or when the recording continued after a pause, in milliseconds since its beginning. */
+  /** Beginning of the current silence, in milliseconds since the beginning of the recording. */
   #spokenUntilMs;
   /** The words of the unfinished line that were last sent to the recorder. */
   #sentWords = '';

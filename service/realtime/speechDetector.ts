@@ -30,7 +30,7 @@ export class SpeechDetector {
   /** Where the previous samples ended. `Infinity` before the first samples, so that no gap is detected. */
   #lastEndMs = Infinity;
 
-  /** `begun` is the speech that had not ended before a restart of the service. */
+  /** `begun` is unfinished speech from before a restart of the service. */
   constructor(begun?: Omit<SpeechSpan, 'isOver'>) {
     this.#speech = begun;
   }

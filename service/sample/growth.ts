@@ -35,10 +35,7 @@ const levels = [
   ['Lighthouse', 4200, 'Seen from far away'],
 ] as const;
 
-/**
- * Rewards for the levels from 2 on: id, name, and whether the user has to claim the reward. They are only keepsakes,
- * and unlock nothing.
- */
+/** Rewards for the levels from 2 on: id, name, and whether the user has to claim the reward. */
 const keepsakes = [
   ['paper-boat', 'Paper boat', false],
   ['field-notes', 'Field notes', true],

@@ -23,7 +23,7 @@ function phrase(pitch: number) {
   });
 }
 
-/** Returns a WAV file that sounds like people talking in the next room, with each turn at its time. */
+/** Returns a WAV file with a hum at the times when somebody speaks. */
 export function speechLikeSound(turns: Turn[]) {
   const last = turns.at(-1)!;
   const samples = ((last.startMs + last.durationMs + 500) * rate) / 1000;

@@ -32,10 +32,7 @@ const todoCount = 200;
 /** Number of people who have conversations with Maud, the sample user with a whole year of data. */
 const talkers = 240;
 
-/**
- * Returns a random number generator from 0 to 1. The same seed gives the same numbers, so that an interrupted
- * generation can continue with its last seed.
- */
+/** Returns a function that returns random numbers from 0 to 1. The same seed gives the same numbers. */
 function createChance(seed: number) {
   const next = () => {
     next.seed = (next.seed * 16_807) % 2_147_483_647;
@@ -70,7 +67,7 @@ const nameOf = (index: number) => {
   return `${firstNames[first]} ${lastNames[last]}`;
 };
 
-/** Returns what people said to Maud: for each person, one line from each of the last conversations. */
+/** Returns up to six lines that each person said to Maud, each from another conversation. */
 async function wordsByPerson({ collections }: Store, uid: number): Promise<Map<string, Line[]>> {
   const words = new Map<string, Line[]>();
   const quoted = new Set<bigint>();
@@ -230,10 +227,7 @@ interface SampleYear {
   left?: { days: number; seed: number };
 }
 
-/**
- * Adds a year with many conversations and five hundred people, without blocking the service. Called when Maud first
- * signs in, because it takes a while.
- */
+/** Adds a year of conversations for Maud, the sample user. Called when she first signs in, because it takes a while. */
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
   const { state } = store;
   const years = state.table<SampleYear>('sample_years');

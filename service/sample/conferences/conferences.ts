@@ -91,7 +91,7 @@ async function addSampleConference(store: Store, uid: number, planned: SampleCon
   }
 }
 
-/** Adds a past conference with its transcripts, and one that takes place on the day of the first start. */
+/** Adds two sample conferences: one in the past, with transcripts, and one on the day when the service first starts. */
 export async function addSampleConferences(store: Store, uid: number) {
   await addSampleConference(store, uid, sharingStreets);
   await addSampleConference(store, uid, harbourDay);

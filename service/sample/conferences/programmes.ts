@@ -8,15 +8,13 @@ export interface SampleSession {
   track?: string;
   /** Index in the list of venues. */
   venue: number;
-  /**
-   * Minutes between the start of the main session and the start of this session. `daysLater` moves it to a later day.
-   */
+  /** Start of this session, in minutes after the start of the main session. `daysLater` is added. */
   from: number;
   daysLater?: number;
   minutes: number;
   /** Ids of the speakers. */
   speakers: string[];
-  /** Sound, video and texts of the talk. In a session that is not over, the talk begins whenever somebody joins. */
+  /** Sound, video and texts of the talk. */
   talk?: Talk;
   isDraft?: boolean;
 }

@@ -8,7 +8,7 @@ export type Words = [string, string, string, string, string, string];
 
 /** A sample talk. `tools/generators/talks.ts` has generated its sound and video. */
 export interface Talk {
-  /** Name of its files, without extension. */
+  /** Name of the talk's files, without extension. */
   name: string;
   title: Words;
   speakers: Record<string, { name: string; speakerId: string; voice: string }>;

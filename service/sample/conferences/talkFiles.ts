@@ -53,8 +53,7 @@ export class LivePicture {
   constructor({ name }: Talk) {
     this.file = `${name}-live.m4s`;
     const list = readFileSync(join(media, `${name}-live.m3u8`), 'utf8')
-      // Use the full path, because each broadcast has its playlist in a folder of its own, but all of them share the
-      // video file.
+      // Use the full path of the video file, because the playlist is in another folder.
       .replaceAll(this.file, `/objects/${keyOf(this.file)}`);
     const [head = '', ...pieces] = list.replace('#EXT-X-ENDLIST', '').split(/(?=#EXTINF:)/);
     this.#head = head.replace(/#EXT-X-MEDIA-SEQUENCE.*\n/, '');

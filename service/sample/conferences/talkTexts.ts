@@ -74,7 +74,7 @@ export const minutesOf = (talk: Talk, segments: TranscriptSegment[]) =>
     ),
   }));
 
-/** Returns the live summary after these lines were spoken. */
+/** Returns the live summary of the given part of the transcript. */
 export function summaryAfter(
   talk: Talk,
   segments: TranscriptSegment[],
