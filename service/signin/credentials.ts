@@ -142,7 +142,7 @@ export const credentials: Controller = (context) => {
 
   function logout({ body }: ApiRequest) {
     const uid = sessions.end(String(body.refresh_token));
-    // The next user of this browser may know the code, and must not get a new session by repeating the request.
+    // Otherwise the next user of this browser could repeat the sign-in request, and would get a new session.
     if (uid !== undefined) codes.forgetOutcomes(uid);
     return { body: {} };
   }

@@ -71,8 +71,8 @@ export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => 
 ];
 
 /**
- * Returns a summary for readers who see it in one language only. If a section needs a review, its corrected version
- * from another language is used instead.
+ * Returns the summary in one language. Sections that were corrected only in another language are returned in that
+ * language.
  */
 export function reviewed({ documents }: Collections, uid: number, written: SummarizeDocument) {
   const { documentId } = written;
@@ -105,8 +105,8 @@ export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp)
   timestampMs(updatedAt!) > timestampMs(time);
 
 /**
- * Marks a summary for review. Used if a summary is kept because the user has corrected it, although the transcript has
- * got new lines.
+ * Marks a summary for review. Used when the transcript has new lines, but the summary contains corrections and is not
+ * replaced.
  */
 export function askForReview({ documents, runs }: Collections, uid: number, run: Run) {
   const revision = run.documentRevision + 1n;
@@ -153,7 +153,7 @@ export function saveSummary(
     });
   // Translations of the previous summary are outdated.
   deleteSummary(collections, uid, run);
-  // Only translations contain their language.
+  // The main document has an empty language. Only translations name theirs.
   documents.put(uid, documentId, write({ ...summary, language: '' }));
   for (const translation of translations)
     documents.put(uid, translationKey(documentId, translation.language), write(translation));
