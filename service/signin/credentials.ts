@@ -142,7 +142,8 @@ export const credentials: Controller = (context) => {
 
   function logout({ body }: ApiRequest) {
     const uid = sessions.end(String(body.refresh_token));
-    // Otherwise the next user of this browser could repeat the sign-in request, and would get a new session.
+    // Forget the responses to earlier sign-ins, because the next user of this browser could repeat such a request to
+    // get a new session.
     if (uid !== undefined) codes.forgetOutcomes(uid);
     return { body: {} };
   }

@@ -104,10 +104,7 @@ export const completed = (run: Run, at = timestampNow()): Run => ({
 export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp) =>
   timestampMs(updatedAt!) > timestampMs(time);
 
-/**
- * Marks a summary for review. Used when the transcript has new lines, but the summary contains corrections and is not
- * replaced.
- */
+/** Marks a summary for review. Used when a new summary must not replace the corrections of the user. */
 export function askForReview({ documents, runs }: Collections, uid: number, run: Run) {
   const revision = run.documentRevision + 1n;
   for (const key of documentKeys(run)) {
