@@ -3,7 +3,10 @@ import { transcriptOf } from './collections.ts';
 import type { Store } from './store.ts';
 import { nameSpeakers } from './summary/nameSpeakers.ts';
 
-/** Changes who speaks in a run, also in its transcript, and informs everybody who follows the run. Returns the run. */
+/**
+ * Changes the speakers of a run and its transcript, and sends the change to clients that follow the run. Returns the
+ * run.
+ */
 export function changeSpeakerMap(
   { collections, runEvents }: Store,
   uid: number,

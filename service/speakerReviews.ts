@@ -25,10 +25,7 @@ import type { Collections } from './collections.ts';
 export const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);
 
-/**
- * Returns the speakers of a moment who have no name and were not confirmed, so that the client can ask the user.
- * Returns undefined if there are none.
- */
+/** Returns the speakers whom the user should name, or undefined if there are none. */
 export function speakerReviewOf(
   { moments, transcripts, speakerMaps }: Collections,
   uid: number,

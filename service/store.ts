@@ -17,13 +17,11 @@ export interface Store {
   sessions: Sessions;
   runEvents: RunEvents;
   deviceConnections: DeviceConnections;
-  /**
-   * Set while a test holds back results. Moments and answers of the assistant wait for this promise before they are
-   * completed.
-   */
+  /** Set by tests. Moments and answers of the assistant are completed only after this promise. */
   processingHeld?: Promise<unknown>;
   /**
-   * How far the clock of the growth programme is ahead of the real clock: now, and when a test first set it to noon.
+   * Set by tests: how far the clock of the growth programme is ahead of the real clock. `growthNoonAheadMs` is the part
+   * that leads to noon of the same day.
    */
   growthAheadMs?: number;
   growthNoonAheadMs?: number;

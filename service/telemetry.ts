@@ -15,7 +15,7 @@ import type { Controller } from './controller.ts';
 import { read, reply } from './core/messages.ts';
 import { HttpError } from './core/httpError.ts';
 
-/** Returns the receipt for an event, which is not stored. The same event always gets the same id. */
+/** Returns the receipt for a reported event. Events are not stored. */
 export function receiptFor(context: EventContext | undefined) {
   const { eventId = '' } = context ?? {};
   if (!eventId) throw new HttpError(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');

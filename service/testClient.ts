@@ -51,7 +51,7 @@ export class TestClient {
     return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
   };
 
-  /** Sends a request that is answered with events, and returns all of them as text. */
+  /** Sends a request, and returns the events of the response as text. */
   async follow(path: string, body: object) {
     return (await this.#send(`POST ${path}`, body, this.accessToken)).text();
   }

@@ -5,7 +5,7 @@ import { vi } from 'vitest';
 const changes = ['appendFileSync', 'renameSync', 'rmSync', 'writeFileSync', 'writeSync'] as const;
 
 /**
- * Calls the listener before each change of a file during the work. If the listener throws, the change fails with the
+ * Runs `work`, and calls the listener before each change of a file. If the listener throws, the change fails with the
  * same error.
  */
 export async function watchDisk(listener: (change: string) => void, work: () => Promise<unknown>) {
@@ -13,7 +13,7 @@ export async function watchDisk(listener: (change: string) => void, work: () => 
   const spies = changes.map((name) => {
     const change = fs[name] as (...values: unknown[]) => unknown;
     return vi.spyOn(fs, name).mockImplementation((...values: unknown[]) => {
-      // These functions may call each other, and the listener may call them, too.
+      // Call the listener only for the outermost change, because these functions may call each other.
       if (isInside) return change(...values);
       isInside = true;
       try {

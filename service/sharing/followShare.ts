@@ -19,10 +19,7 @@ type LiveEvent = MessageInitShape<typeof SharedRecordingLiveEventSchema>['event'
 
 const lookEveryMs = 250;
 
-/**
- * Returns the number of the last event that has changed the transcript. Unfinished lines are not part of the
- * transcript.
- */
+/** Returns the number of the last event that added a finished line or changed the speakers. */
 const lastChangeIn = (events: RunEvent[]) =>
   events.findLast(({ event }) => event.case === 'asrFinal' || event.case === 'speakerMapUpdated')
     ?.sequence ?? 0n;

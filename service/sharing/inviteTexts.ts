@@ -14,13 +14,10 @@ import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
 
-/** How long a job for an invitation text takes. The text would be ready at once, so this time is simulated. */
+/** Simulated duration of writing an invitation text. */
 const writingMs = 800;
 
-/**
- * Returns the routes for texts with which owners invite people to a shared moment. A text is written in a job, and the
- * client waits for its result.
- */
+/** Returns the routes of the jobs that write invitation texts for shared moments. */
 export function inviteTexts({ state }: Store, links: Links): Route[] {
   const jobs = new Collection(state, 'share_invite_job', ShareInviteJobSchema);
 

@@ -33,16 +33,13 @@ const hasEnded = ({ revokedAt, expiresAt }: OwnedShare) =>
   revokedAt !== undefined || (expiresAt !== undefined && timestampMs(expiresAt) <= Date.now());
 
 /**
- * Returns the text that invites people to a moment. Never empty, because a link counts as sent to people if it has an
- * invitation text.
+ * Returns the text that invites people to a moment. The text must not be empty, because a link without a text counts as
+ * never sent.
  */
 const invitationTo = ({ moment }: MomentDetailMessage) =>
   shortened(markdownPlainText(moment!.summary) || moment!.title, 120) || 'Vorlane';
 
-/**
- * Returns the link with its current invitation text. Only the existence of an invitation is stored, because its text
- * has to change with the moment.
- */
+/** Replaces the stored invitation text by one that fits the current version of the moment. */
 const withInvitation = (share: OwnedShare, detail: MomentDetailMessage): OwnedShare =>
   share.inviteText ? { ...share, inviteText: invitationTo(detail) } : share;
 

@@ -16,8 +16,8 @@ import { liveContentOf, recordingStateOf } from './liveShare.ts';
 import { sharedTranscript } from './sharedTranscript.ts';
 
 /**
- * Returns the transcript. A note that nobody has edited is returned as a single text, because its tables and lists
- * would be lost in separate lines.
+ * Returns the lines of a transcript. An unedited note becomes a single line, because separate lines would break its
+ * tables and lists.
  */
 function segmentsIn(segments: TranscriptSegment[], sources: MomentSourceMessage[]) {
   const lines = writtenLines(sources);

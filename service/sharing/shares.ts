@@ -26,14 +26,14 @@ import { notAllowed } from '../projects/access.ts';
 import { asReader } from '../projects/momentAccess.ts';
 import { contentOf } from './sharedMoment.ts';
 
-/** Handles requests for links to moments, which also work without an account. */
+/** Handles requests for links with which people without an account can see a moment. */
 export const shares: Controller = (context) => {
   const { state, objects } = context;
   const links = new Links(context);
   const pageOf = ({ headers }: ApiRequest, token: string) =>
     `http://${headers.host}/share/${token}`;
 
-  /** The download address of a recording works only as long as its link shares the recording. */
+  /** A download address stops working when its link ends or no longer shares the recording. */
   objects.grants.set('share', (token) => {
     try {
       return links.open(token).share.includeRecording;

@@ -112,7 +112,7 @@ export function knownAccount(state: State, provider: Provider, subject: string) 
   throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');
 }
 
-/** An invite code, with which people register. Codes that come with the service have none of these fields. */
+/** Data about an invite code. Empty for codes that come with the service. */
 export interface Invite {
   note?: string;
   createdBy?: number;

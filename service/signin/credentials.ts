@@ -142,7 +142,8 @@ export const credentials: Controller = (context) => {
 
   function logout({ body }: ApiRequest) {
     const uid = sessions.end(String(body.refresh_token));
-    // The next user of this browser may know the code, and must not get a new session by repeating the request.
+    // Forget the responses to earlier sign-ins, because the next user of this browser could repeat such a request to
+    // get a new session.
     if (uid !== undefined) codes.forgetOutcomes(uid);
     return { body: {} };
   }

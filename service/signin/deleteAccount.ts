@@ -40,7 +40,7 @@ function closeAccount(store: Store, uid: number) {
   });
 }
 
-/** Deletes the data that remains if the service was killed or the disk was full during a deletion. */
+/** Completes deletions that were interrupted, for example because the disk was full. */
 export async function finishDeletions(store: Store) {
   for (const uid of deletionsOf(store.state).ids()) await forgetEverything(store, Number(uid));
 }

@@ -30,8 +30,8 @@ export const external: Controller = (context) => {
   const newcomers = new Tickets<{ provider: Provider; subject: string }>(600);
 
   /**
-   * Returns the identity that belongs to a credential. This service can't ask the provider, so each credential counts
-   * as a person of its own.
+   * Returns the identity for a credential. This service can't ask the provider who the user is, so each credential
+   * counts as a different person.
    */
   function identity(call: ApiRequest) {
     const { provider, credential } = read(OAuthLoginRequestSchema, call);

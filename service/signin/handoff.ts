@@ -16,10 +16,7 @@ import { HttpError } from '../core/httpError.ts';
 import { Tickets } from '../core/tickets.ts';
 import { addAccount, checkInvite, findAccount } from './accounts.ts';
 
-/**
- * Handles the transfer of a session to another program. With a verifier, that program proves that it has requested the
- * session.
- */
+/** Handles sign-ins in which one program gets a ticket, and another program exchanges the ticket for a session. */
 export const handoff: Controller = ({ state, sessions }) => {
   const tickets = new Tickets<{ uid: number; challenge: string }>(120);
 
@@ -46,8 +43,8 @@ export const handoff: Controller = ({ state, sessions }) => {
   }
 
   /**
-   * Signs in a user of the mini program. This service can't ask WeChat, so each phone code counts as a person of its
-   * own.
+   * Signs in a user of the mini program. This service can't ask WeChat who the user is, so each phone code counts as a
+   * different person.
    */
   function loginInMiniProgram(call: ApiRequest) {
     const request = read(WechatMiniProgramPhoneLoginRequestSchema, call);

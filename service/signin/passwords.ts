@@ -13,8 +13,8 @@ import { HttpError } from '../core/httpError.ts';
 import { accountsOf, changeAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
 /**
- * Handles requests to set, change and reset a password. A new password is hashed before all checks, because their
- * results could be outdated after this slow step.
+ * Handles requests to set, change and reset a password. Hashing comes before the checks, because the account may change
+ * while a password is hashed.
  */
 export const passwords: Controller = ({ state, codes, sessions }) => {
   function choose(uid: number, password: string) {

@@ -24,8 +24,8 @@ const secretAfter = (secret: string, key: string) =>
 /** Stores the sessions of all users, and issues their tokens. */
 export class Sessions {
   /**
-   * How long an old refresh token can still be exchanged after the next token was exchanged. Another window may still
-   * have the old token.
+   * How long an old refresh token still works after its successor was first used. Another window may still have the old
+   * token.
    */
   graceMs = (accessTokenSeconds + 60) * 1000;
   readonly #sessions;
@@ -87,9 +87,7 @@ export class Sessions {
     this.#sessions.erase((session) => session.uid === uid);
   }
 
-  /**
-   * Marks the sessions of a deleted account, so that their devices get an error which says that the account is gone.
-   */
+  /** Marks the sessions of a deleted account, so that clients get the error `AUTH_ACCOUNT_NOT_FOUND`. */
   orphanAll(uid: number) {
     for (const id of this.#sessions.ids(uid)) this.#orphans.put(id, {});
   }

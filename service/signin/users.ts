@@ -69,7 +69,7 @@ export const users: Controller = (context) => {
     await objects.put(avatar, mimeType, data);
     const { avatar: earlier } = accountsOf(state).get(call.uid)!;
     const account = changeAccount(state, call.uid, { avatar });
-    // Delete the old picture last. If the disk is full, the account then keeps it.
+    // Delete the old picture last, because the steps above fail if the disk is full.
     if (earlier) objects.delete(earlier);
     return userReply(call, account);
   }

@@ -43,7 +43,7 @@ function textIn(part: object, name: string, value: JsonValue): JsonValue {
 function itemsIn(part: JsonValue, depth = 0): Block[] {
   if (typeof part !== 'object' || part === null) return [];
   if ('fullContent' in part) {
-    // An outline contains the same text in its `sections`, so use only one of them.
+    // `fullContent` and `sections` contain the same text, so use only one of them.
     const { fullContent, sections } = part;
     if (sections) return itemsIn(sections, depth);
     return linesOf(String(fullContent)).map((text) => ({ kind: 'item', text, depth }));

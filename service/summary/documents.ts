@@ -119,7 +119,7 @@ export const documents: Controller = (context) => {
       if (!moment) return;
       const { templates: now } = collections.documents.get(uid, documentId);
       const introduction = introductionAfter(moment.summary, document.templates, now);
-      // Change the moment even if its texts stay the same: only then does the search read the summary again.
+      // Change the moment even if its texts stay the same, so that the search reads the summary again.
       changeMoment(
         collections,
         uid,
@@ -159,8 +159,7 @@ export const documents: Controller = (context) => {
       needsReview: false,
       lastEditedAt: timestampNow(),
     };
-    // After a correction, the section needs a review in all other languages. If the user only adopts an earlier
-    // correction, the other languages need no review.
+    // A correction in one language makes a review necessary in the others, unless it is itself the result of a review.
     const isCorrection = !sectionNow(call, language).template?.needsReview;
     store(call.uid, document, (sections, written) => {
       const other = sections[place]!;

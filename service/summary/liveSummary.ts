@@ -12,8 +12,7 @@ import { sourceOf } from './section.ts';
 import { summarize } from './summarize.ts';
 
 /**
- * Titles of the sections. The client can't find a title by itself, because the blocks of a live summary don't contain
- * the kind of their section.
+ * Titles of the sections. In a live summary, the client doesn't know the kind of a section, so it can't add a title.
  */
 const titles: Record<string, string> = {
   fullContentTemplate: 'The first words',

@@ -71,8 +71,8 @@ export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => 
 ];
 
 /**
- * Returns a summary for readers who see it in one language only. If a section needs a review, its corrected version
- * from another language is used instead.
+ * Returns the summary in one language. Sections that were corrected only in another language are returned in that
+ * language.
  */
 export function reviewed({ documents }: Collections, uid: number, written: SummarizeDocument) {
   const { documentId } = written;
@@ -104,10 +104,7 @@ export const completed = (run: Run, at = timestampNow()): Run => ({
 export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp) =>
   timestampMs(updatedAt!) > timestampMs(time);
 
-/**
- * Marks a summary for review. Used if a summary is kept because the user has corrected it, although the transcript has
- * got new lines.
- */
+/** Marks a summary for review. Used when a new summary must not replace the corrections of the user. */
 export function askForReview({ documents, runs }: Collections, uid: number, run: Run) {
   const revision = run.documentRevision + 1n;
   for (const key of documentKeys(run)) {
@@ -153,7 +150,7 @@ export function saveSummary(
     });
   // Translations of the previous summary are outdated.
   deleteSummary(collections, uid, run);
-  // Only translations contain their language.
+  // The main document has an empty language. Only translations name theirs.
   documents.put(uid, documentId, write({ ...summary, language: '' }));
   for (const translation of translations)
     documents.put(uid, translationKey(documentId, translation.language), write(translation));

@@ -42,10 +42,7 @@ const standings: RunEvent['event']['case'][] = [
 export const isStop = ({ event }: RunEvent) =>
   event.case === 'recordingState' && event.value.state === RecordingState.STOPPING;
 
-/**
- * Returns the key under which an event is stored: its number, or its kind if the event replaces an earlier one. The
- * stop of a recording and the last state of each audio segment are never replaced.
- */
+/** Returns the key under which an event is stored. A later event with the same key replaces the earlier one. */
 function subjectOf(message: RunEvent): string | number {
   const { event, sequence } = message;
   if (!standings.includes(event.case) || isStop(message)) return Number(sequence);
@@ -82,10 +79,7 @@ export class RunEvents {
     return log;
   }
 
-  /**
-   * Removes logs of ended runs from memory. Clients that are still following such a log keep their reference, and later
-   * requests read the log from the disk.
-   */
+  /** Removes logs of ended runs from memory. Later requests read these logs from the disk again. */
   #forgetEnded() {
     for (const [runId, { isEnded }] of this.#logs) {
       if (this.#logs.size < keptLogs) return;

@@ -57,8 +57,7 @@ export function summarize(
     { title: 'The local service does not look into attachments', items: names },
   ].filter(({ items }) => items.length > 0);
   const tasks = promised.map((line) => ({
-    // The id depends on the line, so that a page which still shows the previous summary can change the same task in the
-    // new one.
+    // The id depends on the line, so that a task keeps its id in a new summary.
     taskId: `task-${line.segmentId}`,
     title: withoutMark(line.text),
     assigneeSpeaker: line.speaker,

@@ -35,12 +35,9 @@ function* elementsIn(node: Nodes): Generator<[start: number, end: number]> {
   if ('children' in node) for (const child of node.children) yield* elementsIn(child);
 }
 
-/**
- * Escapes HTML elements except line breaks. Otherwise a program that shows the file as a web page could run scripts
- * that somebody has written into the text.
- */
+/** Escapes HTML elements except line breaks, because they could run scripts when the file is shown as a web page. */
 function withoutElements(markdown: string): string {
-  // Most texts contain no HTML, and parsing a long text takes a while.
+  // Don't parse texts without HTML, because parsing a long text is slow.
   if (!/<[a-z/!?]/i.test(markdown)) return markdown;
   let written = '';
   let end = 0;
@@ -141,8 +138,7 @@ export function textOf(
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
   const document = reviewed(collections, uid, collections.documents.get(uid, documentId));
   const text = summaryText(moment, document, speakerMap);
-  // The moment of an imported recording only has the time of the import. The time of the recording is unknown, so the
-  // text contains none.
+  // The text of an imported recording contains no date, because `occurredAt` is only the time of the import.
   if (moment.type === MomentType.FILE) return text;
   // The time includes the time zone, because readers of the file may live in another one.
   const time = formatDateTimeHere(timestampMs(moment.occurredAt!));

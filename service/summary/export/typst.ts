@@ -44,9 +44,6 @@ export function typeset(code: string) {
   return { compiler, document: document.result };
 }
 
-/**
- * Returns a text as a Typst string, in which nothing is a command. Tabs become blanks, because the fonts contain no
- * tab.
- */
+/** Returns a text as a Typst string literal. Tabs become spaces, because the fonts contain no tab. */
 export const quoted = (text: string): string =>
   `"${text.replaceAll(/["\\]/g, '\\$&').replaceAll('\n', '\\n').replaceAll('\t', '    ')}"`;

@@ -6,7 +6,7 @@ import { calloutOf } from '#models/export/word/callouts.ts';
 import { columnWidths } from '#models/export/word/wordTable.ts';
 import { quoted } from './typst.ts';
 
-/** Returns the drawing of a diagram, or undefined if there is none or it was already used. */
+/** Returns the Typst drawing for the Mermaid code of a flowchart, or undefined if no drawing is left for this code. */
 type TakeDrawing = (diagram: string) => string | undefined;
 
 /** Returns code that puts the pieces into the document one after the other. */

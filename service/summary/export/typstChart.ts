@@ -4,10 +4,7 @@ import { chartColors, type Shape, shapesOf } from '#models/export/flowchart/shap
 import type { SummarySection } from '#models/summary/records.ts';
 import { quoted } from './typst.ts';
 
-/**
- * Estimates the width of a text. Latin letters are a little more than half as wide as high, Chinese characters as wide
- * as high.
- */
+/** Estimates the width of a text. Chinese characters are wider than Latin letters. */
 const measure: Measure = (text, { size }) =>
   [...text].reduce((width, letter) => width + (letter < '\u2e80' ? 0.6 : 1) * size, 0);
 
