@@ -93,7 +93,7 @@ export const assets: Controller = (context) => {
   function abort({ uid, params }: ApiRequest) {
     const upload = uploads.get(params.upload!);
     if (upload?.uid !== uid) return { body: {} };
-    // A complete file may already belong to a moment, and must stay in that case.
+    // Keep the file if a moment already uses it.
     if (upload.assetId) releaseFile(context, uid, upload.assetId);
     else {
       objects.delete(upload.key);
@@ -102,7 +102,7 @@ export const assets: Controller = (context) => {
     return { body: {} };
   }
 
-  /** Checks the access to a file of another user. It can be read by those who can read its moment through a project. */
+  /** Lets users read a file of another user if they can read its moment through a project. */
   async function readerOfAsset(call: ApiRequest) {
     const owner = collections.assets.ownerOf(call.params.id!);
     if (owner === undefined || owner === call.uid) return call;

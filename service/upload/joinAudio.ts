@@ -15,7 +15,7 @@ const containers: Record<string, Container> = {
   'audio/x-m4a': 'Mp4OutputFormat',
 };
 
-/** An hour of sound has up to 180,000 packets. After this number of packets, the service handles other requests. */
+/** Joining a long recording takes a while, so the service handles other requests after this number of packets. */
 const packetsInARow = 1000;
 
 /** Joins several files to one recording, without encoding the sound again. */

@@ -2,10 +2,7 @@ import { MomentAssetParseStatus } from '#schema/vorlane/moment/v1/asset_pb.ts';
 
 const toleratedSeconds = 1;
 
-/**
- * Returns whether there is sound in an uploaded file, and how long it is. For most formats, reads only a small part of
- * the file, because the client is waiting for the response.
- */
+/** Returns whether an uploaded file contains sound, and how long it is. */
 export async function probeAudio(path: string) {
   const { ALL_FORMATS, FilePathSource, Input, MP3 } = await import('mediabunny');
   const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });
@@ -14,7 +11,7 @@ export async function probeAudio(path: string) {
     if (!sound)
       return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED, misleads: false };
     const told = await input.getDurationFromMetadata();
-    // If a video was cut off, its packets may be missing, and only its index tells the length.
+    // An incomplete video may lack its packets. Then use the length from its metadata.
     const seconds = (await input.computeDuration()) || (told ?? 0);
     const isTrue = told === null || Math.abs(told - seconds) <= toleratedSeconds;
     const misleads = !isTrue && (await input.getFormat()) === MP3;

@@ -14,11 +14,11 @@ import {
 
 const packetSeconds = 0.02;
 
-/** Returns a recording whose first sound begins before the recording itself. */
+/** Returns a recording whose first sound has a negative timestamp. */
 export const earlyRecordingWith = (sounds: number[]) =>
   recordingWith(sounds, new Mp4OutputFormat(), -packetSeconds / 2);
 
-/** Returns a file as a browser records it. Each sound is a number, which `soundsIn` finds again. */
+/** Returns a recording for tests. Each number stands for a sound, and `soundsIn` reads the numbers back. */
 export async function recordingWith(
   sounds: number[],
   format: OutputFormat = new WebMOutputFormat(),

@@ -22,7 +22,7 @@ import { createAsset, releaseFile } from './storedFile.ts';
  */
 const toleratedSeconds = 2;
 
-/** Returns the folder for the pieces of an upload. They are deleted when the upload ends. */
+/** Returns the folder for the pieces of an upload. The folder is deleted when the upload ends. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
 
 /** Joins the pieces of an upload to one file with the given key. */
@@ -35,7 +35,7 @@ export class Uploads {
 
   constructor(private readonly store: Store) {
     this.#collection = new Collection(store.state, 'recording_upload', RecordingUploadSchema);
-    // If the service was killed at the end of an upload, the pieces may still be there.
+    // Delete pieces that are left because the service stopped while it was ending an upload.
     for (const { uid, item } of this.#collection.all()) {
       const { recordingUploadId: id, status } = item;
       if (status !== Status.OPEN) store.objects.deleteFolder(piecesOf(uid, id));
@@ -69,9 +69,7 @@ export class Uploads {
     throw new HttpError(409, 'RECORDING_UPLOAD_INVALID_STATE', 'The upload has ended');
   }
 
-  /**
-   * Ends an upload and deletes its pieces, also if the recording is complete. Throws if a moment uses the recording.
-   */
+  /** Cancels an upload, and deletes the sound that has arrived. Throws if a moment already uses the recording. */
   async abort(call: ApiRequest) {
     await this.#finishing.get(call.params.id!)?.catch(() => undefined);
     const { asset, ...upload } = this.get(call);
@@ -108,8 +106,7 @@ export class Uploads {
     const path = this.store.objects.pathOf(key);
     const told = Number(upload.candidateRecordedDurationMs) / 1000;
     const listened = await probeAudio(path);
-    // If the device reports a much shorter length, it was asleep during the recording, or too busy to process all sound
-    // in time. The file then contains gaps.
+    // A file that is much longer than the device reports contains gaps, for example because the device was asleep.
     const isDoubtful = listened.durationSec > told + toleratedSeconds;
     const durationSec = isDoubtful
       ? Math.ceil(await secondsWithoutGaps(path))

@@ -25,8 +25,7 @@ import { enrollmentFlowsOf } from './enrollment.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
 /**
- * Handles requests to change voiceprints. Each change is completed at once, but the response reports a running job. The
- * client gets the result when it requests the job.
+ * Handles requests to change voiceprints. The response contains a job, by whose id the client then requests the result.
  */
 export const changes: Controller = (context) => {
   const { state, collections } = context;

@@ -31,7 +31,7 @@ const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
 export const correctionsOf = (state: State) =>
   new Collection(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
 
-/** Handles requests to correct speakers of a moment who were taken for somebody else. */
+/** Handles requests to correct a wrongly recognised speaker of a moment. */
 export const corrections: Controller = (context) => {
   const { collections, state } = context;
   const { voiceprints } = collections;
@@ -44,8 +44,7 @@ export const corrections: Controller = (context) => {
   }
 
   /**
-   * Removes the samples of a speaker from all voiceprints, because they belonged to the wrong person. Returns whether
-   * there were any.
+   * Removes the samples of a wrongly recognised speaker from all voiceprints. Returns whether there were any samples.
    */
   function unlearn(uid: number, speaker: Parameters<typeof samplesOf>[2]): boolean {
     const wrong = samplesOf(context, uid, speaker);
@@ -58,10 +57,7 @@ export const corrections: Controller = (context) => {
     return wrong.length > 0;
   }
 
-  /**
-   * Corrects the name of a speaker at once. Adding the voice to the voiceprint is reported as running until the client
-   * requests the correction again.
-   */
+  /** Corrects the name of a speaker, and adds the voice to the voiceprint of the right person. */
   function correct(call: ApiRequest) {
     const { uid, params } = call;
     const request = read(CorrectMomentSpeakerRequestSchema, call);

@@ -61,7 +61,7 @@ export function reconcileHistory(
   return historiesOf(store).put(uid, reconciliationId, history);
 }
 
-/** Adds samples to a voiceprint. Without an id, creates the voiceprint. */
+/** Adds samples to a voiceprint. Creates a new voiceprint if `targetId` is empty. */
 export function enrol(
   store: Store,
   uid: number,

@@ -33,7 +33,7 @@ const nextStatus = (status: DurableJobStatus) => (status === QUEUED ? RUNNING : 
 
 const assessmentMs = 15 * 60 * 1000;
 
-/** Returns the slot without its assessment if that has expired. The user then has to record the sample again. */
+/** Returns the slot, but without its assessment if the assessment has expired. */
 const withoutExpired = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot =>
   slot.assessment && timestampMs(slot.assessment.expiresAt!) <= Date.now()
     ? { ...slot, assessment: undefined }
@@ -88,8 +88,8 @@ export const enrollment: Controller = (context) => {
   }
 
   /**
-   * Assesses a sample. This service can't compare voices, so another voiceprint counts as possibly the same person if
-   * it has the same name.
+   * Assesses a sample. Voiceprints with the same name are reported as possible duplicates, because this service can't
+   * compare voices.
    */
   function assess(
     uid: number,

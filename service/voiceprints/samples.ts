@@ -18,7 +18,6 @@ import { type Sound, speakerSound } from './sounds.ts';
 
 type Source = RegisterVoiceprintRequest['source'] | AssessVoiceprintEnrollmentSlotRequest['source'];
 
-/** A speaker in a moment. The moment may still be recorded. */
 interface Speaker {
   momentId: string;
   speakerId: string;

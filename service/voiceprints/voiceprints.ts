@@ -68,10 +68,7 @@ export const voiceprints: Controller = (context) => {
     return reply(SpeakerVoicePreviewSchema, preview);
   }
 
-  /**
-   * Returns which features the client can offer. During a recording, voices are learned from the conversation, so users
-   * don't have to read samples aloud.
-   */
+  /** Returns which features the client can offer. Enrollment isn't offered during a recording. */
   function capabilities({ uid }: ApiRequest) {
     const isRecording = context.collections.recordings
       .of(uid)

@@ -18,10 +18,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { hasTypedWords } from '#ui/environment/typedWords.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/**
- * Asks the user before an automatic reload that would delete typed text. The page has to reload when a new deployment
- * has removed a module that it needs.
- */
+/** Asks the user before an automatic reload that would delete typed text. */
 function ReloadQuestion() {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -42,7 +39,7 @@ function ReloadQuestion() {
     const untilFree = () => new Promise<void>((resolve) => ask(resolve));
     return holdReloads({ isNeeded: hasTypedWords, untilFree });
   }, []);
-  // If the typed text has disappeared with its page, a pending reload no longer needs to wait.
+  // Allow a pending reload if the user has left the page with the typed text.
   useEffect(() => {
     if (!hasTypedWords()) allow.current?.();
   }, [path]);
@@ -60,10 +57,7 @@ const UnframedRecording = lazyPart(
   async () => (await import('./UnframedRecording.tsx')).UnframedRecording,
 );
 
-/**
- * Renders a page without the frame, and the controls of a recording. They stay mounted after the recording, to show how
- * it ended.
- */
+/** Renders a page without the frame. The recording controls stay after the recording, to show how it ended. */
 function UnframedPage() {
   const isRecorded = useMicrophoneUse(({ busy }) => busy);
   const [wasRecorded, setWasRecorded] = useState(false);

@@ -14,10 +14,7 @@ import { appRoutes } from '#routing/paths.ts';
 
 const siteCheckMs = 2000;
 
-/**
- * The path that was opened again after the site became reachable. If the page fails again, its file is probably gone,
- * and a further attempt can't help.
- */
+/** The path that was last reopened automatically. Prevents an endless loop if the page fails again. */
 let openedAgain: string | undefined;
 
 /** Reopens a page that couldn't be loaded, as soon as the site is reachable. */

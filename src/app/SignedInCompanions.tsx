@@ -16,10 +16,7 @@ const signedInUser = {
   subscribe: useAuthStore.subscribe,
 };
 
-/**
- * The sign-up and the broadcast console use the microphone without the frame, so the prompt is mounted here. The first
- * screen doesn't need the prompt, so it loads later.
- */
+/** This prompt is mounted here, because some pages that use the microphone have no frame. */
 const RecordingPermissionPrompt = lazyPart('recording-permission', async () => {
   await untilIdle();
   const { RecordingPermissionPrompt: Prompt } =

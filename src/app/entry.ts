@@ -29,7 +29,7 @@ async function start(): Promise<void> {
     const application = loadWithChunkReload('app', () => import('./main.ts'));
     // Load React in parallel with the application.
     void import('react-dom/client').catch(() => {});
-    // Load the frame in parallel, too. If this fails, the application loads the frame again and handles the error.
+    // Load the frame in parallel with the application. Errors are handled when the application loads the frame itself.
     if (hasRestorableSession()) {
       import('#shell/frame/Layout.tsx').catch(() => {});
       // These modules are needed to restore the session.

@@ -22,10 +22,7 @@ export function keepFocusOncePressed(): void {
   addEventListener('click', () => void loadKeeper(), { capture: true, once: true });
 }
 
-/**
- * Moves the focus to the heading of each page that the user opens. The first page doesn't get the focus, even if the
- * user has clicked while it was loading.
- */
+/** Moves the focus to the heading of each page that the user opens, except the first page. */
 export function useHeadingFocus(): void {
   const key = useCurrentPage()?.key;
   const lastKey = useRef(key);

@@ -97,8 +97,7 @@ export function useScrollRestoration(): void {
     }
     function note({ target }: Event): void {
       if (!(target instanceof Element) || !target.matches(scrollRegions)) return;
-      // While the stored positions are being restored, don't replace them. The user may leave before the page has
-      // reached them.
+      // Don't store positions while the page is still scrolling to the stored ones.
       if (restoring && !restoring.ended.aborted) return;
       scrolled.add(target);
       keepSoon();
@@ -108,8 +107,8 @@ export function useScrollRestoration(): void {
 
     const places = isReturn ? kept.read()[entry] : undefined;
     const restoring = places && restorePlaces(places);
-    // Elements beside the page, such as a sidebar, keep their position on the new page. Store the position for this
-    // entry, too.
+    // Elements such as a sidebar keep their position when a page is opened, so store the position for the new page,
+    // too.
     if (!isReturn) {
       for (const region of document.querySelectorAll(scrollRegions)) scrolled.add(region);
       keepSoon();

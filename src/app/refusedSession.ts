@@ -3,10 +3,7 @@ import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { reloadPage } from './reloadPage.ts';
 
-/**
- * Ends a session that the service has refused, and opens the sign-in page if the current page needs an account. Late
- * requests of the session call this function without a reason, so the known reason is the default.
- */
+/** Ends a session that the service has refused, and opens the sign-in page if the current page needs an account. */
 export function signOutToLogin(reason = useAuthStore.getState().refusal): void {
   if (hasAccessToken()) {
     clearTokens();

@@ -36,11 +36,7 @@ const siteCheckMs = 3000;
 /** If the page still exists after this time, the user has cancelled the reload. */
 const reloadTimeMs = 10_000;
 
-/**
- * Reloads the page after the end of a session, so that nothing of the former account stays in memory. If another tab
- * has signed in since, the page opens for that user. Otherwise the sign-in page opens, shows the reason, and later
- * returns to the current page unless the user signed out.
- */
+/** Reloads the page after the end of a session, so that no data of the former account stays in memory. */
 export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'userId'>): void {
   const { pathname, search, hash } = location;
   // Ignore repeated calls, because late requests of the old session call this function again without a reason.
@@ -48,7 +44,7 @@ export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'use
   if (isPublicPage(pathname) && !readStoredRefreshToken()) return;
   const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
   const usr = reason ? { loginNotice: reason, ...ofUser } : { returnTo };
-  // Without this, the guards would open a sign-in page, and the reload would interrupt the user there.
+  // Keep the guards from opening the sign-in page now, because the reload would interrupt the user there.
   useAuthStore.setState({ leaving: 'now' });
   setTimeout(async () => {
     await withSoftTimeout(Promise.resolve(until), longestWaitMs);

@@ -33,7 +33,7 @@ async function loadRecordings(): Promise<void> {
 /** Loads the frame and the user's recordings right after a sign-in, while the account is still loading. */
 function loadAfterSignIn(): void {
   useAuthStore.subscribe(({ authed }, before) => {
-    // Ignore errors here: the frame loads both again, and shows errors then.
+    // Ignore errors here: the frame loads the recordings again, and shows errors then.
     if (authed && !before.authed)
       void Promise.allSettled([ApplicationFrame.preload(), loadRecordings()]);
   });
@@ -47,8 +47,8 @@ export async function startSession(): Promise<void> {
       console.error('[start] connecting to the desktop shell failed', failure);
     });
   }
-  // WeChat has opened this page with a response that may be meant for another window. This window then closes, and a
-  // refreshed token would be lost, so don't restore the session here.
+  // WeChat opens this page after a sign-in, and the window may close at once. A token that is refreshed here would be
+  // lost.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
   pollWhileOnline(retryServiceSignOuts, signOutRetryMs);
   const signingIn = useAuthStore.getState().bootstrap();

@@ -33,8 +33,7 @@ export async function restoreLostRecords(
 ): Promise<void> {
   const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
   await database.read(['records'], async (stores) => {
-    // This transaction keeps other windows from deleting backups. `remove` below deletes the backup before the record,
-    // so no deleted record comes back.
+    // This transaction keeps other windows from deleting backups. Otherwise, a deleted record could come back.
     for (const { key, record } of await stores.objectStore('records').getAll(range)) {
       const stored = localStorage.getItem(key);
       if (stored === null || isNewer(record, stored)) localStorage.setItem(key, record);
@@ -53,8 +52,7 @@ export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => V
       backUpRecord(key, JSON.stringify(value));
     },
     remove(): void {
-      // Write an empty text first: `restoreLostRecords` restores only missing records, so it doesn't bring this one
-      // back while its backup is being deleted.
+      // `restoreLostRecords` restores only missing records, so keep an empty text until the backup is deleted.
       text.write('');
       const removeEmpty = () => {
         if (text.read() === '') text.remove();

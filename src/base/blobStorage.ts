@@ -31,8 +31,8 @@ let takesBlobs: Promise<boolean> | undefined;
 const mostInRecord = 60_000;
 
 /**
- * Returns a record in the form in which it can be stored. A small blob becomes bytes, because bytes are written even if
- * the page is closed meanwhile. If the browser can't store blobs, large ones become bytes, too.
+ * Returns a record in the form in which it can be stored. Small blobs become bytes, because a blob may be lost if the
+ * page is closed while it is being written.
  */
 export async function withStorable<Item extends { blob?: Blob }>(item: Item): Promise<Item> {
   if (!item.blob) return item;

@@ -6,8 +6,8 @@ import { isSiteReachable } from './isSiteReachable.ts';
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;
   /**
-   * Stores that this tab has reloaded for the module. Returns false if that can't be stored. The tab must not reload by
-   * itself then, or it could reload forever.
+   * Stores that this tab has reloaded for the module. Returns false if storing fails. The tab must not reload in that
+   * case, or it could reload forever.
    */
   markReloaded(name: string): boolean;
   clearReloaded(name: string): void;

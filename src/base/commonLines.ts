@@ -1,8 +1,8 @@
 type CommonLine = [oldIndex: number, newIndex: number];
 
 /**
- * The most cells that the table of `longestCommonLines` may have: changed old lines times changed new lines. Longer
- * texts are treated as if they had no common lines in the changed part.
+ * The maximum size of the table in `longestCommonLines`. In longer texts, the changed part counts as entirely
+ * different.
  */
 export const maxDiffCells = 4_000_000;
 

@@ -51,7 +51,9 @@ export interface Database<Schema extends DBSchema> {
 
 /** After this time, a database that doesn't open counts as blocked by another page. */
 const patienceMs = 10_000;
-/** WebKit sometimes never answers a request to open a database. It does answer a second request. */
+/**
+ * After this time, the request to open a database is sent again, because WebKit sometimes ignores the first request.
+ */
 const patienceWithOne = 5000;
 
 /** Thrown if another page keeps a database from being opened. */
@@ -126,11 +128,10 @@ const holdsBlob = (item: object): boolean =>
   Object.values(item).some((value) => value instanceof Blob);
 
 /**
- * Returns a database on this device. It is opened at its first use, and again after the browser has closed it.
- * Windows with an older version of the client stay open during an update. A higher `version` would close their
- * connection, and their recordings would pause for good. So never raise the version of a database that holds sound:
- * create a new database for a new store. Only add fields, and never change the name, type or meaning of an existing
- * one. The same holds for the messages in `schema/`, because they are stored as JSON.
+ * Returns a database on this device. Never raise the version of a database that holds sound: during an update, windows
+ * with the older client would lose their connection, and their recordings would pause for good. Create a new database
+ * for a new store. Only add fields, and never change the name, type or meaning of an existing field. The same holds for
+ * the messages in `schema/`, because they are stored as JSON.
  */
 export function createDatabase<Schema extends DBSchema>({
   name,
