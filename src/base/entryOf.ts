@@ -1,4 +1,4 @@
-/** Returns the record's own value for a key. A key from a URL may be "constructor", which every object inherits. */
+/** Returns the value for a key. Ignores inherited properties such as "constructor". */
 export const entryOf = <Value>(
   record: Partial<Record<string, Value>>,
   key: string,

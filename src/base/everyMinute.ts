@@ -14,9 +14,8 @@ function beat(): void {
 }
 
 /**
- * Calls the listener once a minute while there is a network, or less often if `every` is a higher number of minutes.
- * All listeners are called at the same time, so that a phone's radio wakes up only once. Returns a function that
- * removes the listener.
+ * Calls the listener every `every` minutes while the device is online. All listeners share one timer, so that a phone's
+ * radio wakes up only once.
  */
 export function everyMinute(hear: () => void, every = 1): () => void {
   const listener = { hear, every };

@@ -1,6 +1,6 @@
 /**
- * Returns a reader for data that this page also changes. If `changed` is called while a request is running, its
- * response may be outdated, so the request is repeated.
+ * Creates a reader for data that this page also changes. `read` repeats its request if `changed` was called during the
+ * request.
  */
 export function createFreshReads() {
   let changes = 0;

@@ -1,7 +1,7 @@
-/** In bytes, about as much as some hours of sound. */
+/** In bytes. Smaller files are stored without checking the free space. */
 const small = 100_000_000;
 
-/** Whether the device has enough storage for so many bytes. Large files must leave room for later recordings. */
+/** Whether the device has room for a file of `size` bytes and for later recordings. */
 export async function hasRoomFor(size: number): Promise<boolean> {
   if (size <= small) return true;
   const { quota = 0, usage = 0 } = await navigator.storage.estimate();

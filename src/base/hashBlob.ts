@@ -29,7 +29,7 @@ async function digest(request: DigestRequest, signal?: AbortSignal): Promise<Uin
 const sha256Hex = async (blob: Blob, signal?: AbortSignal): Promise<string> =>
   bytesToHex(await digest({ blob, algorithm: 'sha256' }, signal));
 
-/** Hashes that were computed before they were needed. */
+/** Hashes that `hashAhead` has started to compute. */
 const ahead = new WeakMap<Blob, Promise<string>>();
 
 /** Starts hashing a file that will probably be uploaded, while the user is still reading the form. */

@@ -1,7 +1,7 @@
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { type DeclaredProfile, emptyProfile, type User } from '#features/account/user/user.ts';
 
-/** Returns the entered answers, and the values of the user's profile for those that are empty. */
+/** Returns the user's answers. Empty answers are filled from the user's profile. */
 export function profileValues(user: User | null, entered?: DeclaredProfile): DeclaredProfile {
   const typed = Object.entries(entered ?? {}).filter(([, { length }]) => length > 0);
   return {

@@ -87,7 +87,7 @@ async function sendAnswer(
   const before = await loadOnboarding();
   if (!before) throw new Error('The onboarding could not be loaded');
   const lead = stepsBeyond(answer.step, before);
-  // A user who skips a screen that they had already answered keeps the saved answer.
+  // Skipping a screen doesn't change an answer that was saved earlier.
   if (lead > 0 && !skipping) await updateMe({ declared_profile: { ...valuesNow(), ...change } });
   const after = lead === 0 ? await submit(answer) : before;
   takeOptions(store, after, language);
@@ -95,7 +95,7 @@ async function sendAnswer(
   showScreen(store, screenAfter(answer.step, before, after));
 }
 
-/** Saves the answers of the current screen, and shows the next one. Skipping saves an empty answer. */
+/** Saves the answers of the current screen, and shows the next screen. */
 export async function saveScreen(store: WizardStore, { skipping = false } = {}): Promise<void> {
   const state = store.getState();
   const { screen } = state;

@@ -35,7 +35,8 @@ export const screenOf = ({
   status === 'completed' ? 'complete' : screenOfStep[step];
 
 /**
- * Returns how many steps the service is ahead of this step. Negative if the service still waits for an earlier answer.
+ * Returns how many steps the user's progress is past `step`: 0 if `step` comes next, negative if an earlier step comes
+ * next.
  */
 export function stepsBeyond(step: OnboardingStep, { status, step: next }: UserOnboardingRecord) {
   if (status === 'completed') return Infinity;

@@ -48,10 +48,7 @@ export const isLocked = ({ saving, voice }: WizardState): boolean =>
 export const showScreen = (store: WizardStore, screen: OnboardingScreen): void =>
   store.setState({ screen, error: undefined, rejections: 0, voice: noRecorderProgress });
 
-/**
- * Stores the recorder's progress. The recorder may report progress after the user has left its screen, which is
- * ignored.
- */
+/** Stores the progress of the voiceprint recorder. Ignores reports that arrive after the user has left the screen. */
 export function noteVoice(store: WizardStore, voice: VoiceprintRecorderProgress): void {
   if (store.getState().screen === 'voice') store.setState({ voice });
 }

@@ -23,11 +23,11 @@ import { keyOfUnanswered, startLock } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 export interface StartConsole {
-  /** Closes the transcript of another device's recording before this device sends or ends a broadcast itself. */
+  /** Closes the live transcript of another device's recording. */
   leaveTranscript: () => void;
   /**
-   * Asks the organizer whether this device should replace another device, which has been sending the session since the
-   * given time. Resolves to the answer.
+   * Asks the organizer whether to end the broadcast of another device and send from this device. `since` is the time
+   * when that broadcast began.
    */
   confirmTakeOver: (since: string) => Promise<boolean>;
 }
@@ -38,7 +38,7 @@ interface StartParts {
   showTarget: (target: ConferenceRecordingTarget, change?: { stopped: boolean }) => void;
 }
 
-/** The state that the console shows before a start, and again after a start that reached no audience. */
+/** The broadcast that the console shows. It is shown again if a new broadcast can't be started. */
 interface Shown {
   target: ConferenceRecordingTarget;
   stopped: boolean;
@@ -63,23 +63,22 @@ async function takeOver(
   { console, output, showTarget }: StartParts,
 ): Promise<Shown | undefined> {
   const wanted = wantedOf(shown);
-  // The open broadcast may be this device's own, if the response to an earlier start was lost.
+  // If the response to an earlier start was lost, the open broadcast may be this device's own. Then there is nothing to
+  // take over.
   if (keyOfUnanswered(wanted)) return shown;
   const askedAt = Date.now();
   const other = await findOtherSender(userId, wanted);
   expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
-  // Don't ask if the open broadcast is this device's own. The console may show another broadcast, so compare with the
-  // recorder's target.
+  // Don't ask the organizer if the open broadcast belongs to this device's own recording.
   const recorded = useRecorderStore.getState().conferenceTarget;
   const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   const agreedAt = Date.now();
   await expectMicrophone();
-  // Skip this check for this device's own broadcast, because joining would publish sound that was recorded without an
-  // audience.
+  // Don't join this device's own broadcast, because joining would publish sound that was recorded without an audience.
   if (!isOwn) await expectTransport(theirs);
   output.expectPage();
   expectWanted(agreedAt);
@@ -119,8 +118,8 @@ async function send(
   const wanted = wantedOf(shown);
   const { new_broadcast: isNew, ...target } = wanted;
   const beganAt = Date.now();
-  // Another page of this device may be recording this broadcast. The picture of this page would replace the picture of
-  // that page.
+  // Another page of this device may be sending this broadcast. Starting it here would replace the picture of the other
+  // page.
   if (!isNew && (await isBroadcastRecorded(userId, target)))
     throw new Error(t('errors.recordingElsewhere'));
   // Check the microphone first, so that a private recording continues if the microphone fails.

@@ -64,7 +64,7 @@ export class BroadcastOutput {
   publisher: ConferencePublisherHandle | null = null;
 
   constructor(
-    /** Reports a problem with the video, or undefined once there is none. The broadcast goes on in either case. */
+    /** Reports a problem with the video, or undefined once the problem is solved. */
     private readonly onVideo: (problem?: TextKey) => void,
   ) {}
 
@@ -190,7 +190,7 @@ export class BroadcastOutput {
     if (sound) publisher?.leaveAudience(sound.signal);
     else publisher?.stop();
     if (!publisher || recorder().isMicrophoneOff) return false;
-    // The broadcast becomes an ordinary recording, which goes on when the page is closed.
+    // The recording is private now, and continues after the organizer leaves the console.
     this.isSending = false;
     return true;
   }

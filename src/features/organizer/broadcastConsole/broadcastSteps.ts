@@ -99,7 +99,7 @@ export class BroadcastSteps {
     this.#show({ videoArchiveError: problem && t(problem) }),
   );
   #forgetEnd = () => {};
-  /** The id of a broadcast that this device was sending until its page was lost a moment ago. */
+  /** The id of the broadcast that this device was sending a moment ago, for example before a reload. */
   #interruptedId?: number;
   /** Whether the last start failed because of the network. */
   #isCutOff = false;
@@ -157,8 +157,7 @@ export class BroadcastSteps {
           showTarget: this.#showTarget,
         });
       } catch (failure) {
-        // `explainConnection` replaces the network errors of the media connection, so also check whether the device is
-        // offline.
+        // `explainConnection` replaces network errors, so also check whether the device is offline.
         this.#isCutOff = !navigator.onLine || isNetworkFailure(failure);
         const target = this.store.getState().target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
@@ -170,14 +169,14 @@ export class BroadcastSteps {
     });
   };
 
-  /** Ends the broadcast for everybody. If the broadcast is already over, ends only the recording that goes on here. */
+  /** Ends the broadcast for everybody. If the broadcast is already over, ends only this device's recording. */
   end = async (): Promise<void> => {
     const { target, stopped: isOver, busy } = this.store.getState();
     const { phase, stopRecording } = recorder();
     const recording = isRecording({ phase });
     if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
     if (isOpened(target)) await this.#alone('completing', () => this.#complete(target));
-    // No broadcast has been found for this recording, which was started on the record page. So stop only the recording.
+    // This recording was started on the record page and has no broadcast to end.
     else if (recording) stopRecording();
   };
 
@@ -189,8 +188,7 @@ export class BroadcastSteps {
     let isRetriedLater = false;
     try {
       const userId = senderId();
-      // This marker makes this page or the next one repeat a failed request. The broadcast of another device gets no
-      // marker.
+      // If the request to end the broadcast fails, the marker makes this device repeat the request.
       isRetriedLater = !isOver && (recording || isSentByThisDevice(userId, target));
       if (isRetriedLater) markBroadcastStopped(userId, target);
       if (recording) recorder().stopRecording('console');
@@ -214,7 +212,7 @@ export class BroadcastSteps {
     const { target, stopped, busy } = this.store.getState();
     const isSentHere = isRecordingUnderWay(recorder());
     if (isSentHere || !isOpened(target) || stopped || busy) return this.end();
-    // The question is part of this step, so that an interrupted broadcast doesn't reconnect while the dialog is open.
+    // Keep `busy` set while the dialog is open. Otherwise, an interrupted broadcast could reconnect.
     await this.#alone('completing', async () => {
       const isSure = await this.console.confirmEnd(isSentByThisDevice(senderId(), target));
       if (isSure) await this.#complete(target);
@@ -250,10 +248,7 @@ export class BroadcastSteps {
       }
     });
 
-  /**
-   * Ends, resumes or leaves the broadcast if the state of the recorder or of an earlier page requires it. Called after
-   * each change.
-   */
+  /** Ends or resumes the broadcast if a change of the recorder requires it. */
   follow = (): void => {
     const { phase, conferenceTarget, conferenceLoss } = recorder();
     const recording = isRecording({ phase });
@@ -294,7 +289,7 @@ export class BroadcastSteps {
   /** Shows the broadcast that was loaded for this console, or the reason why there is none. */
   showEntry(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
-    // Ignore an existing stop request. It was meant for another recording, or `entry` already takes it into account.
+    // Ignore a stop request that came before this broadcast was loaded.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
     const target = entry?.target;
     if (target) readChoices(target);
@@ -304,7 +299,8 @@ export class BroadcastSteps {
   }
 
   /**
-   * Updates an idle console with changes by others. A broadcast that has ended stays visible until the next one starts.
+   * Updates an idle console with changes by other organizers. A broadcast that has ended stays visible until the next
+   * one starts.
    */
   updateEntry(entry: BroadcastEntry): void {
     if (this.#isCutOff) {
@@ -329,7 +325,7 @@ export class BroadcastSteps {
     this.#showTarget(shown, { stopped: isOver });
   }
 
-  /** Reconnects to the audience after the connection was lost for good and the recording went on. */
+  /** Reconnects to the audience after the connection was lost. */
   sendAgain = async (): Promise<void> => {
     const { target, busy } = this.store.getState();
     if (isOpened(target) && this.#output.isSending && !busy) await this.#comeBack(target);
@@ -343,8 +339,7 @@ export class BroadcastSteps {
   /** Follows the recorder while the console is open. Returns a function that ends this when the organizer leaves. */
   open(): () => void {
     this.#output.enter();
-    // The recorder detects a sleep itself, but not during a pause. The pause may have ended by now, so check the
-    // current state.
+    // The recorder doesn't detect that the device sleeps during a pause, so the console watches for sleep, too.
     const stopWatching = watchSleep(() => {
       if (isPaused(recorder())) this.#output.rest();
     });

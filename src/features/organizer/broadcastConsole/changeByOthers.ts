@@ -12,8 +12,7 @@ interface ChangeByOthers {
 }
 
 /**
- * Returns what another organizer or window has changed since the console was opened, if that explains why the service
- * refused a request. Otherwise returns undefined.
+ * Returns the change by another organizer or window that made the service refuse a request. Undefined if there is none.
  */
 export async function changeByOthers(
   refusal: unknown,

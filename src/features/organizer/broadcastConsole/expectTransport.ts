@@ -5,8 +5,8 @@ import { explainConnection } from './broadcastOutput.ts';
 import type { OpenedBroadcast } from './openedBroadcast.ts';
 
 /**
- * Throws if this device has no way to send the broadcast that another device is sending now. Doesn't throw if the
- * service refuses the request, because then the answer is unknown.
+ * Throws if this device can't connect to the audience of the broadcast. If the service refuses access, the connection
+ * isn't checked.
  */
 export async function expectTransport({
   conference_id,

@@ -45,11 +45,7 @@ export interface BroadcastEntry {
 
 const limit = 100;
 
-/**
- * Returns the target of the running recording if that is a broadcast of this session. Such a recording goes on even if
- * the session has changed. Throws if anything else is being recorded, because the console must not treat that as its
- * broadcast.
- */
+/** Returns the broadcast of this session that is being recorded now. Throws if anything else is being recorded. */
 function runningTarget(session: ConferenceSessionIds): ConferenceRecordingTarget | undefined {
   const recorder = useRecorderStore.getState();
   const { conferenceTarget: target } = recorder;

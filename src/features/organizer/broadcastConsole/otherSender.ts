@@ -11,7 +11,7 @@ import {
   readOrganizerBroadcasts,
 } from '#models/conferences/readOrganizerBroadcasts.ts';
 
-/** Whether this device has opened the broadcast. No other device can send it. */
+/** Whether this device has opened the broadcast. */
 export function isSentByThisDevice(userId: number, broadcast: BroadcastIds): boolean {
   const { conference_id, session_id, broadcast_id } = broadcast;
   return (
@@ -31,6 +31,6 @@ export async function findOtherSender(
   const open = broadcasts.filter(({ broadcast }) => isOpenBroadcast(broadcast));
   const isOurs = ({ broadcast: { broadcast_id } }: OwnBroadcast) =>
     isSentByThisDevice(userId, { ...target, broadcast_id });
-  // If this device has an open broadcast, there is nothing to take over, even if a colleague also records the session.
+  // If this device has an open broadcast itself, there is nothing to take over.
   return open.some(isOurs) ? undefined : open[0];
 }

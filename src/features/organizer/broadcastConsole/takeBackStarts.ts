@@ -12,11 +12,12 @@ import {
 } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
-/** After this time, the service can't open the broadcast of an unanswered request any more. */
+/** The service can't open a broadcast for a request that is older than this. */
 const longestOpeningMs = 60_000;
 
 /**
- * Ends the broadcast that an unanswered start may have opened. Returns whether the record of this start can be deleted.
+ * Ends the broadcast that the service may have opened although its response was lost. Returns whether the stored
+ * request can be deleted.
  */
 async function takeBack(
   userId: number,
@@ -36,10 +37,7 @@ async function takeBack(
   return true;
 }
 
-/**
- * Ends broadcasts that the service may have opened although its response was lost, unless the start was repeated
- * successfully.
- */
+/** Ends broadcasts that the service may have opened although its response was lost. */
 export async function takeBackStarts(
   userId: number,
   session?: ConferenceSessionIds,
@@ -48,7 +46,7 @@ export async function takeBackStarts(
     if (session && !sameConferenceSession(start, session)) continue;
     await ifFree(startLock(start), async () => {
       const latest = unansweredStart(start).read();
-      // Another window has repeated the start successfully, and is on the air.
+      // Another window has already started this broadcast successfully, so don't end it.
       if (latest?.key !== start.key) return;
       const isSettled = await takeBack(userId, latest).catch(isRefusal);
       if (isSettled) unansweredStart(start).remove();

@@ -19,7 +19,7 @@ export interface UnansweredStart extends ConferenceSessionIds {
 const parse = (stored: unknown): UnansweredStart | undefined =>
   isRecord(stored) && stored.key ? (stored as unknown as UnansweredStart) : undefined;
 
-/** Returns the record of the last unanswered start in a session. */
+/** Returns the storage for the session's last request that got no response. */
 export const unansweredStart = ({ conference_id, session_id }: ConferenceSessionIds) =>
   userRecord('unansweredStarts', parse, { part: `${conference_id}:${session_id}` });
 
@@ -28,7 +28,7 @@ export const unansweredStarts = (userId: number): UnansweredStart[] =>
     (part) => userRecord('unansweredStarts', parse, { userId, part }).read() ?? [],
   );
 
-/** Returns the name of the lock that a window holds while it starts a broadcast of the session, or withdraws one. */
+/** Returns the name of the lock that prevents two windows from starting a broadcast of the session at the same time. */
 export const startLock = ({ conference_id, session_id }: ConferenceSessionIds): string =>
   `vorlane-broadcast-start:${conference_id}:${session_id}`;
 

@@ -38,7 +38,7 @@ export interface ConsoleAddress {
 /** How often a console checks for changes by other organizers. */
 const intervalMs = 10_000;
 
-/** Loads the broadcast that the console can start or resume, and loads it again after changes by others. */
+/** Loads the broadcast that the console can start or resume, and checks regularly for changes. */
 function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
   const [query] = useSearchParams();
   const userId = useAuthStore(({ user }) => user?.id);
@@ -46,8 +46,7 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
   const newBroadcastRequested = query.get('new_broadcast') === '1';
   const request = { slug, sessionId, userId, resumeRequested, newBroadcastRequested };
   const entry = useLoaded(JSON.stringify(request), async (signal, before?: BroadcastEntry) => {
-    // The link asked to resume the broadcast that existed when the page was opened, so this applies only to the first
-    // load.
+    // The link's request to resume a broadcast applies only to the first load.
     const wish = { resumeRequested: resumeRequested && !before, newBroadcastRequested };
     try {
       const found = await loadBroadcastEntry({ ...request, ...wish });

@@ -67,8 +67,8 @@ function choicesOf(props: BroadcastWorkspaceProps): { begin?: TextKey; end?: Tex
 }
 
 /**
- * Shows the buttons that start, pause and end a broadcast. Start is always on the left and end on the right, so that a
- * double click can't press both.
+ * Shows the buttons that start, pause and end a broadcast. Start and end are on opposite sides, so that a double click
+ * can't press both.
  */
 export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
@@ -92,7 +92,7 @@ export function BroadcastActions(props: ActionProps) {
           {t(begin)}
         </Button>
       )}
-      {/* A private recording goes on while a new broadcast can be started, so its buttons get a row of their own. */}
+      {/* Show the buttons of a private recording in their own row, below the button that starts a new broadcast. */}
       {begin && isActive && <span className="basis-full" />}
       <span className="order-last -ml-2 flex-1" />
       {isActive && <PauseButton {...props} />}

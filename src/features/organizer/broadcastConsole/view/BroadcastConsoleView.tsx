@@ -11,10 +11,7 @@ import { BroadcastSpeakerCorrection } from './BroadcastSpeakerCorrection.tsx';
 import { buildBroadcastWorkspaceModel } from './buildBroadcastWorkspaceModel.tsx';
 import { ConferenceBroadcastWorkspace } from './ConferenceBroadcastWorkspace.tsx';
 
-/**
- * Explains why the session can't be broadcast. A `BroadcastEntryError` isn't passed as a cause, because its own message
- * says everything.
- */
+/** Explains why the session can't be broadcast. The message of a `BroadcastEntryError` needs no further cause. */
 const Refusal = ({ refusal, reload }: BroadcastConsoleModel) => (
   <LoadFailedView
     message={errorMessage(refusal)}
