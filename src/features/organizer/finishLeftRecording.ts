@@ -6,10 +6,7 @@ import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 import { mayEndWithoutUser } from '#features/continuity/afterPageLoss.ts';
 
-/**
- * Ends a recording and uploads the rest of it. The regular recovery doesn't run on the pages of conferences, but later
- * repeats what fails here.
- */
+/** Ends a recording and uploads the rest of it, because the regular recovery doesn't run on conference pages. */
 async function settle(userId: number, recordingId: string): Promise<void> {
   const isSameSession = sessionGuard();
   const recordings = retainedRecordings(userId, { withEnded: true });

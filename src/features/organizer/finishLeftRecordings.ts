@@ -7,8 +7,8 @@ import { forgetEndedBroadcast, isBroadcastOver } from './broadcasts/forgetEndedB
 import { finishLeftRecording } from './finishLeftRecording.ts';
 
 /**
- * Finishes the interrupted recordings of this device whose broadcasts somebody else has ended, so that the service can
- * write the minutes of their sessions. This device no longer offers to resume these broadcasts.
+ * Finishes the interrupted recordings of this device whose broadcasts have ended, so that the service can write the
+ * minutes of their sessions.
  */
 export async function finishLeftRecordings(userId: number): Promise<void> {
   const isSameSession = sessionGuard();
@@ -17,7 +17,7 @@ export async function finishLeftRecordings(userId: number): Promise<void> {
     kept.some((key) => key.endsWith(recordingId)),
   );
   for (const { recordingId, broadcast } of recorded) {
-    // If another page is still recording this broadcast, that page notices its end itself.
+    // A page that is still recording notices the end of its broadcast itself.
     if (await isDeviceRecording(recordingId)) continue;
     // If this request fails, the recording is checked again next time.
     const hasEnded = await isBroadcastOver(broadcast).catch(() => false);

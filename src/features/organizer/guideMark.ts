@@ -16,8 +16,8 @@ export type GuideTarget =
   | 'complete';
 
 /**
- * Returns the attributes of an element that the guide can highlight. The element is highlighted if `pointedAt` has its
- * name.
+ * Returns the attributes of an element that the guide can highlight. `pointedAt` names the element that is highlighted
+ * now.
  */
 export const guideMark = (name: GuideTarget, pointedAt?: GuideTarget, className?: string) => ({
   'data-guide-target': name,

@@ -1,7 +1,4 @@
-/**
- * The files of the pages for organizers. They are not part of the list of pages that is loaded at startup, because most
- * users never open them.
- */
+/** The pages for organizers. This list isn't loaded at startup, because most users never need it. */
 export const pageFiles = {
   'meeting-guide': () => import('./guide/MeetingGuidePage.tsx'),
   'organizer-conferences': () => import('./directory/OrganizerConferencesPage.tsx'),

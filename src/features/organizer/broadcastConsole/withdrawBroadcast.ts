@@ -7,7 +7,7 @@ import { organizerBroadcastApi } from '#models/conferences/api.ts';
 
 /** Ends and removes a broadcast that never reached its audience. Otherwise the audience would wait for it in vain. */
 export async function withdrawBroadcast(userId: number, broadcast: BroadcastIds): Promise<void> {
-  // If the request below fails, this marker makes this page or the next one repeat it.
+  // Because of this marker, the request below is repeated later if it fails.
   markBroadcastStopped(userId, broadcast);
   const { conference_id, session_id, broadcast_id } = broadcast;
   try {

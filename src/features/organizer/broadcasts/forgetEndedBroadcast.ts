@@ -10,10 +10,7 @@ import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadc
 
 const secondLookMs = 2000;
 
-/**
- * Whether the broadcast was ended or deleted, or the user has lost access to it. A refusal by the service may be a
- * mistake, so the request is repeated once.
- */
+/** Whether the broadcast has ended, or the user can no longer access it. A refused request is repeated once. */
 export async function isBroadcastOver(wanted: BroadcastIds): Promise<boolean> {
   const broadcasts = await retry(
     () => readOrganizerBroadcasts(wanted),

@@ -4,8 +4,8 @@ import { isOutdatedError, isRetryableError } from '#transport/failures/errors.ts
 import type { KeyedSave } from '../useKeyedSaving.ts';
 
 /**
- * Saves the values of an editor, and detects conflicts with changes by others. `readAgain` loads the latest version and
- * merges it into the form. `etag` is the version that the form is based on.
+ * Saves the values of an editor, and detects conflicts with changes by others. `readAgain` loads the latest version
+ * into the form.
  */
 export function useEditorSaving(save: KeyedSave, readAgain: () => Promise<unknown>, etag?: string) {
   const { t } = useTranslation();

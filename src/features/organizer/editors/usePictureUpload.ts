@@ -10,10 +10,7 @@ const largest = 10 * 1024 * 1024;
 /** Lets a form count its running picture uploads: called with 1 when an upload starts, and with -1 when it ends. */
 export const PicturesBeingStored = createContext<(more: 1 | -1) => void>(() => {});
 
-/**
- * Uploads a picture and passes its URL to `onChange`. The latest `onChange` is used, because the form may have changed
- * during the upload.
- */
+/** Uploads a picture and passes its URL to `onChange`. */
 export function usePictureUpload(onChange: (address: string) => void) {
   const { t } = useTranslation();
   const report = useErrorToast();
@@ -26,7 +23,7 @@ export function usePictureUpload(onChange: (address: string) => void) {
     running.current?.abort();
     setUploading(false);
   }
-  /** Cancels a running upload, so that its picture doesn't replace the new address later. */
+  /** Sets a new URL, and cancels a running upload that would replace it. */
   function change(address: string): void {
     stop();
     setRefused(false);

@@ -89,10 +89,7 @@ export function demoConference(): DemoConference {
   };
 }
 
-/**
- * Applies the change that a step explains, in case the user has pressed "Next" without trying it. The steps about the
- * broadcast need these changes.
- */
+/** Applies the change that a step explains, in case the user has pressed "Next" without trying it. */
 export function afterStep(demo: DemoConference, target: GuideTarget): DemoConference {
   const { conference, sessions } = demo;
   if (target === 'session-publish')

@@ -37,10 +37,7 @@ const interval = 10_000;
 /** The forms in these dialogs merge changes by others, so the data may be refreshed while they are open. */
 const sharedDialogs: (string | null)[] = ['conference', 'venue'];
 
-/**
- * Refreshes the conference regularly, because other organizers change it and its broadcasts start and end. Waits while
- * the user is editing or saving something.
- */
+/** Refreshes the conference regularly, but not while the user is editing or saving something. */
 function useAutoRefresh(
   { items }: ManagedConference,
   refresh: () => Promise<void>,
@@ -134,9 +131,7 @@ function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
   );
 }
 
-/**
- * Offers the user text that they typed but didn't save. Inside the application's frame, the frame already does this.
- */
+/** Offers to restore unsaved text, unless the frame around the page already does so. */
 function useOwnWords(): void {
   const { framed } = useFrameContext();
   const userId = useAuthStore(({ user }) => user?.id);

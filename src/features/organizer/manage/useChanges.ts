@@ -8,10 +8,7 @@ import { useKeyedSaving } from '../useKeyedSaving.ts';
  */
 export type Change = (key: string, work: () => Promise<unknown>) => Promise<boolean>;
 
-/**
- * Lets an organizer change a conference. While one change is being saved, others are ignored. After each change,
- * successful or not, the conference is loaded again.
- */
+/** Lets an organizer change a conference, one change at a time. After each change, the conference is loaded again. */
 export function useChanges(readAgain: () => Promise<void>): { pending: string; change: Change } {
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
@@ -23,8 +20,7 @@ export function useChanges(readAgain: () => Promise<void>): { pending: string; c
           await work();
         } catch (failure) {
           if (isOutdatedError(failure)) await readAgain();
-          // The change may have been made although the response was lost, so load the conference again. Don't wait,
-          // because the service may be unavailable.
+          // Load the conference again, because the change may have been made although the response was lost.
           else void readAgain();
           throw failure;
         }

@@ -17,15 +17,13 @@ export interface ManageDialogs {
   query: URLSearchParams;
   update: (patch: QueryPatch, replace?: boolean) => void;
   open: (dialog: ManageDialog, target?: string | number) => void;
-  /**
-   * Closes the dialog that was open during this render. If another dialog has been opened since, that one stays open.
-   */
+  /** Closes the dialog, unless another dialog has been opened since this render. */
   close: () => void;
 }
 
 const dialogIn = (query: URLSearchParams) => `${query.get('dialog')} ${query.get('target')}`;
 
-/** Keeps the parameters in memory, for a page whose URL must not contain them. */
+/** Keeps the parameters in memory instead of the URL. */
 function useQueryInMemory() {
   const [query, setQuery] = useState(() => new URLSearchParams());
   const update = (patch: QueryPatch) =>

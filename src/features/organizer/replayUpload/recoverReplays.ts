@@ -29,10 +29,7 @@ const returnTimeMs = 45_000;
 /** After this time, an unfinished upload counts as abandoned. */
 const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
 
-/**
- * Whether the organizer may still resume the broadcast. Then the upload has to wait, because the length of this video
- * depends on the start of the next one.
- */
+/** Whether the organizer may still resume the broadcast. If so, its video isn't uploaded yet. */
 function mayBeResumed({
   ownerUserId,
   conferenceId,
@@ -45,9 +42,8 @@ function mayBeResumed({
 }
 
 /**
- * Returns the time from the start of this video to the start of the next one in the same broadcast. The last seconds of
- * this video were lost with its page. If they weren't counted, later transcript lines would lead to the wrong place in
- * the replay.
+ * Returns the time until the next video of the broadcast starts. Without the seconds that were lost between the videos,
+ * transcript lines would lead to the wrong place in the replay.
  */
 function durationUntil({ soundStartMs, durationMs }: Manifest, next?: Manifest): number {
   if (soundStartMs === undefined || next?.soundStartMs === undefined) return durationMs;
@@ -61,7 +57,7 @@ const findUpload = (replayUploadId: string) =>
     throw failure;
   });
 
-/** Keeps a refused video until the user decides what to do with it. The user may also get access again. */
+/** Keeps a refused video until the user decides what to do with it. */
 async function keepRefused(kept: Manifest): Promise<void> {
   const { replayUploadId, startedAtMs, isRefused } = kept;
   if (isRefused) return;
@@ -69,8 +65,7 @@ async function keepRefused(kept: Manifest): Promise<void> {
   if (size >= leastVideoBytes) {
     await putReplayManifest({ ...kept, isRefused: true });
   } else if (Date.now() - startedAtMs > longestWaitMs) {
-    // The rest on this device is too small for a video. Delete it only after a long time, because the service may have
-    // the beginning and wait for the end of the upload.
+    // The service may still need this small rest of a video, so delete it only after a long time.
     await deleteReplayUploadRecords(replayUploadId);
   }
 }
@@ -112,8 +107,7 @@ async function registerLeft(temporaryId: string): Promise<void> {
 }
 
 /**
- * Uploads the rest of a video. Reads its record again first, because another window may have recorded more of the video
- * or finished it.
+ * Uploads the rest of a video. Another window may have changed the video's record, so the record is read again first.
  */
 async function recoverLeft(replayUploadId: string): Promise<void> {
   const manifests = await allReplayManifests();
@@ -136,7 +130,7 @@ export async function recoverConferenceReplayUploads(userId: number): Promise<vo
     for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
       // Skip the videos of other users, because the service would refuse the requests.
       if (ownerUserId !== userId || !isOurs()) continue;
-      // Another window that is still recording the video holds its lock. Failed uploads are repeated next time.
+      // Skip a video that another window is still recording. Failed uploads are repeated next time.
       await ifFree(replayLock(replayUploadId), () => recoverNext(replayUploadId)).catch(() => {});
     }
   if (isOurs()) await showLeftReplays(userId);

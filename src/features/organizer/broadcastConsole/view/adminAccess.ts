@@ -7,7 +7,7 @@ import { readImpersonationSession } from '#transport/session/impersonation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 interface AdminAccessState {
-  /** Null if the user has no administrator rights, or if they are unknown. */
+  /** Null if the user has no administrator rights, or if the rights haven't been loaded. */
   access: AdminAccessRecord | null;
   loading: boolean;
   loaded: boolean;
@@ -24,8 +24,7 @@ export const useBroadcastAdminAccessStore = createSessionStore(
         set({ access: await adminAccessApi.getMyAdminAccess() });
       } catch (failure) {
         set({ failed: true });
-        // Remove the rights only if the service refuses the request. Other failures don't mean that the user has lost
-        // them.
+        // Keep the rights after other errors, such as a lost connection.
         if (isForbiddenError(failure)) set({ access: null });
       }
       set({ loading: false, loaded: true });
@@ -41,10 +40,7 @@ export const useBroadcastAdminAccessStore = createSessionStore(
   },
 );
 
-/**
- * Whether the signed-in user has an administrator permission. Loads the permissions again when a refused request shows
- * that they may have changed.
- */
+/** Whether the signed-in user has the administrator permission `code`. */
 export function useBroadcastAdminPermission(code: string, userId?: number): boolean {
   const access = useBroadcastAdminAccessStore((store) => store.access);
   const load = useBroadcastAdminAccessStore((store) => store.load);

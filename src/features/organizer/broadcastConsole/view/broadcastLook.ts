@@ -5,7 +5,7 @@ import type { BroadcastPhase } from './workspaceProps.ts';
 interface BroadcastLook {
   /** The label beside the name of the organizer. */
   status: TextKey;
-  /** The text on the card. Undefined while the card says whether the audience can follow. */
+  /** The text on the card. Undefined while the broadcast is running without problems. */
   description?: TextKey;
   /** Which group of buttons is shown. */
   actions: 'ending' | 'active' | 'finished' | 'idle';
@@ -17,7 +17,7 @@ export const isBroadcastBusy = ({ phase, busy }: BroadcastPhase): boolean =>
 
 const live = 'conference.liveBadge';
 
-/** The labels for a recording that has lost its audience. */
+/** The labels for a recording that continues without its broadcast. */
 const withoutAudience = {
   ended: 'conference.phase.ended',
   takenOver: live,
@@ -26,7 +26,7 @@ const withoutAudience = {
   shutOut: 'record.dockRunning',
 } as const;
 
-/** Whether, as far as this device knows, no device is sending the session any more. */
+/** Whether the broadcast has ended on all devices, as far as this device knows. */
 export const isOffAir = ({ stopped, conferenceLoss: loss }: BroadcastPhase): boolean =>
   stopped === true && loss !== 'takenOver' && loss !== 'shutOut';
 

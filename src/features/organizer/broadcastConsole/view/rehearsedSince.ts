@@ -1,6 +1,6 @@
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** How long before its planned start a talk may begin. A broadcast that began even earlier was a rehearsal. */
+/** A broadcast that starts earlier than this before its session is a rehearsal. */
 const earliestMs = 2 * 60 * 60_000;
 
 type Shown = Pick<BroadcastWorkspaceProps, 'target' | 'phase' | 'stopped' | 'sentElsewhere'>;

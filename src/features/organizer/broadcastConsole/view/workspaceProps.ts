@@ -18,9 +18,7 @@ export interface BroadcastPhase
     Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
   /** Set when the session or its conference is unpublished, so the audience can't open it. */
   hidden?: boolean;
-  /**
-   * Set when the broadcast ended before the planned start of its session. The audience doesn't get such a broadcast.
-   */
+  /** Set when the broadcast ended before the planned start of its session, so the audience can't watch it. */
   endedEarly?: boolean;
   /** Set when another device has opened the broadcast and it hasn't ended. */
   sentElsewhere?: boolean;
@@ -45,7 +43,7 @@ export interface BroadcastWorkspaceProps
     > {
   target: ConferenceRecordingTarget;
   organizerName?: string;
-  /** The panel that sends the picture. */
+  /** The panel that sends the video to the audience. */
   publisher: ReactNode;
   microphoneControl?: ReactNode;
   transcriptionModeControl?: ReactNode;

@@ -25,10 +25,7 @@ function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
   };
 }
 
-/**
- * Merges two versions of the text. If the text was empty before, one version is added below the other, unless one
- * continues the other.
- */
+/** Merges two versions of the text below the guests. If the text was empty before, both versions are kept. */
 const mergeBody: MergeTexts = (opened, mine, others) => {
   if (opened.trim()) return mergeLines(opened, mine, others);
   if (mine.startsWith(others.trimEnd())) return mine;
@@ -39,10 +36,7 @@ const mergeBody: MergeTexts = (opened, mine, others) => {
 /** The front matter that is added together with the first guest. */
 const firstBlock = { above: '---\nvorlane:\n  version: 1\n  participants:\n', below: '---\n' };
 
-/**
- * Merges the changes of two people to a description. Guests are merged one by one, so that no text ends up with another
- * guest. Returns undefined if the changes conflict.
- */
+/** Merges the changes of two people to a description. Returns undefined if their changes conflict. */
 export const mergeDescriptions: MergeTexts = (...versions) => {
   const [opened, mine, others] = versions.map((description) => {
     const read = parseConferenceFrontMatter(description);

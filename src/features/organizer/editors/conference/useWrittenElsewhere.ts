@@ -4,9 +4,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { mergeDescriptions } from './mergeDescriptions.ts';
 
 /**
- * Returns a function that replaces the description with a text from AI or from a file, and merges the changes that the
- * user has typed in the meantime. If they can't be merged, they are lost, so the toast with "Undo" stays until the user
- * closes it.
+ * Returns a function that replaces the description with a text from AI or from a file. If possible, it keeps what the
+ * user has typed in the meantime.
  */
 export function useWrittenElsewhere(value: string, onChange: (description: string) => void) {
   const { t } = useTranslation();

@@ -16,10 +16,7 @@ interface DescriptionMarkdownEditorProps {
   onChange: (description: string) => void;
 }
 
-/**
- * Edits a description beside its preview. The user edits either the guests in a form and the remaining text in a field,
- * or the source of the whole description.
- */
+/** Edits a description beside its preview, either in a form or as Markdown source. */
 export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdownEditorProps) {
   const { t } = useTranslation();
   const previewId = useId();
@@ -105,8 +102,7 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
           value={isSource ? value : body}
           onChange={(text) => {
             if (!isSource) return changeBody(text);
-            // The new text may be suitable for the form. Stay in the source view, so that the field doesn't change
-            // while the user is typing.
+            // Stay in the source view while the user is typing, even if the form could now show the text.
             setWantsSource(true);
             changeSource(text);
           }}

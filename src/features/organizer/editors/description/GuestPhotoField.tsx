@@ -17,7 +17,7 @@ const texts = {
   remove: 'conference.editor.removeAvatar',
 } as const;
 
-/** Returns the address if it can be the URL of a picture, so that the browser doesn't request anything else. */
+/** Returns the address if it begins like a URL or a path, otherwise undefined. */
 export const pictureAddress = (address: string): string | undefined =>
   /^(https?:\/\/|\/)/i.test(address) ? address : undefined;
 

@@ -32,8 +32,8 @@ interface Selection {
 }
 
 /**
- * Formats the selected part of a text, or the placeholder if nothing is selected. `written` replaces the text between
- * `from` and the end of the selection. `selection` is the new selection.
+ * Formats the selected part of a text, or the placeholder if nothing is selected. `written` replaces the text from
+ * `from` to the end of the selection.
  */
 export function formatted(
   text: string,

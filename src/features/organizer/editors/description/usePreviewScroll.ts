@@ -3,7 +3,7 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const spaceAbove = 16;
 
-/** Scrolls the preview to the card of a guest, once each time this guest is selected. */
+/** Scrolls the preview to the card of a guest when the guest is selected. */
 export function usePreviewScroll(place: number | undefined, guestKey: string | undefined) {
   const preview = useRef<HTMLDivElement>(null);
   const shownFor = useRef<string>(undefined);

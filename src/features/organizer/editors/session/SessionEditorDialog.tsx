@@ -49,9 +49,7 @@ export function SessionEditorDialog({
   });
 
   const isMissing = open && (!wanted || (value && wanted !== 'new' && !value.session));
-  /**
-   * Whether the session doesn't exist. Keeps its value after the window has closed, until another session is opened.
-   */
+  /** Remembers that the session doesn't exist, because `isMissing` is false once the window has closed. */
   const [isGone, setGone] = useState(false);
   if (open && isGone !== Boolean(isMissing)) setGone(!isGone);
   const closeMissing = useEffectEvent(() => {

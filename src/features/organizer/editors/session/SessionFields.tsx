@@ -53,7 +53,7 @@ function PlaceField({
   );
 }
 
-/** Adds a speaker of another session, with the same id. */
+/** Lets the organizer add a speaker of another session. */
 function ReuseSpeaker({
   draft,
   pool,

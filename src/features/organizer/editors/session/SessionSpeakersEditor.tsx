@@ -21,10 +21,7 @@ const columns = [
   ['title', 'conference.manage.speakerTitle'],
 ] as const satisfies [keyof Speaker, TextKey][];
 
-/**
- * Returns a key for each speaker, because speakers that were typed in have no id. With stable keys, the focus stays in
- * a row when other rows are added or removed.
- */
+/** Returns a stable key for each speaker, so that the focus stays in a row when other rows are added or removed. */
 function useRowKeys(speakers: Speaker[]) {
   const [known] = useState(() => new WeakMap<Speaker, string>());
   function keyOf(speaker: Speaker): string {

@@ -20,7 +20,7 @@ export interface EditedSession {
   venues: ConferenceVenueRecord[];
   /** The speakers of all sessions in this conference. */
   pool: ConferenceSessionSpeakerRecord[];
-  /** Undefined for a new session, and for one that doesn't exist. */
+  /** Undefined if the session is new or doesn't exist. */
   session?: ConferenceSessionRecord;
 }
 

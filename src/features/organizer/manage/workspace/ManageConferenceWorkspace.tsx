@@ -34,7 +34,7 @@ function ConferenceStatus({
 }) {
   const { t } = useTranslation();
   const isPublished = conference.status === 'published';
-  // Sessions that haven't been loaded can't be counted by their state, so show a minimum such as "3+".
+  // Some sessions may not be loaded yet, so show a minimum such as "3+".
   const atLeast = (known: typeof sessions) =>
     sessions.length < conference.session_count ? `${known.length}+` : known.length;
   const facts = [
