@@ -147,7 +147,7 @@ export function PeopleWorkspace({
   );
 }
 
-/** Loads more people. The profile itself contains only the first of them. */
+/** Shows a button that loads more people, because the profile contains only the first ones. */
 function MorePeople({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation();
   const loading = useProfileStore((state) => state.loadingMoreRelations);

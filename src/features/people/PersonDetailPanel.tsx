@@ -38,7 +38,7 @@ interface PersonDetailPanelProps extends PanelContext, SelectionActions {
   onNewEdge: () => void;
 }
 
-/** Shows what a person is to the user, whom this person knows, and the quotes that prove it. */
+/** Shows a person's details, the people they know, and the quotes in which they were mentioned. */
 export function PersonDetailPanel({
   person,
   relation,
@@ -158,7 +158,7 @@ interface RelatedPersonProps extends PanelContext, SelectionActions {
   personId: string;
 }
 
-/** Shows somebody whom the person knows, and what they are to each other. */
+/** Shows a person from the list of related people, with the role that connects the two. */
 function RelatedPerson({
   edge,
   personId,

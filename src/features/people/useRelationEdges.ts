@@ -18,11 +18,11 @@ const readEdges = () =>
   );
 
 /**
- * Loads the edges between people, and returns them with functions that change them. If `given` is set, these edges are
- * used and nothing is loaded.
+ * Returns the edges between people, and functions that change them. If `given` is set, these edges are used and nothing
+ * is loaded.
  */
 export function useRelationEdges(people: string, given?: readonly ProfileRelationEdge[]) {
-  // More people are being loaded page by page. Load their edges once, after the last page.
+  // Wait until no more people are being loaded, so that the edges are loaded only once.
   const areMoreComing = useProfileStore((state) => state.loadingMoreRelations);
   const { value, loading, error, reload, refresh, replace } = useLoaded(
     given || areMoreComing ? undefined : people,

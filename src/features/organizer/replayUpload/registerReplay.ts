@@ -3,7 +3,7 @@ import type { ConferenceReplayManifest } from './stagedReplays.ts';
 
 const usualPartSize = 8 * 1024 * 1024;
 
-/** Creates the upload of a video at the service, and returns the values that the service has assigned. */
+/** Creates the upload of a video at the service. Returns the id, filename and part size of the upload. */
 export async function registerReplay({
   replayUploadId: temporaryId,
   ...about

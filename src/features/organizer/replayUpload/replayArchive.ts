@@ -24,14 +24,14 @@ export interface ReplayOwner {
   broadcastId: number;
 }
 
-/** The longest part of a video that is lost if the device fails. */
+/** How often the recorder delivers a piece. If the device fails, about this much video is lost. */
 const pieceLengthMs = 2000;
 /** If the next piece takes longer than this, the device has slept. */
 const longestDelayMs = 10_000;
 
 /**
- * Records the program stream of a broadcast as a video for its replay. Each piece is stored on this device before it is
- * uploaded. After a reload, a crash or a network failure, the next visit uploads the rest.
+ * Records the program stream of a broadcast as a video for its replay. Pieces are stored on this device first, so that
+ * the next visit can upload the rest after a crash.
  */
 export class ConferenceReplayArchive {
   readonly #writing = createSerialQueue();
@@ -39,9 +39,9 @@ export class ConferenceReplayArchive {
   /** The pieces that are recorded but not stored on this device yet. */
   #unstored: Blob[] = [];
   #filmedMs = 0;
-  /** The time up to which `#filmedMs` counts. Undefined while nothing is recorded. */
+  /** When `#filmedMs` was last updated. Undefined while the recorder is paused or stopped. */
   #countedAt?: number = Date.now();
-  /** Set when an upload is waiting in the queue. That upload also sends the pieces that arrive before it starts. */
+  /** Set while an upload is waiting in the queue. No second upload is added during this time. */
   #isSendAhead = false;
   #stop?: Promise<void>;
   readonly #captured: Promise<void>;
@@ -65,8 +65,7 @@ export class ConferenceReplayArchive {
         resolve();
       };
     });
-    // Start before the service has answered. Otherwise the video would begin later than its transcript, and the lines
-    // would lead to the wrong place.
+    // Start recording without waiting for the service, so that the video contains the beginning of the broadcast.
     recorder.start(pieceLengthMs);
     this.opened = this.#open();
   }
@@ -102,7 +101,7 @@ export class ConferenceReplayArchive {
         this.#locks.push(await holdLock(replayLock(temporaryId)));
         await this.#save({});
       });
-      // The recording goes on during these attempts.
+      // Recording continues while this request is retried.
       const named = await retry(
         () => registerReplay(this.#manifest),
         (failure, attempt) => (isRefusal(failure) ? undefined : backoffDelay(attempt)),
@@ -116,7 +115,8 @@ export class ConferenceReplayArchive {
       });
     } catch (failure) {
       this.#endFilming();
-      // If only the full disk has prevented the new id from being stored, keep the video. The next visit uploads it.
+      // Delete the video only if the service has not created an upload for it. Otherwise the next visit can finish the
+      // upload.
       if (!isKnown)
         this.#writing.inTurn(() => deleteReplayUploadRecords(temporaryId)).catch(() => {});
       this.#release();
@@ -205,7 +205,8 @@ export class ConferenceReplayArchive {
     });
 
   /**
-   * Without a network, an upload may take minutes to fail. So let a single upload wait in the queue for all new pieces.
+   * Adds an upload to the queue, unless one is already waiting there. Without a network, uploads take minutes to fail
+   * and would pile up.
    */
   #sendSoon(): void {
     if (this.#isSendAhead || this.#manifest.isUnnamed) return;

@@ -42,8 +42,8 @@ export async function readReplayRest(uploadId: string): Promise<Blob> {
 }
 
 /**
- * Makes the end of a video playable: joins its stored beginning with the end, from the first complete group of
- * pictures.
+ * Joins the beginning and the rest of a video, so that players can open it. Leaves out the incomplete group of pictures
+ * with which the rest starts.
  */
 export const playableRest = async (
   beginning: ArrayBuffer,

@@ -36,7 +36,7 @@ export async function completeConferenceReplayUpload({
 }
 
 const retryDelays = [750, 1500];
-/** Some browsers deliver a single byte before the first picture, which is not a video. */
+/** Some browsers deliver a single byte before the first picture. This byte alone is not a video. */
 export const leastVideoBytes = 2;
 
 const isRefused = (failure: unknown): boolean =>

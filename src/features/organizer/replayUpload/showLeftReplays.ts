@@ -7,7 +7,7 @@ import { allReplayManifests } from './stagedReplays.ts';
 /** Shows the user which videos haven't been uploaded completely. Videos that are still being recorded are left out. */
 export async function showLeftReplays(userId: number): Promise<void> {
   const [manifests, held] = await Promise.all([allReplayManifests(), heldLocks()]);
-  // Somebody else may have signed in during these requests.
+  // Another user may have signed in while the videos were read from the database.
   if (useAuthStore.getState().user?.id !== userId) return;
   const { show } = useLeftReplays.getState();
   show(

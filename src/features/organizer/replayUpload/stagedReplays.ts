@@ -7,7 +7,7 @@ import { hasReplays, replayDatabase } from './replayDatabase.ts';
 export interface ConferenceReplayManifest {
   /** The id of the upload at the service. */
   replayUploadId: string;
-  /** Set until the service has created the upload. The video has a temporary id until this is done. */
+  /** Set while `replayUploadId` is a temporary id, because the service has not created the upload yet. */
   isUnnamed?: boolean;
   ownerUserId: number;
   conferenceId: number;
@@ -16,10 +16,7 @@ export interface ConferenceReplayManifest {
   filename: string;
   mimeType: string;
   startedAtMs: number;
-  /**
-   * Where the video begins in the sound recording of the broadcast. The times of the transcript refer to that
-   * recording.
-   */
+  /** The position in the broadcast's sound recording at which the video begins. */
   soundStartMs?: number;
   savedAtMs?: number;
   /** The recorded time, without pauses. */
@@ -135,8 +132,7 @@ export async function stageReplayPart(
   }: ConferenceReplayManifest,
   leastBytes: number,
 ): Promise<boolean> {
-  // Take only as many chunks as fit into a part. After a long time without a network, all chunks together would be too
-  // large.
+  // After a long time without a network, all chunks together would be too large for one part.
   const chunks = chunksOfPart(await keptReplayChunks(replayUploadId), recommendedPartSize);
   const blob = new Blob(
     chunks.map((chunk) => chunk.blob),
@@ -146,7 +142,7 @@ export async function stageReplayPart(
   const key = `${replayUploadId}:${partNumber}`;
   const part = { key, replayUploadId, partNumber, sizeBytes: blob.size, blob };
   const stored = await withStorable(part);
-  // Use one transaction, so that each second of the video is stored exactly once.
+  // Use one transaction, so that a crash can't lose chunks or store them twice.
   await database.write([...pieces], async (stores) => {
     await stores.objectStore('parts').put(stored);
     for (const chunk of chunks) await stores.objectStore('chunks').delete(chunk.key);
@@ -181,7 +177,7 @@ export const deleteReplayUploadRecords = (uploadId: string): Promise<void> =>
     }
   });
 
-/** Deletes the user's videos after their account was deleted, because they could never be uploaded. */
+/** Deletes the videos of a user whose account was deleted. These videos could never be uploaded. */
 export async function deleteReplaysOf(userId: number): Promise<void> {
   if (!(await hasReplays())) return;
   for (const { ownerUserId, replayUploadId } of await allReplayManifests())

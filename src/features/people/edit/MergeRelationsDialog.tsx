@@ -32,8 +32,7 @@ export function MergeRelationsDialog({
 }: MergeRelationsDialogProps) {
   const { t } = useTranslation();
   const saving = useProfileStore((state) => state.savingResource);
-  // Id of the target for which the user sees the result of the merge. For any other target, the dialog begins with the
-  // selection of people.
+  // Id of the target whose merge result is shown.
   const [previewed, setPreviewed] = useState<string>();
   const previewing = target !== undefined && previewed === target.relation_id;
   const close = () => {

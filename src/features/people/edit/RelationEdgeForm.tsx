@@ -118,7 +118,7 @@ export function RelationEdgeForm({
   const isTaken = !isKept && edges.some((other) => other !== edge && isSameLink(other, form));
   const isValid =
     from && target && target !== from && !isTaken && !(type === 'other' && custom.trim() === '');
-  // The ends of the edge may be people who haven't been loaded yet. Add them, so that the user can keep them.
+  // Offer the two people of this edge even if they haven't been loaded yet, so that the user can keep them.
   const unread = [from, to.kind === 'relation' ? to.relation_id : '']
     .filter((id) => id && !listed.some(({ value }) => value === id))
     .map((id) => ({ value: id, label: nameOf(id) }));

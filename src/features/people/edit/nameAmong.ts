@@ -9,8 +9,8 @@ type Person = Pick<ProfileRelation, 'person_name' | 'roles' | 'aliases' | 'descr
 const longestNote = 40;
 
 /**
- * Returns a function that creates the label of a person in a list. If several people have the same name, the label also
- * contains their roles and a note.
+ * Returns a function that creates the label of a person in a list. If several people share a name, their roles and a
+ * note are added.
  */
 export function nameAmong(t: Translate, people: readonly Person[]): (person: Person) => string {
   const names = people.map(({ person_name }) => personNameKey(person_name));

@@ -12,7 +12,8 @@ interface CrowdPaneProps {
 }
 
 /**
- * Covers a graph whose people are too close together to be clicked, and finds the person or edge next to the pointer.
+ * Handles the pointer in a crowded graph, where people are too close together to be clicked. Finds the person or edge
+ * next to the pointer.
  */
 export function CrowdPane({ points, visibleIds, edges, onPoint, onPress }: CrowdPaneProps) {
   const find = useMemo(() => crowdFinder(points, visibleIds, edges), [points, visibleIds, edges]);

@@ -7,7 +7,7 @@ import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import type { Points } from './GraphLines.tsx';
 import type { GraphPerson } from './graphPerson.ts';
 
-/** With more people than this, all appear at the same time instead of one after the other. */
+/** The largest number of people who appear one after the other. In a larger graph, all people appear at once. */
 const mostArrivals = 60;
 
 export const placeOf = (points: Points, id: string) => {

@@ -63,7 +63,7 @@ export function LitGraph({
   const lit = [...new Set([...chosen, ...ends])].filter((id) => visibleIds.has(id));
   const hinted = hoveredId === selectedId ? undefined : personOf.get(hoveredId ?? '');
 
-  // Use the index as key, so that the elements are reused. The pointer moves too fast to create new ones each time.
+  // Use the index as key, so that React reuses the elements when the pointer moves.
   return (
     <div className="vl-people-graph__lit">
       <svg viewBox={space} aria-hidden>

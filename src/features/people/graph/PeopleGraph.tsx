@@ -35,8 +35,8 @@ function subjectOf(target: EventTarget): GraphSubject | undefined {
 }
 
 /**
- * Shows the user in the middle of their people. For speed, people and lines aren't rendered again when the pointer
- * moves. Instead, `LitGraph` draws the highlighted ones on top.
+ * Shows the user in the middle of their people. `LitGraph` draws the highlights on top, so that the whole graph isn't
+ * rendered again when the pointer moves.
  */
 export function PeopleGraph({
   people,
@@ -54,7 +54,8 @@ export function PeopleGraph({
   const [attach, width] = useElementWidth();
   const layout = useMemo(() => layoutPeopleGraph(people), [people]);
   const { points } = layout;
-  // Measure only the visible people. If a search or a filter leaves only a few, there may be room for their names.
+  // Measure only the people who match the search and the filter. If few people match, there may be room for their
+  // names.
   const spacing = useMemo(
     () => closestDistance([...visibleIds].map((id) => points.get(id)!)),
     [points, visibleIds],

@@ -3,8 +3,8 @@ import { edgeKey, type GraphEdge, type GraphSubject } from './graphPerson.ts';
 import { edgeCurve, type GraphPoint } from './layoutPeopleGraph.ts';
 
 /**
- * How close the pointer must be, in pixels. The search first looks for a person within `on`, then for an edge within
- * `line`, and then for a person within `beside`.
+ * How close the pointer must be, in pixels: `on` a person, near the `line` of an edge, or `beside` a person if no edge
+ * is near.
  */
 const reaches = { on: 12, line: 7, beside: 22 };
 

@@ -25,8 +25,8 @@ interface PlacedName {
 }
 
 /**
- * Chooses whose names are shown beside their dots, people with the most evidence first. A name that would cover a dot
- * or another name is left out. All sizes are in pixels.
+ * Chooses the names that fit beside their dots without covering another dot or name. People with the most evidence come
+ * first.
  */
 export function placeNames(
   people: readonly GraphPerson[],

@@ -1,10 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { GraphSubject } from './graphPerson.ts';
 
-/**
- * How long the pointer must rest on a person or edge before the highlight begins (`arrive`), and how long the highlight
- * stays after the pointer has left (`leave`). In milliseconds.
- */
+/** Delays in milliseconds before a highlight appears (`arrive`) and disappears (`leave`). */
 const pauses = { arrive: 40, leave: 120 };
 
 /**

@@ -35,8 +35,8 @@ const ask = singleFlight(async (userId: number): Promise<void> => {
 }, String);
 
 /**
- * Asks for the notification permission when the user creates their first reminder, because phones show reminders only
- * with this permission. Asks only once. Returns a function that stops listening for new reminders.
+ * Asks once for the notification permission, when the user creates a reminder. Returns a function that stops listening
+ * for new reminders.
  */
 export function askToNotify(userId: number): () => void {
   if (!getMobilePlugin('PushNotifications', ['getToken']) || isImpersonating()) return () => {};

@@ -9,7 +9,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { mapPushDevice, type PushDevice, type PushPreference } from './pushDevice.ts';
 
-/** Notification settings to send. The service keeps its value for each setting that is undefined. */
+/** Notification settings to send. The service doesn't change settings that are undefined. */
 type Preferences = Pick<PushDevice, 'schedule_reminder_enabled'> &
   Partial<Record<PushPreference, boolean>>;
 

@@ -25,31 +25,29 @@ const registration = storedRecord('vorlane.push.registration', (stored) =>
 );
 
 /**
- * The longest time to wait for the phone's token. A sign-out waits for a running registration, so a phone that never
- * returns its token must not block the sign-out.
+ * How long to wait for the phone's push token. Without this limit, a phone that never returns a token would block the
+ * sign-out.
  */
 const tokenTimeoutMs = 10_000;
 
 const addressOf = (deviceId: string) => `/push/devices/${encodeURIComponent(deviceId)}`;
 
 /**
- * Registers this phone for push notifications, if the page runs in the mobile shell. Registers each token only once.
- * Otherwise a phone that the user has removed from the list would come back, and notifications that they turned off
- * there would be on again.
+ * Registers this phone for push notifications. Each token is registered only once, so that a phone that the user has
+ * removed from the list doesn't come back.
  */
 export const registerForPush = singleFlight(
   (userId: number): Promise<void> => (registering = register(userId)),
   String,
 );
 
-/** The latest registration. A sign-out waits for its end, because it can't unregister the phone before. */
+/** The latest registration. A sign-out waits until this request has ended, and then unregisters the phone. */
 let registering: Promise<void> | undefined;
 
 async function register(userId: number): Promise<void> {
   const platform = getMobilePlatform();
   const plugin = getMobilePlugin('PushNotifications', ['getToken']);
-  // During impersonation, the phone would be registered for the other user, and would go on getting their
-  // notifications.
+  // Don't register the phone during impersonation. Otherwise it would get the notifications of the other user.
   if (!platform || !plugin || isImpersonating()) return;
   const isSameSession = sessionGuard();
   try {

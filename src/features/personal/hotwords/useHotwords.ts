@@ -25,8 +25,8 @@ export function useHotwords() {
   const { error, reload } = hotwords;
 
   /**
-   * Saves a change. If another device has changed or deleted the hotword, reloads the list instead, so that the user
-   * can decide again. Resolves to whether the change was saved.
+   * Saves a change, and resolves to whether it was saved. If another device has changed or deleted the hotword, reloads
+   * the list instead.
    */
   async function saveUnlessStale(change: () => Promise<void>): Promise<boolean> {
     let isStale = false;
