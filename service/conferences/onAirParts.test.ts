@@ -400,7 +400,6 @@ async function openStage(startsInMs: number) {
   const wait = (ms: number) => void vi.setSystemTime(Date.now() + ms);
   let broadcastId = '';
   return {
-    own,
     wait,
     /** Speaks for two seconds per line. `isOffline` keeps the sound on the device until its next line. */
     speak: async ({ recorder, heard }: Device, lines: number, isOffline = false) => {
@@ -481,7 +480,7 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   [
     'the talk up to its end if its network failed before, and its speaker records on',
     3,
-    async ({ goLive, speak, wait, end }) => {
+    async ({ goLive, speak, end }) => {
       const talk = await goLive();
       await speak(talk, 1);
       await speak(talk, 2, true);
@@ -505,7 +504,7 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   [
     'nothing that a speaker said alone after a pause in which a colleague had taken over',
     2,
-    async ({ own, goLive, speak, wait, end }) => {
+    async ({ goLive, speak, wait, end }) => {
       const first = await goLive();
       await speak(first, 1);
       await first.recorder.control('PAUSE');

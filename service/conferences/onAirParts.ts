@@ -184,6 +184,6 @@ export function wordsOf({ collections, runEvents }: Store, aired: Aired): Transc
   const lines =
     collections.transcripts.find(uid, momentId)?.segments ?? linesIn(runEvents.of(runId).events);
   return lines
-    .filter(({ startMs, durationMs }) => startMs + durationMs <= cutMs)
+    .filter(({ startMs, durationMs = 0n }) => startMs + durationMs <= cutMs)
     .map((line) => ({ ...line, startMs: line.startMs + BigInt(offsetMs) }));
 }
