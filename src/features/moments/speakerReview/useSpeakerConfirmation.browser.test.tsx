@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { useLayoutEffect } from 'react';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -18,7 +19,9 @@ let rename: (speakerId: string, displayName: string) => Promise<boolean>;
 
 function Review({ detail }: { detail: MomentDetail }) {
   const { confirmCurrent } = useSpeakerReview(momentId, detail, true);
-  rename = (speakerId, displayName) => confirmCurrent({ speakerId, displayName });
+  useLayoutEffect(() => {
+    rename = (speakerId, displayName) => confirmCurrent({ speakerId, displayName });
+  }, [confirmCurrent]);
   return null;
 }
 
