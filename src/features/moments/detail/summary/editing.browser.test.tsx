@@ -355,6 +355,23 @@ test('the form of a section saves all its fields, and sends no request if nothin
   });
 });
 
+test('the form stays locked until the page shows the saved section, and opens again if saving fails', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  const impact = page.getByRole('textbox', { name: 'Impact' });
+  await impact.fill('Certain.');
+  const done = page.getByRole('form').getByRole('button', { name: 'Done' });
+  await service.script('PUT /summary/documents/*', { status: 400 });
+  await done.click();
+  await expect.element(impact).toBeEnabled();
+  await service.hold(`GET /moments/${momentId}`);
+  await done.click();
+  await expect.poll(async () => (await service.requests()).at(-1)?.call).toMatch(/^GET \/moments/);
+  await expect.element(impact).toBeDisabled();
+  await service.release();
+  await expect.element(impact).not.toBeInTheDocument();
+});
+
 test('an incomplete date shows an error instead of being removed', async () => {
   const { title } = await storedSection('meeting_overview');
   open();
