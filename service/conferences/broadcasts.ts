@@ -7,7 +7,7 @@ import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, spokenUntil } from './onAirParts.ts';
+import { airedOf, keptOf, type OnAirPart, wordsOf } from './onAirParts.ts';
 
 /**
  * Returns a broadcast with its current state: whether it is live, when it ended, and whether its minutes (the summary
@@ -38,24 +38,34 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   return keptOf(store, stretches).length + files.length + expected === 0;
 }
 
-/**
- * Whether guests may see a broadcast. Rehearsals are hidden, unless the organizer later moves the planned start to
- * before the talk.
- */
-export function isForGuests(
+/** Whether somebody spoke on the air after the given time, as far as the lengths of the recordings prove it. */
+const wasHeardAfter = (store: Store, parts: OnAirPart[], timeMs: number) =>
+  airedOf(store, parts).some((aired) =>
+    wordsOf(store, { ...aired, offsetMs: 0 }).some(
+      ({ startMs }) => aired.startedAtMs + Number(startMs) >= timeMs,
+    ),
+  );
+
+/** Whether nobody spoke in a broadcast after the planned start of its session, which the organizer may have changed. */
+function isRehearsal(
   store: Store,
   { startsAt }: ConferenceSession,
   broadcast: ConferenceBroadcast,
 ): boolean {
   const startMs = timestampMs(startsAt!);
-  const { rehearsedUntil = Infinity, stretches = [] } =
-    broadcastRecordingOf(store, broadcast) ?? {};
-  // Sound that was recorded without a network arrives after the end of the broadcast, so look at the times of the
-  // transcript, too.
-  const isTalk = () =>
-    timestampMs(broadcast.endedAt!) >= startMs && spokenUntil(store, stretches) >= startMs;
-  return (rehearsedUntil >= startMs || isTalk()) && !isEmpty(store, broadcast);
+  const { rehearsedUntil, stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  if (rehearsedUntil === undefined || rehearsedUntil >= startMs) return false;
+  if (timestampMs(broadcast.endedAt!) < startMs) return true;
+  // Sound that was recorded without a network arrives after the end of the broadcast, so look at the transcript, too.
+  return !wasHeardAfter(store, stretches, startMs);
 }
+
+/** Whether guests may see a broadcast. Rehearsals are hidden. */
+export const isForGuests = (
+  store: Store,
+  session: ConferenceSession,
+  broadcast: ConferenceBroadcast,
+): boolean => !isRehearsal(store, session, broadcast) && !isEmpty(store, broadcast);
 
 /** Returns the broadcasts of a session, the newest first. `current` marks the broadcast that guests get by default. */
 export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
