@@ -13,6 +13,7 @@ import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
+import { withoutRepeatedTitles } from '../withoutRepeatedTitles.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { editsWithWords, withoutEmptied } from './emptied.ts';
@@ -33,7 +34,7 @@ function changedTexts(
 }
 
 const readTemplate = (template: SummarySection['template_json']): SummarizeTemplate =>
-  fromJson(SummarizeTemplateSchema, template, lenientReadOptions);
+  fromJson(SummarizeTemplateSchema, withoutRepeatedTitles(template), lenientReadOptions);
 
 const valueOf = (template: SummarizeTemplate): string =>
   JSON.stringify(toJson(SummarizeTemplateSchema, template));
