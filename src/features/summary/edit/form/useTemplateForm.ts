@@ -13,6 +13,7 @@ import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
+import { withoutRepeatedTitles } from '../withoutRepeatedTitles.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { editsWithWords, withoutEmptied } from './emptied.ts';
@@ -33,7 +34,7 @@ function changedTexts(
 }
 
 const readTemplate = (template: SummarySection['template_json']): SummarizeTemplate =>
-  fromJson(SummarizeTemplateSchema, template, lenientReadOptions);
+  fromJson(SummarizeTemplateSchema, withoutRepeatedTitles(template), lenientReadOptions);
 
 const valueOf = (template: SummarizeTemplate): string =>
   JSON.stringify(toJson(SummarizeTemplateSchema, template));
@@ -87,7 +88,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   const readValue = () => valueOf(withoutDeletions);
   const readWords = () => changedTexts(opened.fields, fields);
-  const { settle, onDevice, follow, giveUp } = useUnsubmitted({
+  const { follow, forget, keep, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
     isChanged: withoutDeletions !== opened.template,
     save: opened.save,
@@ -97,12 +98,12 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   /** Closes the form. Returns false if the page couldn't close it. */
   async function close(saved: boolean): Promise<boolean> {
-    settle(true);
+    forget();
     try {
       await onClose(saved);
       return true;
     } catch {
-      settle(false);
+      keep();
       showToast(t('common.saveFailed'), 'error');
       return false;
     }
@@ -135,7 +136,6 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
       return false;
     }
-    onDevice.remove();
     // The form stays locked until it has closed, because text that is typed now would be lost.
     if (await close(true)) showToast(t('common.saved'), 'success');
     else setState('open');
