@@ -88,7 +88,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   const readValue = () => valueOf(withoutDeletions);
   const readWords = () => changedTexts(opened.fields, fields);
-  const { settle, onDevice, follow, giveUp } = useUnsubmitted({
+  const { follow, forget, keep, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
     isChanged: withoutDeletions !== opened.template,
     save: opened.save,
@@ -98,12 +98,12 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   /** Closes the form. Returns false if the page couldn't close it. */
   async function close(saved: boolean): Promise<boolean> {
-    settle(true);
+    forget();
     try {
       await onClose(saved);
       return true;
     } catch {
-      settle(false);
+      keep();
       showToast(t('common.saveFailed'), 'error');
       return false;
     }
@@ -136,7 +136,6 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
       return false;
     }
-    onDevice.remove();
     // The form stays locked until it has closed, because text that is typed now would be lost.
     if (await close(true)) showToast(t('common.saved'), 'success');
     else setState('open');
