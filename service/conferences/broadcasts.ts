@@ -4,10 +4,10 @@ import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { broadcastRecordingOf, linesOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, spokenUntil } from './onAirParts.ts';
+import { airedOf, keptOf, type OnAirPart, wordsOf } from './onAirParts.ts';
 
 /**
  * Returns a broadcast with its current state: whether it is live, when it ended, and whether its minutes (the summary
@@ -38,23 +38,51 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   return keptOf(store, stretches).length + files.length + expected === 0;
 }
 
-/**
- * Whether guests may see a broadcast. Rehearsals are hidden, unless the organizer later moves the planned start to
- * before the talk.
- */
-export function isForGuests(
+/** Whether somebody spoke on the air after the given time, as far as the lengths of the recordings prove it. */
+const wasHeardAfter = (store: Store, parts: OnAirPart[], timeMs: number) =>
+  airedOf(store, parts).some((aired) =>
+    wordsOf(store, { ...aired, offsetMs: 0 }).some(
+      ({ startMs }) => aired.startedAtMs + Number(startMs) >= timeMs,
+    ),
+  );
+
+/** Whether nobody spoke in a broadcast after the planned start of its session, which the organizer may have changed. */
+function isRehearsal(
   store: Store,
   { startsAt }: ConferenceSession,
   broadcast: ConferenceBroadcast,
 ): boolean {
   const startMs = timestampMs(startsAt!);
-  const { rehearsedUntil = Infinity, stretches = [] } =
-    broadcastRecordingOf(store, broadcast) ?? {};
-  // Sound that was recorded without a network arrives after the end of the broadcast, so look at the times of the
-  // transcript, too.
-  const isTalk = () =>
-    timestampMs(broadcast.endedAt!) >= startMs && spokenUntil(store, stretches) >= startMs;
-  return (rehearsedUntil >= startMs || isTalk()) && !isEmpty(store, broadcast);
+  const { rehearsedUntil, stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  if (!broadcast.endedAt || rehearsedUntil === undefined || rehearsedUntil >= startMs) return false;
+  if (timestampMs(broadcast.endedAt) < startMs) return true;
+  // Sound that was recorded without a network arrives after the end of the broadcast, so look at the transcript, too.
+  return !wasHeardAfter(store, stretches, startMs);
+}
+
+/** Whether guests may see a broadcast. Rehearsals are hidden. */
+export const isForGuests = (
+  store: Store,
+  session: ConferenceSession,
+  broadcast: ConferenceBroadcast,
+): boolean => !isRehearsal(store, session, broadcast) && !isEmpty(store, broadcast);
+
+/** Returns for how many milliseconds somebody spoke in a broadcast. */
+const spokenMs = (store: Store, broadcast: ConferenceBroadcast) =>
+  linesOf(store, broadcast).reduce((sum, { durationMs = 0n }) => sum + Number(durationMs), 0);
+
+/**
+ * Returns the broadcast that guests get by default. After the session, this is the last broadcast in which at least half
+ * as much was said as in any other, so that a broadcast that was started by mistake doesn't replace the talk.
+ */
+function mainOf(store: Store, newestFirst: ConferenceBroadcast[]): ConferenceBroadcast | undefined {
+  const live = newestFirst.findLast((broadcast) => broadcast.live);
+  if (live || newestFirst.length < 2) return live ?? newestFirst[0];
+  const spoken = newestFirst
+    .filter((broadcast) => !broadcastRecordingOf(store, broadcast)?.isEarlier)
+    .map((broadcast) => ({ broadcast, ms: spokenMs(store, broadcast) }));
+  const longestMs = Math.max(...spoken.map(({ ms }) => ms));
+  return spoken.find(({ ms }) => ms >= longestMs / 2)?.broadcast ?? newestFirst[0];
 }
 
 /** Returns the broadcasts of a session, the newest first. `current` marks the broadcast that guests get by default. */
@@ -65,11 +93,10 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
     .map((broadcast) => asRecorded(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
   const session = store.collections.sessions.get(uid, sessionId);
-  const shown = broadcasts.filter((broadcast) => isForGuests(store, session, broadcast));
-  const current =
-    shown.findLast(({ live }) => live) ??
-    shown.find((broadcast) => !broadcastRecordingOf(store, broadcast)?.isEarlier) ??
-    shown[0];
+  const current = mainOf(
+    store,
+    broadcasts.filter((broadcast) => isForGuests(store, session, broadcast)),
+  );
   return broadcasts.map((broadcast) => ({
     ...broadcast,
     current: broadcast === current,

@@ -29,14 +29,11 @@ export function endBroadcast(
   const { broadcastId, sessionId } = broadcast;
   const lastMs = lastHeardMs(store, broadcast);
   const isRehearsal = lastMs < timestampMs(sessions.get(owner, sessionId).startsAt!);
-  takeOffAir(store, broadcast, { rehearsedUntil: isRehearsal ? lastMs : undefined });
+  const ended = { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
   endPicture(store, broadcast);
-  const endedAt = timestampNow();
-  return broadcasts.put(owner, broadcastId, {
-    ...broadcast,
-    live: false,
-    resumable: false,
-    endedAt,
+  return store.state.transact(() => {
+    takeOffAir(store, broadcast, { rehearsedUntil: isRehearsal ? lastMs : undefined });
+    return broadcasts.put(owner, broadcastId, ended);
   });
 }
 

@@ -59,17 +59,25 @@ const arrivedOf = (store: Store, part: OnAirPart) =>
 
 /**
  * Returns where the public part of a recording ends, in milliseconds, or undefined if the whole recording is public.
- * Sound after a pause may be private, so the public part ends at the pause.
+ * Nobody records faster than time passes: if a recording is 20 minutes long when its broadcast has been over for 5, at
+ * least 15 minutes were on the air. Sound that arrived late is public only up to there, because a device that seemed to
+ * record without a network may have slept.
  */
-function cutOf({ runEvents }: Store, { runId, left }: OnAirPart): number | undefined {
+function cutOf({ runEvents }: Store, { runId, left }: OnAirPart, lengthMs: number) {
   if (!left) return undefined;
-  const { recordedMs, arrivedMs = recordedMs } = left;
-  const breaks = runEvents.of(runId).events.flatMap(({ event }) => {
-    if (event.case !== 'recordingState') return [];
-    const { audioSegment, captureBoundary } = event.value;
-    return [audioSegment?.mediaStartMs, captureBoundary?.mediaEndMs].map(Number);
-  });
-  return Math.min(recordedMs, ...breaks.filter((breakMs) => breakMs >= arrivedMs));
+  const { atMs, recordedMs, arrivedMs = 0 } = left;
+  const { events } = runEvents.of(runId);
+  const end = endOf(events);
+  /** Returns how much of the recording certainly existed at the time of an event. */
+  const recordedBy = (event: RunEvent): number => {
+    const { case: kind, value } = event.event;
+    if (event === end) return lengthMs;
+    return kind === 'recordingState' ? Number(value.watermarks?.durableAudio?.mediaEndMs ?? 0) : 0;
+  };
+  const certain = events.map(
+    (event) => recordedBy(event) - Math.max(0, timestampMs(event.createdAt!) - atMs),
+  );
+  return Math.min(recordedMs, Math.max(arrivedMs, ...certain));
 }
 
 /**
@@ -135,8 +143,8 @@ export function airedOf(store: Store, parts: OnAirPart[]): Aired[] {
   return kept.map((part) => {
     const { uid, runId, momentId, left } = part;
     const isWhole = part === kept.at(-1) && left && hasEndedWithBroadcast(store, part);
-    const cutMs = isWhole ? undefined : cutOf(store, part);
     const recordedMs = (moments.find(uid, momentId)?.moment?.durationSec ?? 0) * 1000;
+    const cutMs = isWhole ? undefined : cutOf(store, part, recordedMs);
     const lengthMs =
       cutMs === undefined
         ? recordedMs
@@ -176,20 +184,6 @@ export function wordsOf({ collections, runEvents }: Store, aired: Aired): Transc
   const lines =
     collections.transcripts.find(uid, momentId)?.segments ?? linesIn(runEvents.of(runId).events);
   return lines
-    .filter(({ startMs }) => startMs < cutMs)
+    .filter(({ startMs, durationMs = 0n }) => startMs + durationMs <= cutMs)
     .map((line) => ({ ...line, startMs: line.startMs + BigInt(offsetMs) }));
 }
-
-/**
- * Returns when the last line of a broadcast was spoken, in milliseconds since the epoch, or 0 if it has no lines. The
- * real time may be later, because pauses are not recorded.
- */
-export const spokenUntil = (store: Store, parts: OnAirPart[]): number =>
-  Math.max(
-    0,
-    ...airedOf(store, parts).flatMap((aired) =>
-      wordsOf(store, aired).map(
-        ({ startMs }) => aired.startedAtMs + Number(startMs) - aired.offsetMs,
-      ),
-    ),
-  );

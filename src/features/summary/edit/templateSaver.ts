@@ -14,11 +14,8 @@ import type { WordsPlace } from '#ui/saving/storedDraft.ts';
 
 type Template = SummarySection['template_json'];
 
-/**
- * Applies the edits to the section as it was when editing began, and returns the section to save. `null` deletes the
- * section.
- */
-export type ProjectTemplate = (template: Template, value: string) => Template | null;
+/** Applies the edits to the section as it was when editing began, and returns the section to save. */
+export type ProjectTemplate = (template: Template, value: string) => Template;
 
 export type SaveTemplate = (
   update: Parameters<typeof summaryDocumentsApi.updateDocumentTemplate>[0],
@@ -75,19 +72,12 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
     const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
     setNewest({ ...newest, revision, sections });
   }
-  async function remove(revision: number, key: string): Promise<Version> {
-    await summaryDocumentsApi.deleteDocumentTemplate(document_id, section.id, revision, key);
-    const sections = newest.sections.filter(({ id }) => id !== section.id);
-    if (revision === newest.revision) setNewest({ ...newest, revision: revision + 1, sections });
-    return { revision: revision + 1 };
-  }
-  const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template | null>({
+  const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template>({
     opened: { revision: document.revision, template: section.template_json },
     textOf: ({ template }) => template && textOf(template),
     revisionOf: ({ revision }) => revision,
     changeFor: ({ template = section.template_json }, text) => templateFor(template, text),
     async send(template, { revision }, key) {
-      if (!template) return remove(revision, key);
       const { template: saved, document_revision: next = revision + 1 } = await saveTemplate({
         document_id,
         template_id: section.id,
@@ -150,8 +140,10 @@ export function createTemplateSaver({ project, ...written }: WrittenTemplate): S
   const opened = written.section.template_json;
   const { onConflict, ...saver } = createSectionSaver(written, {
     textOf: (template) => JSON.stringify(template),
-    templateFor: ({ revision }, text) =>
-      text === 'null' ? null : { ...JSON.parse(text), ...(revision ? { revision } : {}) },
+    templateFor: ({ revision }, text) => ({
+      ...JSON.parse(text),
+      ...(revision ? { revision } : {}),
+    }),
   });
   const save = saveBesideOthers(saver, mergeSections);
   return async (value) => {

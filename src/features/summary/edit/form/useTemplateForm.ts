@@ -13,9 +13,10 @@ import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
+import { withoutRepeatedTitles } from '../withoutRepeatedTitles.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { SummarySection } from '#models/summary/records.ts';
-import { editsWithWords, isSectionEmptied, withoutEmptied } from './emptied.ts';
+import { editsWithWords, withoutEmptied } from './emptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
 import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
@@ -33,10 +34,10 @@ function changedTexts(
 }
 
 const readTemplate = (template: SummarySection['template_json']): SummarizeTemplate =>
-  fromJson(SummarizeTemplateSchema, template, lenientReadOptions);
+  fromJson(SummarizeTemplateSchema, withoutRepeatedTitles(template), lenientReadOptions);
 
-const valueOf = (template: SummarizeTemplate | null): string =>
-  JSON.stringify(template && toJson(SummarizeTemplateSchema, template));
+const valueOf = (template: SummarizeTemplate): string =>
+  JSON.stringify(toJson(SummarizeTemplateSchema, template));
 
 export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => Promise<void>;
@@ -85,20 +86,9 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const withoutDeletions =
     kept.length === edits.length ? template : kept.reduce(setTemplateFieldValue, opened.template);
 
-  /** Returns the section without emptied entries, or `null` if nothing is left of the section. */
-  function withDeletions(): SummarizeTemplate | null {
-    const { title } = template;
-    const isNamedAnew = title.trim() !== '' && title !== opened.template.title;
-    // Deleting a section would delete it in all languages, so an emptied translation stays.
-    const isTranslation = Boolean(written.language);
-    if (!isNamedAnew && !isTranslation && !written.save && isSectionEmptied(fields, opened.fields))
-      return null;
-    return withoutEmptied(template, fields, opened.fields);
-  }
-
   const readValue = () => valueOf(withoutDeletions);
   const readWords = () => changedTexts(opened.fields, fields);
-  const { settle, onDevice, follow, giveUp } = useUnsubmitted({
+  const { follow, forget, keep, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
     isChanged: withoutDeletions !== opened.template,
     save: opened.save,
@@ -108,12 +98,12 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   /** Closes the form. Returns false if the page couldn't close it. */
   async function close(saved: boolean): Promise<boolean> {
-    settle(true);
+    forget();
     try {
       await onClose(saved);
       return true;
     } catch {
-      settle(false);
+      keep();
       showToast(t('common.saveFailed'), 'error');
       return false;
     }
@@ -123,7 +113,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     if (await close(reload)) giveUp();
   }
 
-  async function send(edited: SummarizeTemplate | null): Promise<SaveOutcome> {
+  async function send(edited: SummarizeTemplate): Promise<SaveOutcome> {
     try {
       return await opened.save(valueOf(edited));
     } catch (failure) {
@@ -131,26 +121,27 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     }
   }
 
-  /** Saves the section and closes the form. `null` deletes the section. Returns whether this succeeded. */
-  async function save(edited: SummarizeTemplate | null): Promise<boolean> {
-    if (edited && equals(SummarizeTemplateSchema, edited, opened.template)) {
+  /** Saves the section and closes the form. Returns whether the section was saved. */
+  async function save(edited: SummarizeTemplate): Promise<boolean> {
+    if (equals(SummarizeTemplateSchema, edited, opened.template)) {
       await closeUnsaved(false);
       return true;
     }
     setState('saving');
     const outcome = await send(edited);
-    const isConflict = outcome === 'conflict';
-    setState(isConflict ? 'conflict' : 'open');
     if (outcome !== 'saved') {
+      const isConflict = outcome === 'conflict';
+      setState(isConflict ? 'conflict' : 'open');
       const reason = unsavedReasons[outcome] ?? 'common.saveFailed';
       showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
       return false;
     }
-    onDevice.remove();
+    // The form stays locked until it has closed, because text that is typed now would be lost.
     if (await close(true)) showToast(t('common.saved'), 'success');
+    else setState('open');
     return true;
   }
-  const finish = async (edited: SummarizeTemplate | null) =>
+  const finish = async (edited: SummarizeTemplate) =>
     state !== 'conflict' && opened.once(() => save(edited));
 
   const finishNow = useEffectEvent(() => follow(finish(withoutDeletions)));
@@ -165,8 +156,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
      * button.
      */
     finish(isDone: boolean) {
-      const edited = isDone ? withDeletions() : withoutDeletions;
-      return follow(finish(edited && { ...edited, needsReview: false }));
+      const edited = isDone ? withoutEmptied(template, fields, opened.fields) : withoutDeletions;
+      return follow(finish({ ...edited, needsReview: false }));
     },
     cancel: () => void closeUnsaved(false),
     /** Closes the form without saving, and loads the changes of others. */
