@@ -55,7 +55,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       template,
       names,
       fields: templateFormFields(template, names),
-      save: createTemplateSaver({ ...written, project: (_, value) => JSON.parse(value) }),
+      save: createTemplateSaver(written),
       once: singleFlight((work: () => Promise<boolean>) => work()),
     };
   });
@@ -91,7 +91,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const { follow, forget, keep, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
     isChanged: withoutDeletions !== opened.template,
-    save: opened.save,
+    save: (value) => opened.save(JSON.parse(value)),
     readValue,
     readWords,
   });
@@ -115,7 +115,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   async function send(edited: SummarizeTemplate): Promise<SaveOutcome> {
     try {
-      return await opened.save(valueOf(edited));
+      return await opened.save(toJson(SummarizeTemplateSchema, edited));
     } catch (failure) {
       return outcomeOf(failure);
     }
