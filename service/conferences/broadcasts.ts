@@ -7,7 +7,8 @@ import type { Store } from '../store.ts';
 import { broadcastRecordingOf, linesOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, type OnAirPart, wordsOf } from './onAirParts.ts';
+import { airedOf, keptOf, wordsOf } from './airedParts.ts';
+import type { OnAirPart } from './leaveAir.ts';
 
 /**
  * Returns a broadcast with its current state: whether it is live, when it ended, and whether its minutes (the summary
