@@ -115,11 +115,11 @@ function findDay(text: string, now: Time) {
   return first;
 }
 
-const clock = String.raw`(noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?: ?[ap]\.?m\b\.?| o['’]clock)?`;
+const clockTime = String.raw`(noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?: ?[ap]\.?m\b\.?| o['’]clock)?`;
 
 /** Matches "at 3", "from 3 to 4", or only a part of the day, such as "in the evening". */
 const hours = phrase(
-  `(?:in the ${partOfDay} )?at ${clock}|from ${clock} to ${clock}|in the(?= ${partOfDay})`,
+  `(?:in the ${partOfDay} )?at ${clockTime}|from ${clockTime} to ${clockTime}|in the(?= ${partOfDay})`,
 );
 
 /** The usual hour for each part of the day, and the hour at which this part ends. */

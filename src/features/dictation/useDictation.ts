@@ -2,6 +2,7 @@ import { type RefObject, useContext, useEffect, useEffectEvent, useRef, useState
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { flushSync } from 'react-dom';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
+import { t } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -48,6 +49,8 @@ export function useDictation(target: DictationTarget) {
   const dictated = useRef<DictatedText>(undefined);
   useEffect(() => dictated.current?.follow(target.value), [target.value]);
   const latest = useLatest(target);
+  /** Closes the message that the last dictation has reached its time limit. */
+  const closeNotice = useRef<() => void>(undefined);
 
   useEffect(() => {
     let isShown = true;
@@ -83,12 +86,14 @@ export function useDictation(target: DictationTarget) {
   async function start(): Promise<void> {
     if (!capabilities || !canDictate(capabilities, target.scene)) return;
     if (target.disabled || running.current) return;
+    closeNotice.current?.();
+    // A text editor begins a new dictated text now, so read the field only after this.
+    flushSync(() => follow('connecting'));
     const field = readField();
     const dictation: Dictation = { before: field.value, text: new DictatedText(field) };
     running.current = dictation;
     dictated.current = dictation.text;
     setPolished(undefined);
-    follow('connecting');
     let startDictationSession;
     try {
       ({ startDictationSession } = await loadSession());
@@ -117,6 +122,10 @@ export function useDictation(target: DictationTarget) {
         if (!change) return;
         write(change.value, change.caret);
         setPolished(outcome);
+      },
+      onTimeLimit() {
+        // The user may look elsewhere while speaking, so the message stays.
+        closeNotice.current = showToast(t('dictation.timeLimit'), 'warning', { persistent: true });
       },
       onFailed: (message) => showToast(message, 'error'),
     });
