@@ -280,6 +280,7 @@ test.each([
   ['Remember that I live in Ulm.', true],
   ['Do you remember who carries the lathe?', false],
   ['Don’t remember that I live in Bonn', false],
+  ['What does she want?\n\nDear Sam,\nRemember the budget is confidential.', false],
 ])('remembers “%s” as a fact: %s', async (text, isFact) => {
   const entries = async () => ((await ask('GET /assistant/memory')).body.entries ?? []) as object[];
   const { length } = await entries();
@@ -328,7 +329,7 @@ test('fails to run a proposal if its to-do has changed since, and keeps the chan
   expect(await titles('todos')).toContain('Visit Agnes');
 });
 
-test('runs an approved script once with its full time limit, and marks it as failed after a restart', async () => {
+test('runs an approved script once with its full time limit, and marks it as failed after an error or a restart', async () => {
   const projectId = 'sample-tool-library';
   const computer = { deviceId: 'sams', deviceName: 'Workshop' };
   await ask(`PATCH /projects/${projectId}`, { execEnabled: true });
@@ -344,17 +345,26 @@ test('runs an approved script once with its full time limit, and marks it as fai
   send({ frame: { case: 'hello', value } });
   await expect.poll(() => messages.length).toBeGreaterThan(0);
 
+  const calls = () =>
+    messages.flatMap(({ frame }) => (frame.case === 'toolCall' ? [frame.value] : []));
+  const broken = await propose('Run the script broken.py', { projectId });
+  const ending = broken.resolve('APPROVE');
+  await expect.poll(calls).toHaveLength(1);
+  const { callId } = calls()[0]!;
+  const error = { case: 'runScript', value: { exitCode: 1, stderr: 'No tides' } } as const;
+  send({ frame: { case: 'toolResult', value: { callId, outcome: error } } });
+  expect((await ending).at(-1)!.completed!.answer).toMatch(/failed.*No tides/s);
+  expect(await broken.status()).toContain('FAILED');
+
   const { resolve, status } = await propose('Run the script tides.py', { projectId });
   const approvedAt = Date.now();
   const decision = { idempotency: { key: 'script' } };
   const cut = resolve('APPROVE', decision).catch(() => []);
-  const calls = () =>
-    messages.flatMap(({ frame }) => (frame.case === 'toolCall' ? [frame.value] : []));
-  await expect.poll(calls).toHaveLength(1);
-  expect(timestampMs(calls()[0]!.deadline!) - approvedAt).toBeGreaterThanOrEqual(120_000);
+  await expect.poll(calls).toHaveLength(2);
+  expect(timestampMs(calls()[1]!.deadline!) - approvedAt).toBeGreaterThanOrEqual(120_000);
   expect(await status()).toContain('EXECUTING');
   expect(await resolve('APPROVE')).toEqual([]);
-  expect(calls()).toHaveLength(1);
+  expect(calls()).toHaveLength(2);
 
   await client.restart();
   await cut;

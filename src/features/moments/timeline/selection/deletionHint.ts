@@ -1,7 +1,6 @@
+import { dateAndLength } from '../../display/dateAndLength.ts';
 import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { formatDateTime } from '#i18n/dates.ts';
-import { formatClock } from '#i18n/formatClock.ts';
 import { t } from '#i18n/texts.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -21,9 +20,5 @@ export function deletionHint(moments: readonly Moment[]): string {
   const hint = t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
   const [only, other] = moments;
   if (!only || other) return hint;
-  const about = [
-    formatDateTime(only.occurred_at),
-    only.duration_sec && formatClock(only.duration_sec),
-  ];
-  return `${about.filter(Boolean).join(' · ')}\n${hint}`.trim();
+  return `${dateAndLength(only)}\n${hint}`.trim();
 }

@@ -3,11 +3,13 @@ import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_even
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { sampleRate } from '../realtime/testSound.ts';
+import { State } from '../core/state.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
 import { letHelp } from './testOrganizers.ts';
-import { indexOfFilmedPart } from './onAirParts.ts';
+import { indexOfFilmedPart } from './sentVideos.ts';
 
+const minuteMs = 60_000;
 const client = new TestClient();
 
 beforeAll(() => client.start());
@@ -336,6 +338,20 @@ test.each([
   },
 );
 
+test('opens a session whose rehearsal was ending when the service stopped', async () => {
+  const { own, shown } = await openSession('Slips', new Date(Date.now() + minuteMs).toISOString());
+  const broadcastId = await prepare(own);
+  await client.restart(() => {
+    const state = new State(client.folder);
+    const recording = { stretches: [], bindings: [], replay: {}, rehearsedUntil: Date.now() };
+    state.table('broadcast_recording').put(broadcastId, recording);
+    state.close();
+  });
+  expect(await see(shown)).toMatchObject({ broadcast: { live: true } });
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect((await see(shown)).session.live).toBeUndefined();
+});
+
 test('shows a talk that began early, even if its network was lost from before the planned start until after the end', async () => {
   const startsAt = new Date(Date.now() + 10_000).toISOString();
   const { own, shown } = await openSession('Wharves', startsAt);
@@ -386,7 +402,6 @@ test('assigns a video to a recording of the same user, even if the clock of thei
   expect(turns).toEqual([1, 1, 2]);
 });
 
-const minuteMs = 60_000;
 type Device = Awaited<ReturnType<typeof startDevice>>;
 
 /** Returns what happens during a session. The clock stands still, except while somebody speaks or `wait` is called. */
@@ -399,23 +414,27 @@ async function openStage(startsInMs: number) {
   onTestFinished(() => void vi.useRealTimers());
   const wait = (ms: number) => void vi.setSystemTime(Date.now() + ms);
   let broadcastId = '';
-  return {
-    wait,
-    /** Speaks for two seconds per line. `isOffline` keeps the sound on the device until its next line. */
-    speak: async ({ recorder, heard }: Device, lines: number, isOffline = false) => {
-      wait(lines * 2000);
-      recorder.record('.xxxx.....'.repeat(lines), true);
-      if (isOffline) return;
-      recorder.sendLate();
-      await heard('');
-    },
-    goLive: async () => {
-      broadcastId = await prepare(own);
-      return sendFrom(own, broadcastId);
-    },
-    end: () => ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {}),
-    countLines: async () => (await see(shown)).transcript?.segments.length ?? 0,
-  };
+  /** Speaks for two seconds per line. With `isOffline`, the sound stays on the device until `sendLate`. */
+  async function speak({ recorder, heard }: Device, lines: number, isOffline = false) {
+    wait(lines * 2000);
+    recorder.record('.xxxx.....'.repeat(lines), true);
+    if (isOffline) return;
+    recorder.sendLate();
+    await heard('');
+  }
+  async function goLive() {
+    broadcastId = await prepare(own);
+    return sendFrom(own, broadcastId);
+  }
+  const end = () => ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  async function talk(lines: number) {
+    const device = await goLive();
+    await speak(device, lines);
+    await end();
+    await device.stop();
+  }
+  const countLines = async () => (await see(shown)).transcript?.segments.length ?? 0;
+  return { own, wait, speak, goLive, end, talk, countLines };
 }
 
 type Stage = Awaited<ReturnType<typeof openStage>>;
@@ -451,16 +470,10 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   [
     'the talk without the sound check before it',
     1,
-    async ({ goLive, speak, wait, end }) => {
-      const check = await goLive();
-      await speak(check, 2);
-      await end();
-      await check.stop();
+    async ({ talk, wait }) => {
+      await talk(2);
       wait(5 * minuteMs);
-      const talk = await goLive();
-      await speak(talk, 1);
-      await end();
-      await talk.stop();
+      await talk(1);
     },
     5 * minuteMs,
   ],
@@ -517,6 +530,35 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
       await speak(first, 4, true);
       await end();
       await Promise.all([first.stop(() => first.recorder.sendLate()), second.stop()]);
+    },
+  ],
+  [
+    'the talk if somebody goes live again by mistake',
+    3,
+    async ({ talk, wait }) => {
+      await talk(3);
+      wait(minuteMs);
+      await talk(1);
+    },
+  ],
+  [
+    'the afternoon’s talk if it repeats the one of the morning',
+    2,
+    async ({ talk, wait }) => {
+      await talk(3);
+      wait(5 * minuteMs);
+      await talk(2);
+    },
+  ],
+  [
+    'a better recording that is added afterwards',
+    3,
+    async ({ own, talk, speak }) => {
+      const better = await startDevice();
+      await speak(better, 3);
+      await better.stop();
+      await talk(2);
+      await better.recordFor(own);
     },
   ],
 ])('gives guests %s', async (_, lines, play, startsInMs = 0) => {
