@@ -24,6 +24,7 @@ import { isNetworkFailure, isShutOut } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { beginBroadcast, type StartConsole } from './beginBroadcast.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
+import { BroadcastVideo } from './broadcastVideo.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
 import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
@@ -95,8 +96,8 @@ interface ConsoleParts extends StartConsole {
  */
 export class BroadcastSteps {
   readonly store = createStore<BroadcastState>(() => idle);
-  readonly #output = new BroadcastOutput((problem) =>
-    this.#show({ videoArchiveError: problem && t(problem) }),
+  readonly #output = new BroadcastOutput(
+    new BroadcastVideo((problem) => this.#show({ videoArchiveError: problem && t(problem) })),
   );
   #forgetEnd = () => {};
   /** The id of the broadcast that this device was sending a moment ago, for example before a reload. */
