@@ -40,6 +40,7 @@ export const syncFolder = (projectId: string): Promise<number> =>
       bridge: sync,
       deviceId: 'bench',
       deviceName: 'bench',
+      ignoreRules: [],
       conflictLabel: 'conflict',
       confirm: async () => true,
     }),

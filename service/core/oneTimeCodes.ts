@@ -55,7 +55,9 @@ export class OneTimeCodes {
    * Sends a code, which replaces an earlier one for the same purpose. If the same visitor requests another code within
    * a minute, the first one stays valid, because it may still arrive.
    */
-  send(call: ApiRequest, to: string, purpose: Purpose) {
+  send(call: ApiRequest, typed: string, purpose: Purpose) {
+    // A code for one spelling of an address is accepted for all others, so send it where all of them lead.
+    const to = plainIdentifier(typed);
     if (!to)
       throw new HttpError(
         400,

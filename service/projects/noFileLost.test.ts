@@ -452,6 +452,40 @@ test.each(['macos', 'windows'] as const)(
   },
 );
 
+test('keeps a file that the rules leave out for others if a member deletes their own copy', async () => {
+  const texts = { 'Old offers/barn.md': 'One', 'plan.md': 'Two' };
+  const { one, other } = await shareFolder('rules', texts);
+  const ignoreRules = ['Old offers/'];
+  await other.bridge.setIgnoreRules('rules', ignoreRules);
+  await other.sync({ ignoreRules });
+  other.folders.remove('Folder', 'Old offers/barn.md');
+  expect(await other.sync({ ignoreRules })).toMatchObject({ deletedCloud: 0, downloaded: 0 });
+  await other.bridge.setIgnoreRules('rules', []);
+  await other.sync();
+  await one.sync();
+  expect([one.texts(), other.texts()]).toEqual([texts, texts]);
+});
+
+test.each([
+  ['loose', 'notes', 'Notes'],
+  ['apart', 'r\u00E9sum\u00E9', 're\u0301sume\u0301'],
+] as const)(
+  'adds a new file to the same folder for all members if a disk (%s) writes its name differently',
+  async (disk, folder, written) => {
+    const one = await joinProject(state, folder, 'one');
+    const other = await joinProject(state, folder, 'other', disk);
+    one.folders.write('Folder', `${folder}/plan.md`, 'One');
+    await one.sync();
+    other.folders.write('Folder', `${written}/list/next.md`, 'Two');
+    await other.sync();
+    await one.sync();
+    expect(one.texts()).toEqual({
+      [`${folder}/plan.md`]: 'One',
+      [`${folder}/list/next.md`]: 'Two',
+    });
+  },
+);
+
 test('doesn’t sync files of operating systems, open documents and version control', async () => {
   const { one, other } = await shareFolder('systems', {
     '.DS_Store': 'One',

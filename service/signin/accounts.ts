@@ -37,13 +37,20 @@ export const subjectOf = ({ identities }: Account, provider: Provider) =>
 
 export const accountsOf = (state: State) => state.table<Account>('accounts');
 
+/**
+ * Returns the account with this identity. Some users have two accounts for one phone number, because earlier versions
+ * stored it as it was typed. The account with exactly this spelling comes first.
+ */
 export function findAccount(state: State, provider: Provider, subject: string) {
-  const accounts = accountsOf(state).all();
-  const isAddress = provider === 'email' || provider === 'phone';
-  const isSame = isAddress ? isSameAddress : (one: string, other: string) => one === other;
-  return accounts.find(({ identities }) =>
-    identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
-  );
+  const find = (isSame: (known: string) => boolean) =>
+    accountsOf(state)
+      .all()
+      .find(({ identities }) =>
+        identities.some((each) => each.provider === provider && isSame(each.subject)),
+      );
+  const exact = find((known) => known === subject);
+  if (exact || (provider !== 'email' && provider !== 'phone')) return exact;
+  return find((known) => isSameAddress(known, subject));
 }
 
 export function addAccount(

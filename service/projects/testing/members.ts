@@ -140,6 +140,7 @@ export async function joinProject(
       bridge: bridge.sync,
       deviceId,
       deviceName: deviceId,
+      ignoreRules: [],
       conflictLabel: 'conflict',
       confirm: async () => true,
       ...disturbed,

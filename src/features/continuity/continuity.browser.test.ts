@@ -1,9 +1,10 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from './api.ts';
+import { liveBacklogLimitMs } from './limits.ts';
 import { ManagedRecording } from './managedRecording.ts';
 import { readAllPcmFrames } from './device/pcmStore.ts';
 import { TestDevice } from './testDevice.ts';
@@ -232,6 +233,38 @@ test('waits only once for a database that does not respond, in a live-only recor
   for (let second = 0; second < 20; second += 1) await device.record(5);
   const page = await recoverAudioPage(managed);
   expect(page.at(-1)!.sequence).toBe(100n);
+  managed.dispose();
+});
+
+test('keeps only the newest live audio on the disk if a copy has the sound', async () => {
+  const device = new TestDevice();
+  const { managed } = device;
+  managed.note({ liveTranscriptionOnly: true });
+  managed.hasCopy = () => true;
+  await device.record(300);
+  const sentAgain = liveBacklogLimitMs / 200;
+  await expect.poll(async () => (await readAllPcmFrames(managed.id)).length).toBeLessThan(150);
+  const { managed: left } = device.lose();
+  const stored = await recoverAudioPage(left, 300n - BigInt(sentAgain));
+  expect(stored).toHaveLength(sentAgain);
+  left.dispose();
+});
+
+test('only a recording without another copy needs room for its live audio', async () => {
+  const device = new TestDevice();
+  const { managed } = device;
+  managed.note({ liveTranscriptionOnly: true });
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  onTestFinished(() => disk.mockRestore());
+  await expect(device.record(1)).rejects.toThrow('The disk is full');
+  managed.hasCopy = () => true;
+  await device.record(100);
+  // The recorder notices the gap after the frames that were sent last, and skips to the current sound.
+  const [next] = await recoverAudioPage(managed, 10n);
+  const { mediaEndMs } = next!.recordingInput!.cursor!;
+  expect(Number(managed.cursor.mediaEndMs - mediaEndMs)).toBeGreaterThan(liveBacklogLimitMs);
   managed.dispose();
 });
 

@@ -25,7 +25,7 @@ import { newRecording, startOf } from './device/newRecording.ts';
 import { RecordingHold } from './hold/recordingHold.ts';
 import { RecordingPersistenceQueue } from './device/persistenceQueue.ts';
 import type { NewPcmFrame } from './device/continuityDatabase.ts';
-import { prunePcmFrames, putPcmFrames } from './device/pcmStore.ts';
+import { deletePcmFrames, prunePcmFrames, putPcmFrames } from './device/pcmStore.ts';
 
 export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
   snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
@@ -41,8 +41,11 @@ function secondsPerWrite(): number {
 
 /** How long a live-only recording waits for the database. The queue has room for the sound of this time. */
 const storePatienceMs = 5000;
-/** The number of newest frames that stay in memory, in case the database doesn't respond. */
-const framesInMemory = 64;
+/**
+ * The number of newest frames that stay at least in memory, in case the database doesn't respond. They hold more sound
+ * than a live-only recording ever sends again.
+ */
+export const framesInMemory = 64;
 
 /** The position of the capture in its segment, and how much of the segment is stored. */
 interface CapturePlace {
@@ -59,7 +62,7 @@ interface CapturedFrame {
 
 /**
  * Returns the result of a database request, or `instead` if the database fails during a live-only recording. Throws if
- * the disk is full.
+ * the disk is full and has no other copy of the sound.
  */
 export async function orWithoutStore<Result>(
   managed: ManagedRecording,
@@ -72,7 +75,7 @@ export async function orWithoutStore<Result>(
   const work = ask();
   const answered = work.then((result) => ({ result }));
   const answer = await withSoftTimeout(answered, storePatienceMs).catch((failure: unknown) => {
-    if (isDiskFull(failure)) throw failure;
+    if (isDiskFull(failure) && !managed.hasCopy()) throw failure;
     reportUnexpectedError(failure);
   });
   if (answer) return answer.result;
@@ -107,6 +110,8 @@ export class ManagedRecording {
   isStoreUnresponsive = false;
   /** The newest captured frames, even if the database could not store them. */
   newestFrames: NewPcmFrame[] = [];
+  /** Whether this device also stores the sound as a copy for the upload. */
+  hasCopy = (): boolean => false;
   /** Called when frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
 
@@ -273,12 +278,21 @@ export class ManagedRecording {
       () => putPcmFrames(stored),
       () => {},
     );
-    this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
+    this.newestFrames = [...this.newestFrames, ...stored];
+    if (this.newestFrames.length >= 2 * framesInMemory) this.#dropOldFrames();
     const { cursor, frame } = frames.at(-1)!;
     // Don't change the stored position for a frame of an earlier segment, or if this page has lost the recording.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
     this.onAudioPersisted?.();
+  }
+
+  /** Deletes old frames from memory, and also from the disk if nobody needs them there. */
+  #dropOldFrames(): void {
+    const old = this.newestFrames.slice(0, -framesInMemory);
+    this.newestFrames = this.newestFrames.slice(-framesInMemory);
+    // If this fails, the frames stay until the recording has ended.
+    if (this.liveOnly && this.hasCopy()) deletePcmFrames(old).catch(() => {});
   }
 
   /** Aborted when this page may no longer change the recording. */

@@ -196,6 +196,31 @@ test('leaves out an empty template, but numbers the other sections by their plac
   });
 });
 
+test('leaves out sections that somebody has emptied, and keeps those that the service sends empty', () => {
+  const sections = {
+    renamed: { title: 'New', todoTemplate: {} },
+    flow: { flowchartTemplate: { nodes: [{ id: 'a' }], edges: [{ toNodeId: 'a' }] } },
+    table: { tableTemplate: { columns: [{ columnId: 'id', title: 'Price' }], rows: [] } },
+    row: { tableTemplate: { rows: [{ cells: { id: '3' } }] } },
+    participants: {
+      meetingOverviewTemplate: { participants: [{ speakerRef: { speakerId: 'a' } }] },
+    },
+    date: { meetingOverviewTemplate: { startedAt: '2026-12-31T10:00:00Z' } },
+    length: { meetingOverviewTemplate: { durationMs: '60000' } },
+  };
+  const idsOf = (origin: string) => {
+    const templates = Object.entries(sections).map(([templateId, section]) => ({
+      templateId,
+      origin: `TEMPLATE_ORIGIN_${origin}`,
+      ...section,
+    }));
+    const document = fromJson(SummarizeDocumentSchema, { templates });
+    return mapSummaryDocument(document).sections.map(({ id }) => id);
+  };
+  expect(idsOf('USER_EDITED')).toEqual(['row', 'participants', 'date', 'length']);
+  expect(idsOf('GENERATED')).toEqual(Object.keys(sections));
+});
+
 const time = '2026-12-31T10:00:00Z';
 test.each([
   ['without later changes', { updatedAt: time }, false],

@@ -1,3 +1,4 @@
+import { visibleText } from '#base/visibleText.ts';
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
 
@@ -16,9 +17,7 @@ export function asksForInviteCode(
   return referral ? referral.referral_code !== undefined : config?.invite_required === true;
 }
 
-const plainCode = (typed: string) => typed.normalize('NFKC').trim();
-
-export const toInviteCode = (typed: string): string => plainCode(typed).toUpperCase();
+export const toInviteCode = (typed: string): string => visibleText(typed).toUpperCase();
 
 /**
  * Returns the invite code and referral to send. If the user has replaced the code of a referral link, only the typed
@@ -28,7 +27,7 @@ export function invitationOf(
   typed: string,
   referral: ReferralAttribution | undefined,
 ): { inviteCode: string; referral?: ReferralAttribution } {
-  const inviteCode = plainCode(typed);
+  const inviteCode = visibleText(typed);
   const linked = referral?.referral_code;
   if (linked === undefined) return { inviteCode, referral };
   return toInviteCode(linked) === toInviteCode(inviteCode)

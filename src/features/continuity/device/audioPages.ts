@@ -3,7 +3,7 @@ import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { inputOf, needsAudio } from './captureFrame.ts';
-import { type ManagedRecording, orWithoutStore } from '../managedRecording.ts';
+import { framesInMemory, type ManagedRecording, orWithoutStore } from '../managedRecording.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 import { readPcmFrames } from './pcmStore.ts';
 
@@ -21,10 +21,12 @@ const mayRead = (managed: ManagedRecording, draining: boolean): boolean =>
  * Returns the stored frames after this number. Recent frames come from memory, because reading the database is slow.
  */
 async function storedAfter(managed: ManagedRecording, after: bigint): Promise<NewPcmFrame[]> {
-  const { id, liveOnly, segment } = managed;
-  const [first] = managed.newestFrames;
+  const { id, liveOnly, segment, newestFrames } = managed;
+  const [first] = newestFrames;
   const fromMemory = () => managed.newestFrames.filter(({ sequence }) => BigInt(sequence) > after);
   if (first && after >= BigInt(first.sequence) - 1n) return fromMemory();
+  // A live-only recording skips older frames, and the disk may not have them.
+  if (liveOnly && newestFrames.length >= framesInMemory) return fromMemory();
   const segmentId = liveOnly ? segment.segmentId : undefined;
   const range = { afterSequence: after, limit: pageSize, segmentId };
   return orWithoutStore(managed, () => readPcmFrames(id, range), fromMemory);

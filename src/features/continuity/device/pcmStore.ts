@@ -126,6 +126,16 @@ async function deleteFrames(store: FrameStore, keys: string[]): Promise<void> {
   for (const part of isWhole ? [range] : keys) unwrap(store).delete(part);
 }
 
+export const deletePcmFrames = (frames: NewPcmFrame[]): Promise<void> =>
+  connected(async (database) => {
+    const transaction = database.transaction('audio', 'readwrite');
+    await deleteFrames(
+      transaction.store,
+      frames.map(({ key }) => key),
+    );
+    await transaction.done;
+  });
+
 /** How many frames one transaction deletes, so that a long recording doesn't need a very long transaction. */
 const pruneBatch = 128;
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
+import { visibleText } from '#base/visibleText.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
@@ -40,7 +41,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
   const { saving, save } = useSaving();
   const stored = pendingRedemptionOf(userId);
   const [typed, setTyped] = useState('');
-  const code = typed.normalize('NFKC').trim();
+  const code = visibleText(typed);
   const [preview, setPreview] = useState<ReferralPreview>();
   const [pending, setPending] = useState(stored.read);
 

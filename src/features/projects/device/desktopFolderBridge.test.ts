@@ -6,7 +6,7 @@ import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
 import type { LocalToolRequest } from './localTools.ts';
 import { createOlderSync } from './olderSync.ts';
-import { createDesktopFolderBridge } from './desktopFolderBridge.ts';
+import { createDesktopFolderBridge, normalizeIgnoreRules } from './desktopFolderBridge.ts';
 
 const projectId = 'project';
 
@@ -154,4 +154,12 @@ test('binds a project to its newest folder, and releases all earlier folders', a
   expect(await bridge.releaseFolder(picked!.selectionId)).toBe(false);
   expect(await bridge.bindFolder(projectId, [], picked!.selectionId)).toBeUndefined();
   expect(await bridge.bindings()).toMatchObject([{ projectId, folderName: 'Picked' }]);
+});
+
+test('leaves out a folder with accents in both Unicode forms, but never at the cost of another rule', async () => {
+  const { bridge } = await bind({ 'Prive\u0301/diary.md': 'A secret' });
+  await bridge.setIgnoreRules(projectId, ['Priv\u00E9/']);
+  expect(await bridge.sync.scan(projectId)).toMatchObject({ files: [] });
+  const rules = ['Priv\u00E9/', ...Array.from({ length: 199 }, (_, index) => `${index}.md`)];
+  expect(normalizeIgnoreRules(rules)).toEqual(rules);
 });

@@ -15,11 +15,15 @@ const toBinding = (folder: DesktopWorkspace): ProjectBinding => ({
   scriptsAllowed: folder.scriptsAllowed,
 });
 
-/** Returns the ignore rules that the shell accepts, without duplicates. */
+/**
+ * Returns the ignore rules that the shell accepts, without duplicates. A Mac may store an accent as a separate
+ * character, so each rule is added in both Unicode forms. They come last, so that the limit never removes a typed rule.
+ */
 export function normalizeIgnoreRules(rules: readonly unknown[]): string[] {
   const { ignoreRulesMax, ignoreRuleMaxLength } = localToolLimits;
   const texts = rules.flatMap((rule) => (typeof rule === 'string' ? [rule.trim()] : []));
-  const taken = texts.filter((rule) => rule && rule.length <= ignoreRuleMaxLength);
+  const forms = texts.flatMap((rule) => [rule.normalize('NFC'), rule.normalize('NFD')]);
+  const taken = [...texts, ...forms].filter((rule) => rule && rule.length <= ignoreRuleMaxLength);
   return [...new Set(taken)].slice(0, ignoreRulesMax);
 }
 

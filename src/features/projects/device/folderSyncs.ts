@@ -59,9 +59,9 @@ export const useFolderSyncs = createSessionStore(
       const bridge = getProjectsBridge()?.sync;
       if (!bridge) return undefined;
       const { syncProjectSnapshot } = await import('./snapshotSync.ts');
-      await takeOverIgnoreRules(projectId);
       return syncProjectSnapshot(projectId, {
         ...options,
+        ignoreRules: await takeOverIgnoreRules(projectId),
         platform: devicePlatform(),
         api: snapshotApi,
         bridge,

@@ -13,6 +13,7 @@ async function match(mine: string, theirs: string, { isLarge = false, isThere = 
     },
     cloud: [theirs],
     known: new Set([theirs]),
+    isIgnored: () => false,
     exists: async () => isThere,
   });
   return [...scan.files.map(({ path }) => path), ...[...leftOut].map((path) => `not ${path}`)];

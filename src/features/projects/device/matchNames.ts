@@ -9,9 +9,11 @@ interface Names {
   /** Paths of files that this computer has moved to its own cloud storage, such as iCloud. */
   movedOut?: readonly string[];
   /** Paths of all files in the project's cloud. */
-  cloud: Iterable<string>;
+  cloud: readonly string[];
   /** Paths in the baseline of the last sync. */
   known: ReadonlySet<string>;
+  /** Whether the project's ignore rules cover a path. */
+  isIgnored: (path: string) => boolean;
   /** Whether the disk finds a file or folder at this path. */
   exists: (path: string) => Promise<boolean>;
 }
@@ -19,15 +21,12 @@ interface Names {
 export interface MatchedNames {
   scan: FolderScan;
   /**
-   * Paths of files that exist in the folder but were not read, because they are too large, were moved out, or are
-   * excluded by the project's rules.
+   * Paths that this sync skips, because their files are too large, were moved out, or are excluded by the project's
+   * rules.
    */
   leftOut: ReadonlySet<string>;
-  /**
-   * Paths from the baseline whose name on this disk now belongs to another file. These files are downloaded again under
-   * a free name.
-   */
-  hidden: string[];
+  /** Paths whose baseline entry must be deleted, so that the missing file doesn't count as deleted by the user. */
+  outdated: string[];
 }
 
 /**
@@ -39,6 +38,7 @@ export async function matchNames({
   movedOut = [],
   cloud,
   known,
+  isIgnored,
   exists,
 }: Names): Promise<MatchedNames> {
   const scanned = [...scan.files.map(({ path }) => path), ...scan.tooLarge];
@@ -50,12 +50,18 @@ export async function matchNames({
   const isMovedOut = new Set(movedOut.map(looseName));
   const names = new Map<string, string>();
   const leftOut = new Set<string>();
-  const hidden: string[] = [];
+  const outdated: string[] = [];
 
   async function match(path: string): Promise<void> {
     const namesake = byName.get(looseName(path));
     const isKnown = known.has(path);
     if (!namesake && isMovedOut.has(looseName(path))) return void leftOut.add(path);
+    if (!namesake && isIgnored(path)) {
+      leftOut.add(path);
+      // The user has deleted only their own copy. When the rule is removed, the file is downloaded again.
+      if (isKnown && !(await exists(path))) outdated.push(path);
+      return;
+    }
     if (folders.has(looseName(path))) return;
     if (!namesake && (!isKnown || scan.truncated)) return;
     const isTaken = namesake !== undefined && elsewhere.has(namesake);
@@ -64,11 +70,24 @@ export async function matchNames({
     if (!(await exists(path))) return;
     if (!namesake) leftOut.add(path);
     else if (!isTaken) names.set(namesake, path);
-    else if (isKnown) hidden.push(path);
+    // On this disk, another file now has the name. So the missing file is downloaded again under a free name.
+    else if (isKnown) outdated.push(path);
   }
   const missing = [...elsewhere].filter((path) => !exact.has(path));
   const inTurn = limitConcurrency(looksAtOnce);
   await Promise.all(missing.map((path) => inTurn(() => match(path))));
+
+  const added = scanned.filter((path) => !elsewhere.has(path) && !names.has(path));
+  const nameInCloud = matchFolders(cloud, scanned);
+  await Promise.all(
+    added.map((path) =>
+      inTurn(async () => {
+        const name = nameInCloud(path);
+        // The disk finds the file under both names only if it treats them as one.
+        if (name !== path && (await exists(name))) names.set(path, name);
+      }),
+    ),
+  );
 
   const nameOf = (path: string) => names.get(path) ?? path;
   const tooLarge = scan.tooLarge.map(nameOf);
@@ -79,6 +98,24 @@ export async function matchNames({
       tooLarge,
     },
     leftOut: new Set([...leftOut, ...tooLarge]),
-    hidden,
+    outdated,
+  };
+}
+
+/**
+ * Returns a function that writes the folder of a new file as in the cloud. Otherwise, the file would be in a second
+ * folder for members whose disk distinguishes the two names.
+ */
+function matchFolders(cloud: readonly string[], scanned: readonly string[]) {
+  const inCloud = new Set(cloud.flatMap(foldersAbove));
+  const onDisk = new Set(scanned.flatMap(foldersAbove));
+  const missing = [...inCloud].filter((folder) => !onDisk.has(folder));
+  const byName = new Map(missing.map((folder) => [looseName(folder), folder]));
+  return (path: string): string => {
+    const folder = foldersAbove(path).findLast(
+      (each) => inCloud.has(each) || byName.has(looseName(each)),
+    );
+    if (folder === undefined || inCloud.has(folder)) return path;
+    return byName.get(looseName(folder))! + path.slice(folder.length);
   };
 }

@@ -3,6 +3,7 @@ import { downloadChanges } from './downloadChanges.ts';
 import { type CloudFile, compareSnapshot, type SyncPlan, takenAway } from './compareSnapshot.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { countMassDeletion } from './countMassDeletion.ts';
+import { ignoreMatcher } from './ignoreMatcher.ts';
 import { matchNames } from './matchNames.ts';
 import { looseName } from './sameName.ts';
 import { removeStrayFiles } from './removeStrayFiles.ts';
@@ -60,14 +61,15 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
     revision: state.revision,
     deviceName: options.deviceName,
   });
-  const { scan, leftOut, hidden } = await matchNames({
+  const { scan, leftOut, outdated } = await matchNames({
     scan: found,
     movedOut: found.movedOut,
-    cloud: cloud.keys(),
+    cloud: [...cloud.keys()],
     known: new Set(notes.keys()),
+    isIgnored: ignoreMatcher(options.ignoreRules),
     exists: (path) => bridge.exists(projectId, path),
   });
-  for (const path of hidden) notes.delete(path);
+  for (const path of outdated) notes.delete(path);
   const plan = compareSnapshot({
     scan,
     cloud,

@@ -26,6 +26,8 @@ export interface SnapshotSyncOptions {
   deviceId: string;
   deviceName: string;
   platform?: DeviceIdentity['platform'];
+  /** The project's rules for files that are not synced. */
+  ignoreRules: readonly string[];
   /** The label in the names of conflict copies. */
   conflictLabel: string;
   /** Asks the user whether the sync may upload or delete this number of files. */

@@ -73,6 +73,27 @@ test('shows that the device cannot store the sound, even after the service has c
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
+test('keeps recording on a full disk as long as only live audio is refused', async () => {
+  await recorder().startRecording({ startNew: true });
+  const { put } = IDBObjectStore.prototype;
+  let refused = 0;
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    ...item
+  ) {
+    if (this.name !== 'audio') return put.apply(this, item);
+    refused += 1;
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  const { elapsed } = recorder();
+  await expect.poll(() => recorder().elapsed).toBeGreaterThan(elapsed + 2);
+  expect(refused).toBeGreaterThan(0);
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  disk.mockRestore();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 test('reports a pause to the service as soon as a full disk has room again', async () => {
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);

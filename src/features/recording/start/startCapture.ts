@@ -31,6 +31,8 @@ function storeRecordedTime({ clock }: PreparedTake): void {
 /** Stores the sound that the encoder delivers every second. */
 function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
+  const managed = managedRecording();
+  if (managed) managed.hasCopy = () => copies.isOnDisk;
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
   encoder.ondataavailable = ({ data }) => {
     // After a long sleep of the device, the user may have left the meeting, so the recording pauses.

@@ -49,6 +49,8 @@ const conferenceSegmentMs = 15_000;
 const patience = 15_000;
 /** How often the encoder delivers a chunk of sound. */
 const sliceMs = 1000;
+/** How many chunks may wait for the disk before the disk counts as late. */
+const chunksInFlight = 5;
 
 /** The copies that this device keeps of a recording. New sound is added to them every second. */
 export class LocalCopies {
@@ -81,6 +83,12 @@ export class LocalCopies {
    */
   start(recordedMs?: number): void {
     void this.pieces?.start(recordedMs);
+  }
+
+  /** Whether the disk has all sound, except for the last seconds. */
+  get isOnDisk(): boolean {
+    if (this.pieces) return this.pieces.primary.unwrittenChunks <= chunksInFlight;
+    return this.desktopId !== undefined && this.#unwritten.length <= chunksInFlight;
   }
 
   add(chunk: Blob): void {

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { partSizeBytes } from '../copies/limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../copies/pieces.ts';
 import { chunkId, storedPieces } from '../copies/piecesDatabase.ts';
@@ -5,6 +6,12 @@ import type { CaptureClock } from './captureClock.ts';
 
 /** Chunks are joined in groups of this size. Joining the hundreds of chunks of a part at once would block the page. */
 const chunksPerBlob = 32;
+
+const retryDelayMs = 150;
+
+/** Writes again after a failure, because Safari sometimes drops the connection to its database for a moment. */
+const writeTwice = (write: () => Promise<void>): Promise<void> =>
+  write().catch(() => abortableDelay(retryDelayMs).then(write));
 
 interface PrimaryCopyPlan {
   localId: string;
@@ -37,6 +44,12 @@ export class PrimaryCopy {
 
   constructor(private readonly plan: PrimaryCopyPlan) {}
 
+  /** Number of chunks since the first one that is not on the disk yet. */
+  get unwrittenChunks(): number {
+    const [first] = this.unwritten.keys();
+    return first === undefined ? 0 : this.sequence - first + 1;
+  }
+
   append(blob: Blob): void {
     const { localId, clock } = this.plan;
     const sequence = (this.sequence += 1);
@@ -53,10 +66,8 @@ export class PrimaryCopy {
   }
 
   async #write(chunk: SegmentedRecordingChunk): Promise<void> {
-    // The chunk may already be on the disk as a piece of a part.
-    if (!this.unwritten.has(chunk.sequence)) return;
     try {
-      await this.#put(chunk);
+      await writeTwice(() => this.#put(chunk));
     } catch (failure) {
       this.plan.onChunkFailure(failure);
       return;
@@ -68,6 +79,8 @@ export class PrimaryCopy {
   }
 
   async #put(chunk: SegmentedRecordingChunk): Promise<void> {
+    // The chunk may already be on the disk as a piece of a part.
+    if (!this.unwritten.has(chunk.sequence)) return;
     await storedPieces.putPrimaryChunk(chunk);
     this.unwritten.delete(chunk.sequence);
   }
@@ -100,7 +113,7 @@ export class PrimaryCopy {
   async #writePart(part: SegmentedRecordingPart): Promise<void> {
     if (this.#arePartsBroken) return;
     try {
-      await storedPieces.putMultipartPart(part);
+      await writeTwice(() => storedPieces.putMultipartPart(part));
     } catch (failure) {
       this.#arePartsBroken = true;
       this.#next = [];

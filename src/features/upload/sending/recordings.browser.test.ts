@@ -539,11 +539,24 @@ test('deletes a recording from a full disk', async () => {
 test('leaves no gap after the disk has refused a chunk', async () => {
   const recording = await startRecording({ ownerId: me });
   const full = new DOMException('The disk is full', 'QuotaExceededError');
-  vi.spyOn(storedPieces, 'putPrimaryChunk').mockRejectedValueOnce(full);
+  const disk = vi.spyOn(storedPieces, 'putPrimaryChunk');
+  disk.mockRejectedValueOnce(full).mockRejectedValueOnce(full);
   await abortableDelay(500);
   const recorded = await losePage(recording);
   const kept = await storedPieces.getPrimaryChunks(recording.capture.localId);
   await expectSame(new Blob(kept.map(({ blob }) => blob)), recorded);
+});
+
+test('writes a chunk again if the browser drops the connection to the database for a moment', async () => {
+  const onPersistenceError = vi.fn();
+  const recording = await startRecording({ ownerId: me, onPersistenceError });
+  const lost = new DOMException('Connection to Indexed Database server lost', 'UnknownError');
+  vi.spyOn(storedPieces, 'putPrimaryChunk').mockRejectedValueOnce(lost);
+  await expect.poll(() => recording.capture.primary.sequence).toBeGreaterThan(1);
+  await recording.stop();
+  await recording.capture.primary.settle();
+  expect(recording.capture.primary.unwritten.size).toBe(0);
+  expect(onPersistenceError).not.toHaveBeenCalled();
 });
 
 test('does not touch a recording that another window is making', async () => {

@@ -355,6 +355,23 @@ test('the form of a section saves all its fields, and sends no request if nothin
   });
 });
 
+test('the form stays locked until the page shows the saved section, and opens again if saving fails', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  const impact = page.getByRole('textbox', { name: 'Impact' });
+  await impact.fill('Certain.');
+  const done = page.getByRole('form').getByRole('button', { name: 'Done' });
+  await service.script('PUT /summary/documents/*', { status: 400 });
+  await done.click();
+  await expect.element(impact).toBeEnabled();
+  await service.hold(`GET /moments/${momentId}`);
+  await done.click();
+  await expect.poll(async () => (await service.requests()).at(-1)?.call).toMatch(/^GET \/moments/);
+  await expect.element(impact).toBeDisabled();
+  await service.release();
+  await expect.element(impact).not.toBeInTheDocument();
+});
+
 test('an incomplete date shows an error instead of being removed', async () => {
   const { title } = await storedSection('meeting_overview');
   open();
@@ -470,7 +487,8 @@ test('regenerating the summary warns that corrections will be lost, even if only
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByText('Regenerate summary').click();
   const question = page.getByRole('dialog', { name: 'Regenerate the summary?' });
-  await expect.element(question).toHaveTextContent('What has been corrected');
+  await expect.element(question).toHaveTextContent('Corrections and ticked tasks');
+  await expect.element(question.getByRole('button', { name: 'Cancel' })).toHaveFocus();
 });
 
 test('saves an open form before the summary is regenerated, and shows the new summary without the form', async () => {

@@ -9,51 +9,45 @@ import { type TemplateFormField, textsIn } from './templateFields.ts';
 
 type Fields = readonly TemplateFormField[];
 
-/** Lists whose entries are referenced elsewhere in the section, so that no entry can be removed. */
-const referredTo = new Set(['nodes', 'edges', 'columns', 'options']);
+/**
+ * Lists whose entries are referenced elsewhere in the section, so that no entry can be removed, and the main text, which
+ * is no list.
+ */
+const irremovable = new Set(['nodes', 'edges', 'columns', 'options', 'fullContent']);
 
 const namesPerson = /(displayName|speaker|assigneeHint)$/i;
 
-/** Returns all list entries in these fields. Each entry comes before the entries within it. */
+/** Returns the main text and all list entries in these fields. Each entry comes before the entries within it. */
 const entriesIn = (fields: Fields): TemplateFormField[] =>
   fields.flatMap((field) => {
     const within = entriesIn(field.children ?? []);
-    return typeof field.path.at(-1)?.index === 'number' ? [field, ...within] : within;
+    const isEntry = typeof field.path.at(-1)?.index === 'number' || field.name === 'fullContent';
+    return isEntry ? [field, ...within] : within;
   });
 
-/** Whether the user has removed all text from these fields. Names of people count only if there was no other text. */
-function isEmptied(fields: Fields, opened: Fields): boolean {
-  const hasStatement = (each: Fields) =>
-    textsIn(each).some(([key, text]) => text.trim() && !namesPerson.test(key));
-  const hasText = (each: Fields) => textsIn(each).some(([, text]) => text.trim());
-  return hasStatement(opened) ? !hasStatement(fields) : hasText(opened) && !hasText(fields);
+const textIn = (entry: TemplateFormField) => textsIn([entry]).filter(([, text]) => text.trim());
+
+/** Whether the user has removed all text from an entry. Names of people count only if there was no other text. */
+function isEmptied(entry: TemplateFormField, opened: TemplateFormField): boolean {
+  const hasText = (each: TemplateFormField) => textIn(each).length > 0;
+  const hasStatement = (each: TemplateFormField) =>
+    textIn(each).some(([key]) => !namesPerson.test(key));
+  return hasStatement(opened) ? !hasStatement(entry) : hasText(opened) && !hasText(entry);
 }
 
 function emptiedEntries(fields: Fields, opened: Fields): TemplateFormField[] {
   const before = new Map(entriesIn(opened).map((entry) => [entry.key, entry]));
-  return entriesIn(fields).filter((entry) => isEmptied([entry], [before.get(entry.key) ?? entry]));
+  return entriesIn(fields).filter((entry) => isEmptied(entry, before.get(entry.key) ?? entry));
 }
 
-/** Whether a section has lost all its text except the title. The column titles of a table don't count. */
-export function isSectionEmptied(fields: Fields, opened: Fields): boolean {
-  const [now, before] = [fields, opened].map(([, ...content]) =>
-    content.filter(({ name }) => name !== 'columns'),
-  );
-  return isEmptied(now!, before!);
-}
-
-/** Returns the edits, without those that have emptied the section or an entry. */
+/** Returns the edits, without those that have cleared an entry. */
 export function editsWithWords(
   edits: readonly FieldEdit[],
   fields: Fields,
   opened: Fields,
 ): readonly FieldEdit[] {
-  if (isSectionEmptied(fields, opened))
-    return edits.filter(({ field, value }) => field.key === 'title' && value.trim());
-  const emptied = emptiedEntries(fields, opened).map(({ key }) => key);
-  return edits.filter(
-    ({ field: { key } }) => !emptied.some((entry) => `${key}.`.startsWith(`${entry}.`)),
-  );
+  const emptied = new Map(textsIn(emptiedEntries(fields, opened)));
+  return edits.filter(({ field }) => emptied.get(field.key)?.trim() !== '');
 }
 
 /** Returns the section without the entries that were emptied. */
@@ -63,7 +57,7 @@ export function withoutEmptied(
   opened: Fields,
 ): SummarizeTemplate {
   const left = clone(SummarizeTemplateSchema, template);
-  const emptied = emptiedEntries(fields, opened).filter(({ name }) => !referredTo.has(name));
+  const emptied = emptiedEntries(fields, opened).filter(({ name }) => !irremovable.has(name));
   // Begin with the last entry, because removing an entry changes the index of those after it.
   for (const { path } of emptied.toReversed()) {
     const { field, index } = path.at(-1)!;

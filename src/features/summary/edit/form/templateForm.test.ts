@@ -5,7 +5,7 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#models/summary/document.ts';
-import { editsWithWords, isSectionEmptied, withoutEmptied } from './emptied.ts';
+import { editsWithWords, withoutEmptied } from './emptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
@@ -39,7 +39,6 @@ function edit(json: object, key: string, value: string) {
   return {
     done: toJsonOf(withoutEmptied(changed, fields, opened)),
     left: toJsonOf(kept.reduce(setTemplateFieldValue, template)),
-    isSectionEmptied: isSectionEmptied(fields, opened),
   };
 }
 const change = (...entered: Parameters<typeof edit>) => edit(...entered).done;
@@ -213,44 +212,64 @@ const offers = (rows?: object[]) => ({
 });
 
 test.each([
-  ['a task of which only the assignee is left', todo, 'tasks.0.title', { todoTemplate: {} }, true],
+  ['a task of which only the assignee is left', todo, 'tasks.0.title', { todoTemplate: {} }],
   [
     'one of several lines',
     { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['a', 'b'] }, {}] } },
     'keyPoints.0',
     { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['b'] }, {}] } },
-    false,
   ],
   [
     'a whole outline',
     { fullContentTemplate: outline },
     'items.0.text',
     { fullContentTemplate: {} },
-    true,
   ],
   [
-    'a table row, but not the column titles',
-    offers([{ cells: { a: '3' } }]),
-    'cells.a',
-    offers(),
-    true,
+    'a main text',
+    { fullContentTemplate: { fullContent: 'a' } },
+    'fullContent',
+    { fullContentTemplate: {} },
   ],
+  ['a table row, but not the column titles', offers([{ cells: { a: '3' } }]), 'cells.a', offers()],
   [
     'but no node of a flowchart, because arrows may lead to it',
     flow({ title: 'Start' }),
     'nodes.0.title',
     flow({}),
-    false,
   ],
-])(
-  'removes emptied entries only with the "Done" button: %s',
-  (_, section, key, done, isSectionEmptied) =>
-    expect(edit(section, key, '')).toEqual({
-      done: { ...section, ...done },
-      left: section,
-      isSectionEmptied,
-    }),
+])('removes emptied entries only with the "Done" button: %s', (_, section, key, done) =>
+  expect(edit(section, key, '')).toEqual({ done: { ...section, ...done }, left: section }),
 );
+
+test('saves a cleared objective, and keeps the participants of the meeting', () => {
+  const meeting = (objective?: string) => ({
+    meetingOverviewTemplate: { objective, participants: [{ displayName: 'Sam' }] },
+  });
+  const saved = toJsonOf(read(meeting()));
+  expect(edit(meeting('Find out'), 'objective', '')).toEqual({ done: saved, left: saved });
+});
+
+test('offers the length of a meeting in minutes', () => {
+  const meeting = (durationMs: string) => ({ meetingOverviewTemplate: { durationMs } });
+  const fields = templateFormFields(read(meeting('2700000')));
+  expect(fields.find(({ name }) => name === 'durationMs')?.value).toBe('45');
+  expect(change(meeting('2700000'), 'durationMs', '50')).toEqual(meeting('3000000'));
+});
+
+test('saves the other changes of an entry whose text was cleared', () => {
+  const template = read(todo);
+  const opened = templateFormFields(template);
+  const edits = [
+    ['title', ''],
+    ['status', '3'],
+  ].map(([name, value]) => ({
+    field: flat(opened).find(({ key }) => key.endsWith(`tasks.0.${name}`))!,
+    value: value!,
+  }));
+  const fields = templateFormFields(edits.reduce(setTemplateFieldValue, template));
+  expect(editsWithWords(edits, fields, opened)).toEqual([edits[1]]);
+});
 
 test('saves an emptied text if its entry has other texts', () => {
   const ideas = (title: string) => ({
