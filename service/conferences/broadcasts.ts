@@ -7,27 +7,44 @@ import type { Store } from '../store.ts';
 import { broadcastRecordingOf, linesOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, type OnAirPart, wordsOf } from './onAirParts.ts';
+import { airedOf, keptOf, wordsOf } from './airedParts.ts';
+import type { OnAirPart } from './leaveAir.ts';
 
 /**
- * Returns a broadcast with its current state: whether it is live, when it ended, and whether its minutes (the summary
- * for its audience) are written.
+ * Returns the current state of a broadcast that was created by adding a recording. It begins and ends together with the
+ * recording, unless an organizer ends it earlier.
  */
-function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
+function followRecording(
+  store: Store,
+  broadcast: ConferenceBroadcast,
+  parts: OnAirPart[],
+): ConferenceBroadcast {
+  if (broadcast.endedAt) return { ...broadcast, live: false, resumable: false };
+  const isRecording = parts.some(({ uid, runId }) => isStillRecording(store, uid, runId));
+  // Any organizer of the session can end the broadcast or continue it on another device.
+  if (isRecording) return { ...broadcast, live: true, resumable: true };
+  const lengthMs = airedOf(store, parts).reduce((sum, aired) => sum + aired.lengthMs, 0);
+  const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs);
+  return { ...broadcast, live: false, resumable: false, endedAt };
+}
+
+/** Adds to a broadcast whether its minutes (the summary for its audience) are written. */
+function withMinutes(
+  store: Store,
+  broadcast: ConferenceBroadcast,
+  parts: OnAirPart[],
+): ConferenceBroadcast {
+  if (broadcast.hasMinutes || broadcast.live) return broadcast;
+  return { ...broadcast, hasMinutes: areWritten(store, parts) };
+}
+
+/** Returns a broadcast with its current state, which depends on its recordings. */
+function withState(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return broadcast;
   const { stretches, isOnlyRecorded } = recording;
-  const { endedAt: completedAt } = broadcast;
-  const isMade = stretches.some(({ uid, runId }) => isStillRecording(store, uid, runId));
-  const live = isOnlyRecorded ? !completedAt && isMade : broadcast.live;
-  const hasMinutes = broadcast.hasMinutes || (!live && areWritten(store, stretches));
-  if (!isOnlyRecorded) return { ...broadcast, live, hasMinutes };
-  // If the broadcast was created by adding a recording, any organizer of the session can end it or continue it on
-  // another device.
-  const recorded = { ...broadcast, live, hasMinutes, resumable: live };
-  if (live || completedAt) return recorded;
-  const lengthMs = airedOf(store, stretches).reduce((sum, aired) => sum + aired.lengthMs, 0);
-  return { ...recorded, endedAt: timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs) };
+  const current = isOnlyRecorded ? followRecording(store, broadcast, stretches) : broadcast;
+  return withMinutes(store, current, stretches);
 }
 
 /** Whether a broadcast has no content and won't get any: its recordings were deleted, or nothing was recorded. */
@@ -90,7 +107,7 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
   const broadcasts = store.collections.broadcasts
     .of(uid)
     .filter((broadcast) => broadcast.sessionId === sessionId)
-    .map((broadcast) => asRecorded(store, broadcast))
+    .map((broadcast) => withState(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
   const session = store.collections.sessions.get(uid, sessionId);
   const current = mainOf(

@@ -7,7 +7,7 @@ import { State } from '../core/state.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
 import { letHelp } from './testOrganizers.ts';
-import { indexOfFilmedPart } from './onAirParts.ts';
+import { indexOfFilmedPart } from './sentVideos.ts';
 
 const minuteMs = 60_000;
 const client = new TestClient();
