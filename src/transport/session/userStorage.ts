@@ -116,8 +116,14 @@ export function userText(
   const { ofTab }: Kept = kept[name];
   if (inTab || (ofTab && hasLastingTabs())) return storedText(key, tab);
   const stored = storedText(key);
+  // On phones and tablets, earlier versions stored the data of a tab in the tab.
+  const inOwnTab = storedText(key, tab);
   return {
-    ...stored,
+    read: () => stored.read() ?? (ofTab && inOwnTab.read()),
+    remove() {
+      stored.remove();
+      if (ofTab) inOwnTab.remove();
+    },
     write(text) {
       written.set(key, text);
       stored.write(text);
