@@ -1,7 +1,7 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { randomUuid } from '#base/random.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
-import type { SyncPlan, Upload } from './compareSnapshot.ts';
+import type { SyncPlan, Upload } from './syncPlan.ts';
 import type { SyncRun } from './syncRun.ts';
 
 export const changesPerCommit = 500;

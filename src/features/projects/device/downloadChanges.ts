@@ -1,7 +1,7 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
 import { documentLocksOf } from '#models/projects/projectPaths.ts';
 import { commitChanges } from './commitChanges.ts';
-import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
+import type { CloudFile, SyncPlan } from './syncPlan.ts';
 import { nameForAnyDisk } from './diskNames.ts';
 import { fetchCopy, fetchFile } from './fetchFile.ts';
 import { planNameCollisions } from './planNameCollisions.ts';

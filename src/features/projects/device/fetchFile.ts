@@ -1,4 +1,4 @@
-import type { CloudFile, Upload } from './compareSnapshot.ts';
+import type { CloudFile, Upload } from './syncPlan.ts';
 import type { PullOrder } from './syncBridge.ts';
 import type { SyncRun } from './syncRun.ts';
 

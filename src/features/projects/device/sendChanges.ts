@@ -3,7 +3,7 @@ import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotContent } from '../snapshotCalls.ts';
 import { commitChanges } from './commitChanges.ts';
-import type { SyncPlan, Upload } from './compareSnapshot.ts';
+import type { SyncPlan, Upload } from './syncPlan.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { fetchCopy } from './fetchFile.ts';
 import { planNameCollisions } from './planNameCollisions.ts';

@@ -1,7 +1,7 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import { changesPerCommit, commit } from './commitChanges.ts';
-import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
+import type { CloudFile, SyncPlan } from './syncPlan.ts';
 import { findFreeCopy, isConflictCopy } from './conflictCopy.ts';
 import { looseName } from './sameName.ts';
 import { upload } from './sendChanges.ts';

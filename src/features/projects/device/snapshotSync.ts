@@ -1,6 +1,7 @@
 import { isBelow, isLocalFile } from '#models/projects/projectPaths.ts';
 import { downloadChanges } from './downloadChanges.ts';
-import { type CloudFile, compareSnapshot, type SyncPlan, takenAway } from './compareSnapshot.ts';
+import { compareSnapshot } from './compareSnapshot.ts';
+import { type CloudFile, type SyncPlan, takenAway, takenFromBoth } from './syncPlan.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { countMassDeletion } from './countMassDeletion.ts';
 import { ignoreMatcher } from './ignoreMatcher.ts';
@@ -105,9 +106,12 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
     notes,
     stored,
   );
-  const { taken, changing, onlySent } = takenAway({ scan, cloud }, plan);
-  run.onlySent = onlySent;
-  run.notes.holdBack(taken, changing);
+  const taken = takenAway({ scan, cloud }, plan);
+  run.onlySent = takenFromBoth(
+    taken,
+    [...cloud.values()].filter(({ path }) => !taken.fromCloud.has(path)),
+  );
+  run.notes.holdBack(taken, run.onlySent);
   for (const { path, file } of plan.agreed) run.agree(path, file);
   // Remove invalid baseline entries before any file is changed.
   await run.notes.flush();

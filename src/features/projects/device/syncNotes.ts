@@ -1,6 +1,6 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { localToolFailureKey } from '../failures.ts';
-import type { CloudFile } from './compareSnapshot.ts';
+import type { CloudFile, TakenAway } from './syncPlan.ts';
 import { SnapshotSyncError } from './syncReport.ts';
 import type { BaselineChange, BaselineEntry, SentChange, SyncBridge } from './syncBridge.ts';
 import { elsewhere, isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
@@ -89,11 +89,19 @@ export class SyncNotes {
   }
 
   /** The paths from which this sync removes a content, by the hash of the content. */
-  #taken: ReadonlyMap<string, ReadonlySet<string>> = new Map();
-  holdBack(taken: ReadonlyMap<string, ReadonlySet<string>>, changing: ReadonlySet<string>): void {
-    this.#taken = taken;
+  readonly #taken = new Map<string, Set<string>>();
+
+  /**
+   * Deletes the entries of files whose content this sync removes from other paths. The entry of a file that the sync
+   * changes itself stays until then. Files in `onlySent` may stay unchanged.
+   */
+  holdBack({ fromCloud, fromFolder }: TakenAway, onlySent: ReadonlySet<string>): void {
+    for (const [path, sha256] of [...fromCloud, ...fromFolder])
+      if (sha256) this.#taken.set(sha256, (this.#taken.get(sha256) ?? new Set()).add(path));
+    const isChanging = (path: string) =>
+      fromCloud.has(path) || (fromFolder.has(path) && !onlySent.has(fromFolder.get(path) ?? ''));
     for (const [path, { sha256 }] of this.known) {
-      if (!taken.has(sha256) || changing.has(path)) continue;
+      if (!this.#taken.has(sha256) || isChanging(path)) continue;
       this.copies.set(path, sha256);
       this.note(path);
     }

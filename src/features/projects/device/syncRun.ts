@@ -4,7 +4,7 @@ import { isLocalFile, movedFileOf } from '#models/projects/projectPaths.ts';
 import type { snapshotApi } from '../api.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
-import type { CloudFile } from './compareSnapshot.ts';
+import type { CloudFile } from './syncPlan.ts';
 import type { DeviceIdentity } from './createDeviceChannel.ts';
 import type { BaselineEntry, FolderScan, SyncBridge } from './syncBridge.ts';
 import {
