@@ -31,9 +31,9 @@ type Step =
  * Plans a sync by comparing the folder and the cloud with the baseline, which shows on which side a file has changed.
  */
 export function compareSnapshot(sides: Comparison): SyncPlan {
-  const plan = planSync(sides, new Set());
+  const plan = planFiles(sides, new Set());
   const endangered = movedApart(sides, plan);
-  return endangered.size > 0 ? planSync(sides, endangered) : plan;
+  return endangered.size > 0 ? planFiles(sides, endangered) : plan;
 }
 
 /**
@@ -52,23 +52,24 @@ function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
  * Plans the sync. Local files whose content is in `mustStay` count as changed, so that they are uploaded and not
  * deleted.
  */
-function planSync(
+function planFiles(
   { scan, cloud, notes, leftOut, isRestored = false }: Comparison,
   mustStay: ReadonlySet<string>,
 ): SyncPlan {
   const local = new Map(scan.files.map((file) => [file.path, file]));
-  const paths = [...new Set([...local.keys(), ...cloud.keys(), ...notes.keys()])].sort();
-  const steps = paths.flatMap((path): Step | [] => {
+  function planFile(path: string): Step | undefined {
     const mine = local.get(path);
     const theirs = cloud.get(path);
     const note = notes.get(path);
     if (mine) {
       const isChangedHere = mine.sha256 !== note?.sha256 || mustStay.has(mine.sha256);
-      return planFile(mine, theirs, note, { isChangedHere, isRestored }) ?? [];
+      return planPresent(mine, theirs, note, { isChangedHere, isRestored });
     }
-    if (leftOut?.has(path)) return [];
-    return (scan.truncated ? planUnseen(theirs, note) : planMissing(path, theirs, note)) ?? [];
-  });
+    if (leftOut?.has(path)) return undefined;
+    return scan.truncated ? planUnseen(theirs, note) : planMissing(path, theirs, note);
+  }
+  const paths = [...new Set([...local.keys(), ...cloud.keys(), ...notes.keys()])].sort();
+  const steps = paths.flatMap((path) => planFile(path) ?? []);
   return {
     agreed: steps.filter((step) => step.kind === 'agree'),
     uploads: steps.filter((step) => step.kind === 'upload'),
@@ -79,7 +80,7 @@ function planSync(
 }
 
 /** Plans the change of a file that is in the folder. Returns undefined if both sides are already equal. */
-function planFile(
+function planPresent(
   mine: ScannedFile,
   theirs: CloudFile | undefined,
   note: BaselineEntry | undefined,
