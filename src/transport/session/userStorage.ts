@@ -117,8 +117,14 @@ export function userText(
   if (Number(userId) === impersonatedUserId()) return impersonationText(key);
   if (inTab || (name in tabDrafts && hasLastingTabs())) return storedText(key, tab);
   const stored = storedText(key);
+  // On phones and tablets, earlier versions stored the data of a tab in the tab.
+  const inOwnTab = storedText(key, tab);
   return {
-    ...stored,
+    read: () => stored.read() ?? (ofTab && inOwnTab.read()),
+    remove() {
+      stored.remove();
+      if (ofTab) inOwnTab.remove();
+    },
     write(text) {
       written.set(key, text);
       stored.write(text);
