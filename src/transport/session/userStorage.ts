@@ -115,15 +115,16 @@ export function userText(
   const key = ownKey(name, userId, part);
   // During an impersonation, the text must not stay on the administrator's device, so it is removed at the end.
   if (Number(userId) === impersonatedUserId()) return impersonationText(key);
-  if (inTab || (name in tabDrafts && hasLastingTabs())) return storedText(key, tab);
+  const isOfTab = name in tabDrafts;
+  if (inTab || (isOfTab && hasLastingTabs())) return storedText(key, tab);
   const stored = storedText(key);
   // On phones and tablets, earlier versions stored the data of a tab in the tab.
   const inOwnTab = storedText(key, tab);
   return {
-    read: () => stored.read() ?? (ofTab && inOwnTab.read()),
+    read: () => stored.read() ?? (isOfTab ? inOwnTab.read() : undefined),
     remove() {
       stored.remove();
-      if (ofTab) inOwnTab.remove();
+      if (isOfTab) inOwnTab.remove();
     },
     write(text) {
       written.set(key, text);
