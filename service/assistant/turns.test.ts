@@ -1,13 +1,14 @@
 import { readFileSync } from 'node:fs';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { currentLanguage } from '#i18n/languages.ts';
 import {
   DeviceClientFrameSchema,
   DeviceServerFrameSchema,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
+import { shownTexts } from '#i18n/tables.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
+import { tablesAtHand } from '../../tools/plugins/localeTables.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -432,6 +433,8 @@ test('quotes the person in question, and not what others say to them', async () 
 });
 
 test('carries out the tasks that the client suggests in French', async () => {
+  // Tests load only the Chinese texts of the client.
+  shownTexts.setState({ tables: tablesAtHand });
   const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as Record<
     'quickStart' | 'nextStep',
     Record<string, string>
@@ -444,9 +447,9 @@ test('carries out the tasks that the client suggests in French', async () => {
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
   expect(wordsOf(await chat(agendaPrompt!))).toContain('**À faire**');
   expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('prochain ordre du jour');
-  // The headings of the slides come from the client's texts, so their language has to be set.
-  await chat(slidesPrompt!);
-  expect(currentLanguage()).toBe('fr');
+  const slides = (await chat(slidesPrompt!)).at(-1)!.completed!.artifacts![0]!;
+  const { source } = (await ask(`GET /profile/chat/artifacts/${slides.artifactId}`)).body;
+  expect(source).toContain('### Participants');
   client.language = 'en';
 });
 

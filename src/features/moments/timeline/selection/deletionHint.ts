@@ -1,6 +1,7 @@
 import { dateAndLength } from '../../display/dateAndLength.ts';
 import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -17,8 +18,12 @@ export function deletionHint(moments: readonly Moment[]): string {
       isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
     }),
   );
-  const hint = t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
   const [only, other] = moments;
-  if (!only || other) return hint;
-  return `${dateAndLength(only)}\n${hint}`.trim();
+  return [
+    only && !other && dateAndLength(only),
+    t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint'),
+    getLocalRecordingStore()?.deleteUploaded && t('timeline.deleteFolderCopies'),
+  ]
+    .filter(Boolean)
+    .join('\n');
 }
