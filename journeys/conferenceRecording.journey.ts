@@ -148,6 +148,8 @@ test('when a broadcast moves to another device, the recording on the first devic
   await expect(other.getByRole('button', isLive)).toBeVisible();
   await expect(guest.getByText('Broadcast 2')).toBeVisible();
   await expect(guest.locator('video')).toBeVisible();
+  const transcript = { name: 'Live transcript', selected: true };
+  await expect(guest.getByRole('tab', transcript)).toBeVisible();
 
   await expect(page.getByText(/^Another device is now broadcasting this session/)).toBeVisible();
   await expect(page.getByRole('button', isLive)).toBeHidden();

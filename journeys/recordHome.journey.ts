@@ -1,5 +1,5 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import type { Page } from '@playwright/test';
+import { devices, type Page } from '@playwright/test';
 import { leftOnDevice, RecordingUser } from './support/recordingUser.ts';
 import { expect, patientExpect, test } from './support/service.ts';
 
@@ -35,6 +35,31 @@ test('an unsaved note survives a reload and a lost response, and only complete l
   await sheet.getByRole('button', { name: 'Save' }).click();
   await expect(sheet).toBeHidden();
   await expect(recents(page).getByText('example.com/tides')).toBeVisible();
+});
+
+test('on a phone, an unsaved note and its picture survive the loss of their tab', async ({
+  openDevice,
+  service,
+}) => {
+  const { userAgent, viewport } = devices['iPhone 15'];
+  const page = await openDevice({ userAgent, viewport, hasTouch: true });
+  await service.signIn(page);
+  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  await page.getByRole('textbox', { name: 'Quick note' }).pressSequentially('The new poster');
+  const picture = { name: 'poster.png', mimeType: 'image/png', buffer: Buffer.from('picture') };
+  const chooser = page.getByLabel('Quick note').locator('input[type=file]');
+  // An iPhone converts its pictures to JPEG only for fields that don't accept HEIC.
+  await expect(chooser).not.toHaveAttribute('accept', /heic/);
+  await chooser.setInputFiles(picture);
+  await expect(page.getByText('poster.png')).toBeVisible();
+  await expect
+    .poll(() => page.evaluate(() => Object.keys(localStorage).join(' ')))
+    .toContain('vorlane.draftFiles.');
+  const next = await page.context().newPage();
+  await page.close();
+  await next.goto(service.address);
+  await expect(next.getByRole('textbox', { name: 'Quick note' })).toHaveText('The new poster');
+  await expect(next.getByText('poster.png')).toBeVisible();
 });
 
 test('an interrupted recording can be followed on another device, and finished on the next visit', async ({

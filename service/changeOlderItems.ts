@@ -6,7 +6,7 @@ import {
   putRecording,
 } from './conferences/broadcastRecording.ts';
 import { lastHeardMs } from './conferences/endBroadcast.ts';
-import type { OnAirPart } from './conferences/onAirParts.ts';
+import type { OnAirPart } from './conferences/leaveAir.ts';
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
 import { noteSettled, type Reason } from './personal/suggestions/settledSuggestions.ts';

@@ -330,6 +330,26 @@ test('transcribes and summarizes a note, reports the progress, and takes the tit
   });
 });
 
+test('corrects the title that the client has made from the text of a note', async () => {
+  const text = 'Dear Mrs Hubert,\n\nthank **you** for the cake.';
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
+  const note = { title: 'Dear Mrs Hubert, thank', sources };
+  const { id } = (await ask('POST /moments', note)).body.moment as { id: string };
+  const following = follow(id);
+  await ask(`POST /moments/${id}/processing-jobs`, {});
+  await following;
+  const path = `/moments/${id}/transcript`;
+  const { revision, segments } = (await ask(`GET ${path}`)).body.transcript as {
+    revision: string;
+    segments: { segmentId: string }[];
+  };
+  const upsert = { segmentId: segments[0]!.segmentId, text: 'Dear Mrs Huber,' };
+  await ask(`PATCH ${path}`, { edits: [{ upsert }], expectedTranscriptRevision: revision });
+  expect((await ask(`GET /moments/${id}`)).body).toMatchObject({
+    detail: { moment: { title: 'Dear Mrs Huber, thank' } },
+  });
+});
+
 test('marks a recording without speech as failed, however often it is processed', async () => {
   const { moments } = (await ask('GET /moments?query=car%20park')).body;
   const [{ id }] = moments as [{ id: string }];

@@ -3,6 +3,7 @@ import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { Collections } from '../collections.ts';
+import { queryTermsOf } from '../moments/search.ts';
 import type { Store } from '../store.ts';
 import { withoutMark } from '../summary/summarize.ts';
 import { hitsOf, wordsOf } from './questionWords.ts';
@@ -56,9 +57,11 @@ export async function findAnswer(
     readers.map((reader) => search.rank(reader, asked.join(' '), 'OR')),
   );
   const otherNames = readers.flatMap((reader) =>
-    asked.flatMap((word) => search.otherNames(reader, word).flat()),
+    asked.flatMap((word) => search.otherNames(reader, [word])),
   );
-  const words = [...new Set([...asked, ...otherNames])];
+  const words = [
+    ...new Set([...asked, ...queryTermsOf(otherNames.join('\n')).map(([term]) => term)]),
+  ];
   const ranks = new Map(found.flatMap((each) => [...each]));
   const ranked = among
     .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))

@@ -51,9 +51,17 @@ function describeOutcome(outcome: DeviceToolResult['outcome'], language: Languag
   return outcome.case === 'readFile' ? outcome.value.content : done;
 }
 
+function expectSuccess(outcome: DeviceToolResult['outcome']) {
+  if (outcome.case !== 'runScript') return;
+  const { exitCode, timedOut, stdout, stderr } = outcome.value;
+  if (exitCode === 0 && !timedOut) return;
+  const output = `${stdout}\n${stderr}`.trim();
+  throw new HttpError(409, 'PROJECT_SCRIPT_FAILED', 'The script has failed', { output });
+}
+
 /**
  * Carries out an operation in the project's folder on the user's computer, such as reading a file or running a script.
- * Throws if the project doesn't allow this.
+ * Throws if the project doesn't allow this, or if the operation fails.
  */
 export async function workInFolder(
   context: ServiceContext,
@@ -75,6 +83,7 @@ export async function workInFolder(
   if (!connection)
     throw new HttpError(503, 'PROJECT_DEVICE_UNAVAILABLE', 'Your computer is not connected');
   const outcome = await connection.call(projectId, work);
+  expectSuccess(outcome);
   if (outcome.case !== 'error') return describeOutcome(outcome, language);
   const { failure, message } = outcome.value;
   if (failure === DeviceToolFailure.NOT_FOUND) {

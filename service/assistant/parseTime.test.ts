@@ -45,13 +45,34 @@ test.each([
   ['call Agnes on 2027-03-05 at 9', 'Call Agnes', '2027-03-05T09:00'],
   ['book a table for 5 May', 'Book a table for 5 May', '2026-05-05T10:00'],
   ['book a table for Friday at 8 pm', 'Book a table for Friday', '2026-03-06T20:00'],
-  ['call Agnes next month at 9', 'Call Agnes next month', '2026-03-05T09:00'],
+  ['see the dentist on the 15th at 9', 'See the dentist', '2026-03-15T09:00'],
+  ['see the dentist on the 3rd to fill a tooth', 'See the dentist to fill a tooth', '2026-04-03'],
+  ['see the dentist on the 3rd floor at 9', 'See the dentist on the 3rd floor', '2026-03-05T09:00'],
+  ['call Agnes on Fri at 3pm', 'Call Agnes', '2026-03-06T15:00'],
+  ['talk on sun protection tomorrow at 9', 'Talk on sun protection', '2026-03-05T09:00'],
 ])('reads "%s" as "%s" at %s', (text, title, startAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
 });
 
 test.each([
+  ['from 3 to 4', '15:00', '16:00'],
+  ['from 9:30 to 11', '09:30', '11:00'],
+  ['from 9 to 5', '09:00', '17:00'],
+  ['from 10 to 2 pm', '10:00', '14:00'],
+  ['from 8 to 10 pm', '20:00', '22:00'],
+  ['from 9 to 17:15', '09:00', '17:15'],
+])('reads “%s” as %s to %s', (hours, start, end) => {
+  const read = parseTime(`see Agnes ${hours} on 9 March`, 'UTC', Date.parse('2026-03-04T15:00Z'));
+  const [startAt, endAt] = [`2026-03-09T${start}:00+00:00`, `2026-03-09T${end}:00+00:00`];
+  expect(read).toMatchObject({ title: 'See Agnes', startAt, endAt });
+});
+
+test.each([
+  'Call Agnes next month at 9',
+  'See the dentist next week at 14:30',
+  'See the dentist on the 15th of next month at 9',
+  'Plan the fair in May at 9',
   'File the bill of 5 March',
   'Send the report from Monday, 9 March',
   'Keep the van until tomorrow',

@@ -21,6 +21,10 @@ const partOfDay = '(?:morning|afternoon|evening|night)';
 const weekday = `(?:${weekdays.join('|')})`;
 const month = `(${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
 const dayOfMonth = String.raw`(?:the )?(\d{1,2})(?:st|nd|rd|th)?`;
+const shortWeekday = '(?:mon|tues?|wed|thurs?|fri|sat|sun)';
+
+/** Matches the end of a day, unless a noun follows, as in "on the 3rd floor" or "on sun protection". */
+const noNoun = String.raw`(?=$|[,.;:!?]| (?:at|for|from|in|that|to|with)\b)`;
 
 /**
  * Returns a pattern that finds the words, optionally followed by a part of the day. A day after "of", "from" or "until"
@@ -48,6 +52,12 @@ function nextDate(now: Time, day: string, monthSaid: string, yearSaid?: string) 
     .find((date) => date.day === Number(day) && Temporal.ZonedDateTime.compare(date, now) >= 0);
 }
 
+/** Returns the next day with this number. Not every month has 31 days, so it may be in the month after next. */
+const nextDayOfMonth = (now: Time, day: number) =>
+  [0, 1, 2]
+    .map((months) => now.with({ day: 1 }).add({ months }).with({ day }))
+    .find((date) => date.day === day && Temporal.ZonedDateTime.compare(date, now) >= 0);
+
 /** Patterns for the names of days, each with a function that returns the day. */
 const days: [words: RegExp, meaning: (now: Time, ...words: string[]) => Time | undefined][] = [
   [phrase(`today|tonight|this(?= ${partOfDay})`), (now) => now],
@@ -71,13 +81,26 @@ const days: [words: RegExp, meaning: (now: Time, ...words: string[]) => Time | u
     (now, year, number, day) => nextDate(now, day!, number!, year),
   ],
   [
-    phrase(`(next week )?(?:(?:on|this|next) )?(${weekday})( next week)?`),
+    phrase(String.raw`(?<=(?:on|by) )the ([12]\d|3[01]|[1-9])(?:st|nd|rd|th)${noNoun}`),
+    (now, day) => nextDayOfMonth(now, Number(day)),
+  ],
+  [
+    phrase(
+      `(next week )?(?:(?:on|this|next) )?(${weekday}|(?<=(?:on|by|this|next) )${shortWeekday}${noNoun})( next week)?`,
+    ),
     (now, before, name, after) => {
-      const ahead = weekdays.indexOf(name!) + 1 - now.dayOfWeek;
+      const number = weekdays.findIndex((each) => each.startsWith(name!.slice(0, 3))) + 1;
+      const ahead = number - now.dayOfWeek;
       return now.add({ days: before || after || ahead <= 0 ? ahead + 7 : ahead });
     },
   ],
 ];
+
+/** Matches words that mean a time, but no certain day. */
+const vague = new RegExp(
+  String.raw`\b(?:(?:this|next) (?:week|weekend|month|year)|in ${month})\b(?!['’])`,
+  'i',
+);
 
 /** Finds the first words in a text that mean a day. */
 function findDay(text: string, now: Time) {
@@ -92,9 +115,11 @@ function findDay(text: string, now: Time) {
   return first;
 }
 
-/** Matches an hour after "at", or only a part of the day, such as "in the evening". */
+const clockTime = String.raw`(noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?: ?[ap]\.?m\b\.?| o['’]clock)?`;
+
+/** Matches "at 3", "from 3 to 4", or only a part of the day, such as "in the evening". */
 const hours = phrase(
-  String.raw`(?:in the ${partOfDay} )?at (noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?: ?[ap]\.?m\b\.?| o['’]clock)?|in the(?= ${partOfDay})`,
+  `(?:in the ${partOfDay} )?at ${clockTime}|from ${clockTime} to ${clockTime}|in the(?= ${partOfDay})`,
 );
 
 /** The usual hour for each part of the day, and the hour at which this part ends. */
@@ -105,13 +130,15 @@ const usualHours: [part: RegExp, usual: number, end: number][] = [
   [/(?:)/, 10, 24],
 ];
 
+const hourOf = (said: string) => ({ noon: 12, midnight: 24 })[said] ?? Number(said);
+
 /** Returns the hours that the words may mean, the most likely first. Hours above 23 are in the following night. */
 function possibleHours(words: string, said?: string): number[] {
   if (!said) {
     const [, usual, end] = usualHours.find(([part]) => part.test(words))!;
     return Array.from({ length: end - usual }, (_, later) => usual + later);
   }
-  const hour = { noon: 12, midnight: 24 }[said] ?? Number(said);
+  const hour = hourOf(said);
   if (hour > 12 || /^[0n]/.test(said)) return [hour];
   if (/\d ?a\.?m\b|morning/.test(words)) return [hour % 12];
   if (words.includes('night') && hour % 12 < 5) return [(hour % 12) + 24];
@@ -127,15 +154,33 @@ function without(text: string, phrase: RegExpExecArray | undefined) {
     : before.trimEnd() + text.slice(phrase.index + phrase[0].length);
 }
 
+/** Returns the given hours of a day. Hours above 23 are in the following night. */
+const timesOn = (day: Time, possible: number[], minute = '0'): Time[] =>
+  possible.map((hour) =>
+    day
+      .add({ days: Math.floor(hour / 24) })
+      .withPlainTime({ hour: hour % 24, minute: Number(minute) }),
+  );
+
+const isAfter = (one: Time, other: Time) => Temporal.ZonedDateTime.compare(one, other) > 0;
+
+/** Returns the first time after the start at which a clock shows this hour. */
+function endAfter(start: Time, said: string, minute?: string) {
+  const hour = hourOf(said);
+  const possible = hour > 12 ? [hour, hour + 24] : [0, 12, 24].map((half) => (hour % 12) + half);
+  return timesOn(start, possible, minute).find((time) => isAfter(time, start))!;
+}
+
 /**
  * Finds the first day and the first hour in a text like "call Agnes tomorrow at 10:30". The other words become the
- * title.
+ * title. If the text only says "next week", it has no time, because a wrong one would be worse.
  */
 export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const now = timeIn(timeZone, saidAt).round({ smallestUnit: 'minute', roundingMode: 'floor' });
   const found = findDay(text, now);
+  const isVague = !found && vague.test(text);
   const rest = without(text, found?.match);
-  const [clock] = rest.matchAll(hours);
+  const [clock] = isVague ? [] : rest.matchAll(hours);
   const title = without(rest, clock)
     .replaceAll(/\s+/g, ' ')
     .replace(/^[ ,:]*(?:(?:to|that) )?/i, '')
@@ -143,22 +188,27 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const { match, day = now } = found ?? {};
   const words = [match, clock].map((phrase) => phrase?.[0].toLowerCase()).join(' ');
   const isExact = /(?:minute|hour)s? /.test(words);
-  const hasHour = isExact || clock?.[1] !== undefined;
+  const [, at, atMinute, from, fromMinute, until, untilMinute] = (clock ?? []).map((part) =>
+    part?.toLowerCase(),
+  );
+  const hour = at ?? from;
+  const hasHour = isExact || hour !== undefined;
   if (!words.trim()) return { title: capitalized(title), hasHour };
 
-  const starts = possibleHours(words, clock?.[1]?.toLowerCase()).map((hour) =>
-    day
-      .add({ days: Math.floor(hour / 24) })
-      .withPlainTime({ hour: hour % 24, minute: Number(clock?.[2] ?? 0) }),
-  );
-  const isAhead = (time: Time) => Temporal.ZonedDateTime.compare(time, now) > 0;
-  const start = isExact ? day : (starts.find(isAhead) ?? starts[0]!.add({ days: 1 }));
+  // In "from 11 to 1 pm", only the end is in the afternoon.
+  const isEarlier = until && hourOf(hour!) % 12 > hourOf(until) % 12;
+  const startWords = isEarlier ? words.replace(/ to .*/, '') : words;
+  const starts = timesOn(day, possibleHours(startWords, hour), atMinute ?? fromMinute);
+  const start = isExact
+    ? day
+    : (starts.find((time) => isAfter(time, now)) ?? starts[0]!.add({ days: 1 }));
+  const end = until ? endAfter(start, until, untilMinute) : start.add({ hours: 1 });
   const startAt = writtenTime(start);
   return {
     title: capitalized(title),
     hasHour,
     startAt,
-    endAt: writtenTime(start.add({ hours: 1 })),
+    endAt: writtenTime(end),
     /** A to-do without an hour is due at the end of its day. */
     dueAt: hasHour ? startAt : writtenTime((match ? day : start).withPlainTime('23:59')),
   };

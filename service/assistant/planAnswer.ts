@@ -53,12 +53,8 @@ const helpAsked =
   /\bwhat can you do\b|^help\W*$|你可以帮我做|何をお願いできますか|무엇을 도와줄 수|qué puedes hacer|que peux-tu faire/i;
 const documentAsked =
   /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:?!\n]+))?/i;
-/**
- * Matches a sentence that begins with "remember" and is no question. The lookbehind keeps the search fast in a text
- * with many blanks.
- */
-const memoryAsked =
-  /remember(?<=(?:^|[.!?\n])\s*(?:please,? )?remember):? (?![^.!?\n]*[?？])(?:that )?(.+)/is;
+/** Matches a message that begins with "remember" and is no question. A pasted mail may contain the word later. */
+const memoryAsked = /^\s*(?:please,? )?remember:? (?![^.!?\n]*[?？])(?:that )?(.+)/is;
 
 /** Returns the conversations to search: those of the thread's project or, if there are none, the user's own. */
 function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionContext) {

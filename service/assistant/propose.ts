@@ -7,15 +7,14 @@ import {
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ServiceContext } from '../controller.ts';
-import { type ProposableAction, actions } from './actions.ts';
 import { findRequest } from './findRequest.ts';
 import type { QuestionContext } from './questionContext.ts';
+import { requests } from './requests.ts';
+import { type ToolName, toolNamed } from './tools.ts';
 
-const proposalOf = (
-  { server = 'vorlane', tool, summary, required, destructive }: ProposableAction,
-  chosen: JsonObject,
-) =>
-  create(ProfileChatToolProposalSchema, {
+function proposalOf(tool: ToolName, chosen: JsonObject) {
+  const { server = 'vorlane', summary, required, destructive } = toolNamed(tool);
+  return create(ProfileChatToolProposalSchema, {
     proposalId: randomUUID(),
     server,
     tool,
@@ -26,22 +25,21 @@ const proposalOf = (
     status: ProfileChatToolProposalStatus.PENDING,
     createdAt: timestampNow(),
   });
+}
 
 /**
  * Returns a proposal for the action that a question requests, or an answer if something is missing. Returns undefined
  * if the question requests no action.
  */
 export function propose(context: ServiceContext, question: string, place: QuestionContext) {
-  for (const action of actions) {
-    const request = findRequest(question, action.pattern);
+  for (const { tool, pattern, prepare } of requests) {
+    const request = findRequest(question, pattern);
     if (!request) continue;
     const about = question.slice(request.index + request[0].length).trim();
-    const chosen = action.prepare(context, about, place);
-    if (chosen) return typeof chosen === 'string' ? chosen : proposalOf(action, chosen);
+    const chosen = prepare(context, about, place);
+    if (chosen) return typeof chosen === 'string' ? chosen : proposalOf(tool, chosen);
   }
   return undefined;
 }
 
-const todoAction = actions.find(({ tool }) => tool === 'create_user_todo')!;
-
-export const proposeTodo = (content: JsonObject) => proposalOf(todoAction, { content });
+export const proposeTodo = (content: JsonObject) => proposalOf('create_user_todo', { content });

@@ -1,4 +1,4 @@
-import { termsOf } from '../moments/search.ts';
+import { queryTermsOf, termsOf } from '../moments/search.ts';
 import { clientTexts } from './clientTexts.ts';
 
 /** Beginnings of questions that the client suggests. */
@@ -35,7 +35,7 @@ const names = /(?<=\p{Ll},? )\p{Lu}[\p{L}\p{M}]{2,}/gu;
 
 /** Returns the words to search for. In languages without blanks, these are pairs of characters. */
 export function wordsOf(question: string): string[] {
-  const terms = termsOf(question);
+  const terms = queryTermsOf(question).map(([term]) => term);
   const named = termsOf((question.match(names) ?? []).join(' '));
   // If the question is a single word, search for that word even if it is short.
   const least = terms.length === 1 ? 1 : 2;

@@ -8,11 +8,11 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
-import { actions } from './actions.ts';
 import { type Answer, toolCall } from './planAnswer.ts';
 import { settleProposal } from './proposals.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { assistantTexts, describeFailure } from './texts/assistantTexts.ts';
+import { toolNamed } from './tools.ts';
 
 /** Runs or discards a proposal, as the user has decided. Returns what the assistant says about the result. */
 export async function resolveProposal(
@@ -25,19 +25,18 @@ export async function resolveProposal(
   const { DISCARDED, EXECUTING, EXECUTED, FAILED } = ProfileChatToolProposalStatus;
   const settle = (status: ProfileChatToolProposalStatus) =>
     settleProposal(context.state, uid, sessionId, proposalId, status);
-  const action = actions.find((each) => each.tool === tool)!;
+  const { run, discard } = toolNamed(tool);
 
   if (request.decision !== ProfileChatToolProposalDecision.APPROVE) {
     settle(DISCARDED);
-    action.discard?.(context, proposed, place);
+    discard?.(context, proposed, place);
     return {};
   }
   const chosen = request.arguments ?? proposed;
   // Store this status before the action runs, so that a second approval is refused.
   settle(EXECUTING);
   try {
-    if (action.run) await action.run(context, chosen, place);
-    else await context.api.as(uid, ...action.call!(chosen));
+    await run(context, chosen, place);
   } catch (failure) {
     settle(FAILED);
     if (!(failure instanceof HttpError)) throw failure;

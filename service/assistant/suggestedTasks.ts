@@ -4,7 +4,6 @@ import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
-import { shownTexts } from '#i18n/tables.ts';
 import type { ServiceContext } from '../controller.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
@@ -210,10 +209,8 @@ function slides(
 ): TaskResult {
   const texts = assistantTexts[language];
   const summary = summaryOf(context, meeting);
-  // `summaryText` takes its headings from the client's texts, so set their language to that of the answer.
-  shownTexts.setState({ language });
   const source = summary
-    ? summaryText(meeting, summary).markdown
+    ? summaryText(language, meeting, summary).markdown
     : `# ${meeting.title}\n\n${meeting.summary}\n`;
   const title = texts.slides(meeting.title);
   return { answer: texts.slidesAreWritten(title), document: { title, source } };

@@ -1,13 +1,14 @@
 import { readFileSync } from 'node:fs';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { currentLanguage } from '#i18n/languages.ts';
 import {
   DeviceClientFrameSchema,
   DeviceServerFrameSchema,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
+import { shownTexts } from '#i18n/tables.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
+import { tablesAtHand } from '../../tools/plugins/localeTables.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -280,6 +281,7 @@ test.each([
   ['Remember that I live in Ulm.', true],
   ['Do you remember who carries the lathe?', false],
   ['Don’t remember that I live in Bonn', false],
+  ['What does she want?\n\nDear Sam,\nRemember the budget is confidential.', false],
 ])('remembers “%s” as a fact: %s', async (text, isFact) => {
   const entries = async () => ((await ask('GET /assistant/memory')).body.entries ?? []) as object[];
   const { length } = await entries();
@@ -328,7 +330,7 @@ test('fails to run a proposal if its to-do has changed since, and keeps the chan
   expect(await titles('todos')).toContain('Visit Agnes');
 });
 
-test('runs an approved script once with its full time limit, and marks it as failed after a restart', async () => {
+test('runs an approved script once with its full time limit, and marks it as failed after an error or a restart', async () => {
   const projectId = 'sample-tool-library';
   const computer = { deviceId: 'sams', deviceName: 'Workshop' };
   await ask(`PATCH /projects/${projectId}`, { execEnabled: true });
@@ -344,17 +346,26 @@ test('runs an approved script once with its full time limit, and marks it as fai
   send({ frame: { case: 'hello', value } });
   await expect.poll(() => messages.length).toBeGreaterThan(0);
 
+  const calls = () =>
+    messages.flatMap(({ frame }) => (frame.case === 'toolCall' ? [frame.value] : []));
+  const broken = await propose('Run the script broken.py', { projectId });
+  const ending = broken.resolve('APPROVE');
+  await expect.poll(calls).toHaveLength(1);
+  const { callId } = calls()[0]!;
+  const error = { case: 'runScript', value: { exitCode: 1, stderr: 'No tides' } } as const;
+  send({ frame: { case: 'toolResult', value: { callId, outcome: error } } });
+  expect((await ending).at(-1)!.completed!.answer).toMatch(/failed.*No tides/s);
+  expect(await broken.status()).toContain('FAILED');
+
   const { resolve, status } = await propose('Run the script tides.py', { projectId });
   const approvedAt = Date.now();
   const decision = { idempotency: { key: 'script' } };
   const cut = resolve('APPROVE', decision).catch(() => []);
-  const calls = () =>
-    messages.flatMap(({ frame }) => (frame.case === 'toolCall' ? [frame.value] : []));
-  await expect.poll(calls).toHaveLength(1);
-  expect(timestampMs(calls()[0]!.deadline!) - approvedAt).toBeGreaterThanOrEqual(120_000);
+  await expect.poll(calls).toHaveLength(2);
+  expect(timestampMs(calls()[1]!.deadline!) - approvedAt).toBeGreaterThanOrEqual(120_000);
   expect(await status()).toContain('EXECUTING');
   expect(await resolve('APPROVE')).toEqual([]);
-  expect(calls()).toHaveLength(1);
+  expect(calls()).toHaveLength(2);
 
   await client.restart();
   await cut;
@@ -422,6 +433,8 @@ test('quotes the person in question, and not what others say to them', async () 
 });
 
 test('carries out the tasks that the client suggests in French', async () => {
+  // Tests load only the Chinese texts of the client.
+  shownTexts.setState({ tables: tablesAtHand });
   const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as Record<
     'quickStart' | 'nextStep',
     Record<string, string>
@@ -434,9 +447,9 @@ test('carries out the tasks that the client suggests in French', async () => {
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
   expect(wordsOf(await chat(agendaPrompt!))).toContain('**À faire**');
   expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('prochain ordre du jour');
-  // The headings of the slides come from the client's texts, so their language has to be set.
-  await chat(slidesPrompt!);
-  expect(currentLanguage()).toBe('fr');
+  const slides = (await chat(slidesPrompt!)).at(-1)!.completed!.artifacts![0]!;
+  const { source } = (await ask(`GET /profile/chat/artifacts/${slides.artifactId}`)).body;
+  expect(source).toContain('### Participants');
   client.language = 'en';
 });
 

@@ -3,15 +3,9 @@ import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { endPicture } from './liveMedia.ts';
-import { forgetVideos, type ReplayFile } from './sentVideos.ts';
-import {
-  airedOf,
-  endOnAir,
-  leaveAir,
-  type OnAirPart,
-  indexOfFilmedPart,
-  wordsOf,
-} from './onAirParts.ts';
+import { forgetVideos, indexOfFilmedPart, type ReplayFile } from './sentVideos.ts';
+import { airedOf, wordsOf } from './airedParts.ts';
+import { endOnAir, leaveAir, type OnAirPart } from './leaveAir.ts';
 
 export interface SpeakerKnowledge {
   speakerId: string;

@@ -11,14 +11,9 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { hasLostDevice } from '../moments/lostDevice.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
-import { type ReplayFile, sentVideos } from './sentVideos.ts';
-import {
-  type Aired,
-  type Filmed,
-  airedOf,
-  type OnAirPart,
-  indexOfFilmedPart,
-} from './onAirParts.ts';
+import { type Aired, airedOf } from './airedParts.ts';
+import type { OnAirPart } from './leaveAir.ts';
+import { type Filmed, indexOfFilmedPart, type ReplayFile, sentVideos } from './sentVideos.ts';
 
 /**
  * Describes the sound of a broadcast that is played from the organizers' moments. Returns undefined if there is no

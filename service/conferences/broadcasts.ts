@@ -4,30 +4,47 @@ import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { broadcastRecordingOf, linesOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, spokenUntil } from './onAirParts.ts';
+import { airedOf, keptOf, wordsOf } from './airedParts.ts';
+import type { OnAirPart } from './leaveAir.ts';
 
 /**
- * Returns a broadcast with its current state: whether it is live, when it ended, and whether its minutes (the summary
- * for its audience) are written.
+ * Returns the current state of a broadcast that was created by adding a recording. It begins and ends together with the
+ * recording, unless an organizer ends it earlier.
  */
-function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
+function followRecording(
+  store: Store,
+  broadcast: ConferenceBroadcast,
+  parts: OnAirPart[],
+): ConferenceBroadcast {
+  if (broadcast.endedAt) return { ...broadcast, live: false, resumable: false };
+  const isRecording = parts.some(({ uid, runId }) => isStillRecording(store, uid, runId));
+  // Any organizer of the session can end the broadcast or continue it on another device.
+  if (isRecording) return { ...broadcast, live: true, resumable: true };
+  const lengthMs = airedOf(store, parts).reduce((sum, aired) => sum + aired.lengthMs, 0);
+  const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs);
+  return { ...broadcast, live: false, resumable: false, endedAt };
+}
+
+/** Adds to a broadcast whether its minutes (the summary for its audience) are written. */
+function withMinutes(
+  store: Store,
+  broadcast: ConferenceBroadcast,
+  parts: OnAirPart[],
+): ConferenceBroadcast {
+  if (broadcast.hasMinutes || broadcast.live) return broadcast;
+  return { ...broadcast, hasMinutes: areWritten(store, parts) };
+}
+
+/** Returns a broadcast with its current state, which depends on its recordings. */
+function withState(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return broadcast;
   const { stretches, isOnlyRecorded } = recording;
-  const { endedAt: completedAt } = broadcast;
-  const isMade = stretches.some(({ uid, runId }) => isStillRecording(store, uid, runId));
-  const live = isOnlyRecorded ? !completedAt && isMade : broadcast.live;
-  const hasMinutes = broadcast.hasMinutes || (!live && areWritten(store, stretches));
-  if (!isOnlyRecorded) return { ...broadcast, live, hasMinutes };
-  // If the broadcast was created by adding a recording, any organizer of the session can end it or continue it on
-  // another device.
-  const recorded = { ...broadcast, live, hasMinutes, resumable: live };
-  if (live || completedAt) return recorded;
-  const lengthMs = airedOf(store, stretches).reduce((sum, aired) => sum + aired.lengthMs, 0);
-  return { ...recorded, endedAt: timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs) };
+  const current = isOnlyRecorded ? followRecording(store, broadcast, stretches) : broadcast;
+  return withMinutes(store, current, stretches);
 }
 
 /** Whether a broadcast has no content and won't get any: its recordings were deleted, or nothing was recorded. */
@@ -38,23 +55,51 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   return keptOf(store, stretches).length + files.length + expected === 0;
 }
 
-/**
- * Whether guests may see a broadcast. Rehearsals are hidden, unless the organizer later moves the planned start to
- * before the talk.
- */
-export function isForGuests(
+/** Whether somebody spoke on the air after the given time, as far as the lengths of the recordings prove it. */
+const wasHeardAfter = (store: Store, parts: OnAirPart[], timeMs: number) =>
+  airedOf(store, parts).some((aired) =>
+    wordsOf(store, { ...aired, offsetMs: 0 }).some(
+      ({ startMs }) => aired.startedAtMs + Number(startMs) >= timeMs,
+    ),
+  );
+
+/** Whether nobody spoke in a broadcast after the planned start of its session, which the organizer may have changed. */
+function isRehearsal(
   store: Store,
   { startsAt }: ConferenceSession,
   broadcast: ConferenceBroadcast,
 ): boolean {
   const startMs = timestampMs(startsAt!);
-  const { rehearsedUntil = Infinity, stretches = [] } =
-    broadcastRecordingOf(store, broadcast) ?? {};
-  // Sound that was recorded without a network arrives after the end of the broadcast, so look at the times of the
-  // transcript, too.
-  const isTalk = () =>
-    timestampMs(broadcast.endedAt!) >= startMs && spokenUntil(store, stretches) >= startMs;
-  return (rehearsedUntil >= startMs || isTalk()) && !isEmpty(store, broadcast);
+  const { rehearsedUntil, stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  if (!broadcast.endedAt || rehearsedUntil === undefined || rehearsedUntil >= startMs) return false;
+  if (timestampMs(broadcast.endedAt) < startMs) return true;
+  // Sound that was recorded without a network arrives after the end of the broadcast, so look at the transcript, too.
+  return !wasHeardAfter(store, stretches, startMs);
+}
+
+/** Whether guests may see a broadcast. Rehearsals are hidden. */
+export const isForGuests = (
+  store: Store,
+  session: ConferenceSession,
+  broadcast: ConferenceBroadcast,
+): boolean => !isRehearsal(store, session, broadcast) && !isEmpty(store, broadcast);
+
+/** Returns for how many milliseconds somebody spoke in a broadcast. */
+const spokenMs = (store: Store, broadcast: ConferenceBroadcast) =>
+  linesOf(store, broadcast).reduce((sum, { durationMs = 0n }) => sum + Number(durationMs), 0);
+
+/**
+ * Returns the broadcast that guests get by default. After the session, this is the last broadcast in which at least half
+ * as much was said as in any other, so that a broadcast that was started by mistake doesn't replace the talk.
+ */
+function mainOf(store: Store, newestFirst: ConferenceBroadcast[]): ConferenceBroadcast | undefined {
+  const live = newestFirst.findLast((broadcast) => broadcast.live);
+  if (live || newestFirst.length < 2) return live ?? newestFirst[0];
+  const spoken = newestFirst
+    .filter((broadcast) => !broadcastRecordingOf(store, broadcast)?.isEarlier)
+    .map((broadcast) => ({ broadcast, ms: spokenMs(store, broadcast) }));
+  const longestMs = Math.max(...spoken.map(({ ms }) => ms));
+  return spoken.find(({ ms }) => ms >= longestMs / 2)?.broadcast ?? newestFirst[0];
 }
 
 /** Returns the broadcasts of a session, the newest first. `current` marks the broadcast that guests get by default. */
@@ -62,14 +107,13 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
   const broadcasts = store.collections.broadcasts
     .of(uid)
     .filter((broadcast) => broadcast.sessionId === sessionId)
-    .map((broadcast) => asRecorded(store, broadcast))
+    .map((broadcast) => withState(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
   const session = store.collections.sessions.get(uid, sessionId);
-  const shown = broadcasts.filter((broadcast) => isForGuests(store, session, broadcast));
-  const current =
-    shown.findLast(({ live }) => live) ??
-    shown.find((broadcast) => !broadcastRecordingOf(store, broadcast)?.isEarlier) ??
-    shown[0];
+  const current = mainOf(
+    store,
+    broadcasts.filter((broadcast) => isForGuests(store, session, broadcast)),
+  );
   return broadcasts.map((broadcast) => ({
     ...broadcast,
     current: broadcast === current,

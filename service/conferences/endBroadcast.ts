@@ -3,7 +3,20 @@ import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcas
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf, takeOffAir } from './broadcastRecording.ts';
 import { endPicture } from './liveMedia.ts';
-import { lastSpeechMs } from './onAirParts.ts';
+import type { OnAirPart } from './leaveAir.ts';
+
+/** Returns when somebody last spoke on the air, in milliseconds since the epoch, or 0 if nobody did. */
+function lastSpeechMs({ runEvents }: Store, { runId, left }: OnAirPart): number {
+  const heard = runEvents
+    .of(runId)
+    .events.filter(({ event }) => event.case?.startsWith('asr'))
+    .filter(({ sequence }) => sequence <= (left?.events ?? Infinity));
+  const isPartial = (place: number) => heard[place]?.event.case === 'asrPartial';
+  // If a device goes to sleep in the middle of a line, the line is completed much later. So use the time of the partial
+  // line.
+  const last = heard.findLast((_, place) => isPartial(place) || !isPartial(place - 1));
+  return last ? timestampMs(last.createdAt!) : 0;
+}
 
 /**
  * Returns when somebody last spoke in a broadcast, in milliseconds since the epoch. If nobody has spoken, returns when
@@ -29,14 +42,11 @@ export function endBroadcast(
   const { broadcastId, sessionId } = broadcast;
   const lastMs = lastHeardMs(store, broadcast);
   const isRehearsal = lastMs < timestampMs(sessions.get(owner, sessionId).startsAt!);
-  takeOffAir(store, broadcast, { rehearsedUntil: isRehearsal ? lastMs : undefined });
+  const ended = { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
   endPicture(store, broadcast);
-  const endedAt = timestampNow();
-  return broadcasts.put(owner, broadcastId, {
-    ...broadcast,
-    live: false,
-    resumable: false,
-    endedAt,
+  return store.state.transact(() => {
+    takeOffAir(store, broadcast, { rehearsedUntil: isRehearsal ? lastMs : undefined });
+    return broadcasts.put(owner, broadcastId, ended);
   });
 }
 

@@ -22,7 +22,7 @@ import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import type { ReplayFile } from './sentVideos.ts';
-import { type Aired, airedOf } from './onAirParts.ts';
+import { type Aired, airedOf } from './airedParts.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 /** Returns the sound of a recording as a file, without the part that was recorded off the air. */

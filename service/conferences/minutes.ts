@@ -15,7 +15,8 @@ import { redactForGuests } from '../summary/redactForGuests.ts';
 import { reviewed, templatesOf, translationKey } from '../summary/results.ts';
 import { summarize } from '../summary/summarize.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
-import { type Aired, airedOf, type OnAirPart, wordsOf } from './onAirParts.ts';
+import { type Aired, airedOf, wordsOf } from './airedParts.ts';
+import type { OnAirPart } from './leaveAir.ts';
 import { summaryUntil } from './summaryUntil.ts';
 
 /** Whether the minutes (the summaries) of all recordings are finished. Recordings without words need no minutes. */

@@ -27,7 +27,7 @@ import { isStillRecording } from '../moments/playback.ts';
 import { broadcastRecordingOf, forgetBroadcast, putOnAir } from './broadcastRecording.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
-import { forgetQuotesOf } from './chat.ts';
+import { forgetQuotesOf } from './conversations.ts';
 import { endBroadcast } from './endBroadcast.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';

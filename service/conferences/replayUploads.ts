@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   AbortConferenceReplayUploadResponseSchema,
@@ -23,8 +24,9 @@ import { HttpError } from '../core/httpError.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
-import { filmedIn, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf, indexOfFilmedPart, untilSettled } from './onAirParts.ts';
+import { filmedIn, indexOfFilmedPart, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
+import { airedOf } from './airedParts.ts';
+import { lastWordsMs } from './leaveAir.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -122,7 +124,9 @@ export const replayUploads: Controller = (context) => {
     };
     const filmed = stretchOf(uid, upload);
     if (!filmed?.left) return undefined;
-    await untilSettled(filmed);
+    // Wait until the device has had enough time to stop recording after its broadcast.
+    const settledMs = filmed.left.atMs + lastWordsMs;
+    await wait(Math.max(0, settledMs - Date.now()), undefined, { ref: false });
     const { cutMs, runId } = stretchOf(uid, upload) ?? {};
     if (cutMs === undefined) return undefined;
     const earlierMs = uploadsOf(context, upload)

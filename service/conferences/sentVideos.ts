@@ -5,12 +5,32 @@ import {
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import type { Store } from '../store.ts';
-import type { Filmed } from './onAirParts.ts';
+import type { Aired } from './airedParts.ts';
 
 /** A file of a replay. `key` is its key in the object store. */
 export interface ReplayFile {
   key: string;
   durationMs: number;
+}
+
+/** Who filmed a video of a broadcast, and when. */
+export interface Filmed {
+  uid: number;
+  /** In milliseconds since the epoch, by the clock of the device that filmed. */
+  startedAtMs: number;
+}
+
+/**
+ * Returns the index of the user's latest recording that began before the video, or -1 if the user has no recording. If
+ * the device's clock was set back, returns the user's first recording.
+ */
+export function indexOfFilmedPart(
+  parts: Pick<Aired, 'uid' | 'startedAtMs'>[],
+  { uid, startedAtMs }: Filmed,
+): number {
+  const first = parts.findIndex((part) => part.uid === uid);
+  const latest = parts.findLastIndex((part) => part.uid === uid && part.startedAtMs <= startedAtMs);
+  return Math.max(first, latest);
 }
 
 /**

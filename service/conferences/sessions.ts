@@ -26,7 +26,8 @@ import { joinMinutes, joinTranscripts } from './minutes.ts';
 import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import { startSampleBroadcasts } from './sampleBroadcast.ts';
-import { airedOf, type OnAirPart } from './onAirParts.ts';
+import { airedOf } from './airedParts.ts';
+import type { OnAirPart } from './leaveAir.ts';
 import { sendBroadcastEvents } from './sendBroadcastEvents.ts';
 
 /** Returns what the audience sees of a session and of one of its broadcasts. */

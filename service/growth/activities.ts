@@ -1,7 +1,5 @@
 import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
 import {
-  type ActivityGrant,
-  ActivityGrantSchema,
   ActivityGrantStatus,
   ActivityStatus,
   ClaimActivityBenefitResponseSchema,
@@ -11,6 +9,8 @@ import {
   UserActivitySchema,
 } from '#schema/vorlane/growth/v1/activity_pb.ts';
 import {
+  type ActivityMilestone,
+  ActivityMilestoneSchema,
   BenefitDelivery,
   type MilestoneCompletion,
   MomentAction,
@@ -49,6 +49,35 @@ function counts({ condition }: MilestoneCompletion, action: CountedAction) {
 /** Returns the Monday of a day's week. Day 0, the first of January 1970, was a Thursday. */
 const mondayOf = (day: number) => day - ((day + 3) % 7);
 
+/** Returns how far the actions of a user have led in a milestone. The first `day` of an activity is 1. */
+function progressIn(
+  { availability, completion }: ActivityMilestone,
+  actions: CountedAction[],
+  day: number,
+) {
+  const { targetCount, distinctLocalDays } = completion!;
+  const counted = actions.filter((action) => counts(completion!, action));
+  const days = new Set(counted.map(dayOf)).size;
+  function status() {
+    if (day < (availability?.opensOnDay ?? 1)) return MilestoneStatus.LOCKED;
+    if (counted.length >= targetCount && days >= distinctLocalDays)
+      return MilestoneStatus.COMPLETED;
+    return counted.length > 0 ? MilestoneStatus.IN_PROGRESS : MilestoneStatus.AVAILABLE;
+  }
+  return {
+    status: status(),
+    currentCount: Math.min(counted.length, targetCount),
+    distinctLocalDays: Math.min(days, distinctLocalDays),
+  };
+}
+
+function activityStatus(milestones: { status: MilestoneStatus }[]) {
+  const { AVAILABLE, COMPLETED, LOCKED } = MilestoneStatus;
+  if (milestones.every(({ status }) => status === COMPLETED)) return ActivityStatus.COMPLETED;
+  const isUntouched = milestones.every(({ status }) => status === AVAILABLE || status === LOCKED);
+  return isUntouched ? ActivityStatus.AVAILABLE : ActivityStatus.IN_PROGRESS;
+}
+
 /** Handles requests for activities. The milestones of an activity open day by day, and give benefits. */
 export const activities: Controller = (context) => {
   const { state } = context;
@@ -56,15 +85,29 @@ export const activities: Controller = (context) => {
   /** Benefits that users have claimed or received automatically. */
   const granted = state.table<{ uid: number; at: string }>('growth_grant');
 
+  function grant(uid: number, grantId: string) {
+    const key = `${uid} ${grantId}`;
+    if (!granted.get(key)) granted.put(key, { uid, at: growthNow(context).toISOString() });
+  }
+
   function grantOf(uid: number, grantId: string) {
     const at = granted.get(`${uid} ${grantId}`)?.at;
     const status = at ? ActivityGrantStatus.GRANTED : ActivityGrantStatus.CLAIMABLE;
     return { grantId, status, grantedAt: at ? timestampFromDate(new Date(at)) : undefined };
   }
 
-  function grant(uid: number, grantId: string) {
-    const key = `${uid} ${grantId}`;
-    if (!granted.get(key)) granted.put(key, { uid, at: growthNow(context).toISOString() });
+  /** Returns the benefits of a completed milestone. Grants those that the user doesn't have to claim. */
+  function grantsFor(
+    uid: number,
+    { benefits }: ActivityMilestone,
+    activityId: string,
+    cycleKey: string,
+  ) {
+    return benefits.map((benefit) => {
+      const grantId = [activityId, cycleKey, benefit.benefitId].filter(Boolean).join('.');
+      if (benefit.delivery === BenefitDelivery.AUTOMATIC) grant(uid, grantId);
+      return { ...grantOf(uid, grantId), benefit, cycleKey };
+    });
   }
 
   function read(uid: number, activity: SampleActivity) {
@@ -74,7 +117,15 @@ export const activities: Controller = (context) => {
     const startedAt = timestampFromDate(startOfDay(begin));
     const end = activity.weekly ? timestampFromDate(startOfDay(begin + 7)) : undefined;
     const cycleKey = activity.weekly ? String(begin) : '';
-    const plan = create(UserActivitySchema, {
+    const done = actions.of(uid).filter((action) => dayOf(action) >= begin);
+    const milestones = activity.milestones.map((each, index) => {
+      const milestone = create(ActivityMilestoneSchema, { ...each, sequence: index + 1 });
+      const progress = progressIn(milestone, done, today - begin + 1);
+      const isCompleted = progress.status === MilestoneStatus.COMPLETED;
+      const grants = isCompleted ? grantsFor(uid, milestone, activity.id, cycleKey) : [];
+      return { milestone, ...progress, grants };
+    });
+    return create(UserActivitySchema, {
       campaignId: activity.id,
       templateRef: { templateId: activity.id, version: 1n },
       name: activity.name,
@@ -84,37 +135,9 @@ export const activities: Controller = (context) => {
       endsAt: end,
       nextCycleAt: end,
       cycleKey,
-      milestones: activity.milestones.map((milestone, index) => ({
-        milestone: { ...milestone, sequence: index + 1 },
-      })),
+      status: activityStatus(milestones),
+      milestones,
     });
-    const done = actions.of(uid).filter((action) => dayOf(action) >= begin);
-    for (const progress of plan.milestones) {
-      const { availability, completion, benefits } = progress.milestone!;
-      const counted = done.filter((action) => counts(completion!, action));
-      const days = new Set(counted.map(dayOf)).size;
-      const { targetCount, distinctLocalDays } = completion!;
-      const isDone = counted.length >= targetCount && days >= distinctLocalDays;
-      const isLocked = today < begin + (availability?.opensOnDay ?? 1) - 1;
-      const under = counted.length > 0 ? MilestoneStatus.IN_PROGRESS : MilestoneStatus.AVAILABLE;
-      const open = isDone ? MilestoneStatus.COMPLETED : under;
-      progress.status = isLocked ? MilestoneStatus.LOCKED : open;
-      progress.currentCount = Math.min(counted.length, targetCount);
-      progress.distinctLocalDays = Math.min(days, distinctLocalDays);
-      if (progress.status !== MilestoneStatus.COMPLETED) continue;
-      progress.grants = benefits.map((benefit) => {
-        const grantId = [activity.id, cycleKey, benefit.benefitId].filter(Boolean).join('.');
-        if (benefit.delivery === BenefitDelivery.AUTOMATIC) grant(uid, grantId);
-        return create(ActivityGrantSchema, { ...grantOf(uid, grantId), benefit, cycleKey });
-      });
-    }
-    const statuses = plan.milestones.map(({ status }) => status);
-    const { AVAILABLE, COMPLETED, LOCKED } = MilestoneStatus;
-    const isUntouched = statuses.every((status) => status === AVAILABLE || status === LOCKED);
-    const begun = isUntouched ? ActivityStatus.AVAILABLE : ActivityStatus.IN_PROGRESS;
-    const isDone = statuses.every((status) => status === COMPLETED);
-    plan.status = isDone ? ActivityStatus.COMPLETED : begun;
-    return plan;
   }
 
   function list({ uid, query }: ApiRequest) {
@@ -136,15 +159,15 @@ export const activities: Controller = (context) => {
   }
 
   function claim({ uid, params }: ApiRequest) {
-    const grants = () =>
-      sampleActivities
-        .flatMap((activity) => read(uid, activity).milestones)
-        .flatMap((milestone) => milestone.grants);
-    const wanted = ({ grantId }: ActivityGrant) => grantId === params.id;
-    if (!grants().some(wanted))
+    const wanted = sampleActivities
+      .flatMap((activity) => read(uid, activity).milestones)
+      .flatMap(({ grants }) => grants)
+      .find(({ grantId }) => grantId === params.id);
+    if (!wanted)
       throw new HttpError(404, 'GROWTH_GRANT_NOT_FOUND', 'There is nothing to claim here');
-    grant(uid, params.id!);
-    return reply(ClaimActivityBenefitResponseSchema, { grant: grants().find(wanted) });
+    grant(uid, wanted.grantId);
+    const claimed = { ...wanted, ...grantOf(uid, wanted.grantId) };
+    return reply(ClaimActivityBenefitResponseSchema, { grant: claimed });
   }
 
   return {

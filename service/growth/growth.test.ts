@@ -185,6 +185,28 @@ test('counts actions for an activity, and grants its benefit when the user claim
   expect((await first()).grants).toMatchObject([{ status: 'ACTIVITY_GRANT_STATUS_GRANTED' }]);
 });
 
+test('grants a weekly benefit by itself after three days, and begins again on Monday', async () => {
+  const now = await setDay(0);
+  const monday = (8 - (new Date(now).getUTCDay() || 7)) % 7 || 7;
+  const thisWeek = async () => {
+    const { body } = await sam('GET /growth/activities/this-week');
+    const { status, milestones } = body.activity as Record<string, object[]>;
+    return { status, ...milestones![0] };
+  };
+  for (const day of [monday, monday + 1, monday + 1]) {
+    await setDay(day + 28);
+    await checkIn(sam);
+  }
+  const status = 'MILESTONE_STATUS_IN_PROGRESS';
+  expect(await thisWeek()).toMatchObject({ status, currentCount: 2, distinctLocalDays: 2 });
+  await setDay(monday + 34);
+  await checkIn(sam);
+  const grants = [{ status: 'ACTIVITY_GRANT_STATUS_GRANTED' }];
+  expect(await thisWeek()).toMatchObject({ status: 'MILESTONE_STATUS_COMPLETED', grants });
+  await setDay(monday + 35);
+  expect(await thisWeek()).toMatchObject({ status: 'MILESTONE_STATUS_AVAILABLE' });
+});
+
 test('gives points for a share only if the user has a link to the moment', async () => {
   const { token: shareToken } = (
     await sam('POST /shares', { moment_id: '1', content_mode: 'SHARE_CONTENT_MODE_SNAPSHOT' })

@@ -1,13 +1,22 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
-import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { titleFromText } from '#models/moments/titleFromText.ts';
+import type {
+  MomentTranscript,
+  TranscriptSegment,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import type { Collections } from '../collections.ts';
 import { firstWords } from '../summary/summarize.ts';
 import { withBeginning } from './beginning.ts';
 import { changeMoment } from './changeMoment.ts';
 
+/** Returns the title that the client gives to a note without one. */
+const titleOfNote = (segments: TranscriptSegment[]): string =>
+  titleFromText(markdownPlainText(segments.map(({ text }) => text).join('\n')));
+
 /**
- * Stores changes of a transcript as its next revision. If the moment's summary consists of the first words of the
- * transcript, changes the summary, too.
+ * Stores changes of a transcript as its next revision. If the moment's summary or title consists of the first words of
+ * the transcript, changes them, too.
  */
 export function changeTranscript(
   collections: Collections,
@@ -25,6 +34,9 @@ export function changeTranscript(
   const isQuoted = summary !== '' && summary === firstWords(current.segments);
   changeMoment(collections, uid, id, {
     ...(isQuoted && withBeginning(moment, firstWords(transcript.segments) || title)),
+    ...(title === titleOfNote(current.segments) && {
+      title: titleOfNote(transcript.segments) || title,
+    }),
     transcriptRevision: revision,
     transcriptUserEdited: transcript.userEdited,
   });

@@ -26,7 +26,7 @@ import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { broadcastsWith, forgetFilmed } from '../conferences/broadcastRecording.ts';
 import { forgetCited } from '../assistant/threads.ts';
-import { forgetQuotesOf } from '../conferences/chat.ts';
+import { forgetQuotesOf } from '../conferences/conversations.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';

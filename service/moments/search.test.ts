@@ -20,6 +20,9 @@ const titles = [
   '주간회의 인상',
   'การประชุมวันนี้',
   'Łukasz on the ferry',
+  'Kinder\u00adgar\ufffeten',
+  '이번 주 간단히',
+  '분기 회의',
 ];
 
 async function found(query: string) {
@@ -44,10 +47,14 @@ test.each([
   ['pdf anna 2026', [titles[4]]],
   ['サーバー', [titles[5]]],
   ['ビザ', []],
-  ['회의', [titles[6]]],
+  ['회의', [titles[6], titles[11]]],
+  ['분기회의', [titles[11]]],
+  ['주간 회의', [titles[6]]],
   ['인사', []],
   ['ประชุม', [titles[7]]],
   ['lukasz', [titles[8]]],
+  ['kindergarten', [titles[9]]],
+  ['주간', [titles[6]]],
 ])('the query “%s” finds %j', async (query, expected) => {
   expect((await found(query)).toSorted()).toEqual(expected.toSorted());
 });
@@ -58,6 +65,13 @@ test('finds people by their current names, also within Chinese sentences', async
   const renamed = { personName: 'Fang', expectedEtag: body.etag };
   await client.ask(`PUT /profile/relations/${String(body.relationId)}`, renamed);
   expect(await found('Fang')).toEqual(['昨天王芳说会带咖啡']);
+});
+
+test('finds people by other names, whether their parts are separated or not', async () => {
+  await client.ask('POST /moments', { title: '山田 太郎とピザ' });
+  const person = { personName: 'Taro', aliases: ['山田太郎'] };
+  await client.ask('POST /profile/relations', person);
+  expect(await found('taro')).toEqual(['山田 太郎とピザ']);
 });
 
 test('finds changed moments by their new text only, finds no deleted ones, and repairs a damaged index', async () => {

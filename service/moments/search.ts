@@ -1,6 +1,6 @@
 import { setImmediate as handleRequests } from 'node:timers/promises';
-import { unspaced } from '#base/unspaced.ts';
-import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
+import { joinedLetter, joinWords } from '#base/unspaced.ts';
+import { normalizeSearchText, softHyphens } from '#i18n/normalizeSearchText.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { Database, isDamage, removeDatabase } from '../core/database.ts';
 import { searchIn } from '../core/databaseFiles.ts';
@@ -10,25 +10,29 @@ import type { Collections } from '../collections.ts';
 import { namesOf, relationsOf } from '../profile/relations.ts';
 import { ownWords } from '../summary/ownWords.ts';
 
-/**
- * Matches characters of languages that don't separate all words by spaces. Korean is included, because a Korean word
- * may contain several others.
- */
-const joined = new RegExp(`${unspaced.source}|\\p{sc=Hang}`, 'u');
+const joined = joinedLetter.source;
+
+/** Matches a word. In languages that don't separate all words by spaces, it matches a row of words with its spaces. */
 const wordPattern = new RegExp(
-  `(?:${joined.source})+|(?:(?!${joined.source})[\\p{L}\\p{M}\\p{N}])+`,
+  `(?:${joined})+(?: +(?:${joined})+)*|(?:(?!${joined})[\\p{L}\\p{M}\\p{N}])+`,
   'gu',
 );
 
-function pairsIn(text: string): string[] {
-  const characters = [...text];
-  return characters.map((character, place) => character + (characters[place + 1] ?? ''));
-}
+const wordsIn = (text: string): string[] =>
+  text.normalize('NFKC').replaceAll(softHyphens, '').match(wordPattern) ?? [];
 
-const tokenize = (text: string): string[] =>
-  (text.normalize('NFKC').match(wordPattern) ?? []).flatMap((word) =>
-    joined.test(word) ? pairsIn(word) : word,
-  );
+/** Stands for a space between two characters of a term. */
+const gap = '·';
+
+/** Splits a text into pairs of characters: "주간 회의" into 주간, 간·회, 회의 and 의. */
+function pairsIn(words: string): string[] {
+  const characters = [...words.replaceAll(/ +/g, gap)];
+  return characters.flatMap((character, place) => {
+    if (character === gap) return [];
+    const next = characters[place + 1] ?? '';
+    return character + next + (next === gap ? characters[place + 2] : '');
+  });
+}
 
 /** Caches the results of `termOf`, because most words occur often. */
 const knownTerms = new Map<string, string>();
@@ -44,26 +48,44 @@ function termOf(word: string): string {
 }
 
 /** Returns the words of a text in the form in which they are compared. */
-export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
+export const termsOf = (text: string): string[] =>
+  wordsIn(text)
+    .flatMap((word) => (joinedLetter.test(word) ? pairsIn(word) : word))
+    .map(termOf);
+
+/** A term to search for, and the form that it has if the text contains a space there. */
+type QueryTerm = [term: string, withGap?: string];
 
 /**
- * Returns the words of a query in the form in which they are compared. A text without spaces is split into pairs of
- * characters, without the single character at its end.
+ * Returns the words of a query in the form in which they are compared. "주간회의" also finds "주간 회의", but a word of
+ * two characters must not contain a space: "주간" would find "이번 주 간단히".
  */
-const queryTermsOf = (text: string): string[] =>
-  tokenize(text)
-    .filter(
-      (word, place, words) =>
-        !(joined.test(word) && [...word].length === 1 && words[place - 1]?.endsWith(word)),
-    )
-    .map(termOf)
-    .filter(Boolean);
+export const queryTermsOf = (text: string): QueryTerm[] =>
+  wordsIn(text.replaceAll(/\s/g, '\n'))
+    .flatMap((word): QueryTerm[] => {
+      if (!joinedLetter.test(word)) return [[termOf(word)]];
+      const pairs = pairsIn(word);
+      if (pairs.length < 3) return [[termOf(pairs[0]!)]];
+      return pairs.slice(0, -1).map((pair) => [termOf(pair), termOf([...pair].join(gap))]);
+    })
+    .filter(([term]) => term);
+
+/** Returns the phrases that find a name in the index, whether its parts are separated by a space or not. */
+function phrasesOf(name: string): string[] {
+  const terms = queryTermsOf(joinWords(name));
+  if (terms.length === 0) return [];
+  const phrase = terms.map(([term]) => term);
+  const withGaps = terms.flatMap(([, withGap], place) =>
+    withGap ? [phrase.with(place, withGap)] : [],
+  );
+  return [phrase, ...withGaps].map((each) => `"${each.join(' ')}"`);
+}
 
 /**
  * Name of the table that stores which changes are indexed. If texts are split into words in a new way, rename the
  * table, so that all moments are indexed again.
  */
-const progress = 'progress_4';
+const progress = 'progress_5';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
 
 /** Returns the name of the table with the words of a user. */
@@ -167,14 +189,14 @@ export class MomentSearch {
    * Finds people by a word of their name, and returns their other names. A transcript may contain a name that a person
    * had earlier.
    */
-  otherNames(uid: number, word: string): string[][] {
+  otherNames(uid: number, spellings: QueryTerm): string[] {
     const people = relationsOf(this.state).of(uid);
+    const hasWord = (name: string) =>
+      termsOf(name).some((term) => spellings.some((word) => term.startsWith(word!)));
     return people.flatMap((person) => {
       const names = namesOf(this.state, person);
-      const hasWord = (name: string) => termsOf(name).some((each) => each.startsWith(word));
       const others = names.length > 1 ? names.filter((name) => !hasWord(name)) : names;
-      if (others.length === names.length) return [];
-      return others.map(queryTermsOf).filter((terms) => terms.length > 0);
+      return others.length < names.length ? others : [];
     });
   }
 
@@ -187,9 +209,10 @@ export class MomentSearch {
     if (terms.length === 0) return ranks;
     // A whole word matches twice, so it counts more than the beginning of a word.
     const asked = terms
-      .map((term) => {
-        const others = this.otherNames(uid, term).map((name) => `"${name.join(' ')}"`);
-        return `(${[`"${term}"`, `"${term}"*`, ...others].join(' OR ')})`;
+      .map((spellings) => {
+        const words = spellings.flatMap((word) => [`"${word}"`, `"${word}"*`]);
+        const others = this.otherNames(uid, spellings).flatMap(phrasesOf);
+        return `(${[...words, ...others].join(' OR ')})`;
       })
       .join(` ${combineWith} `);
     for (let last: number | undefined = 0; last !== undefined && !this.state.isClosed;) {

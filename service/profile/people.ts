@@ -28,19 +28,27 @@ import { forgetPerson, joinPeople } from './edges.ts';
 import { forgetNames, keepNames, namesOf, relationsOf } from './relations.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
-/** Stores the names of a person as hotwords, and deletes the hotwords of the person's earlier names. */
+/**
+ * Stores the new names of a person as hotwords, and deletes the hotwords of names that were removed. The user may have
+ * changed or deleted the hotwords of the other names, so they stay as they are.
+ */
 function syncNameHotwords(
   state: State,
   uid: number,
   { relationId, personName, aliases }: ProfileRelation,
+  before?: ProfileRelation,
 ): void {
   const collection = hotwordsOf(state);
   const names = new Set([personName, ...aliases]);
+  const former = new Set(before && [before.personName, ...before.aliases]);
+  const known = new Set<string>();
   for (const { hotwordId, phrase, linkedRelationId } of collection.of(uid)) {
-    if (linkedRelationId === relationId && !names.has(phrase)) collection.delete(uid, hotwordId);
-    names.delete(phrase);
+    const isGone = former.has(phrase) && !names.has(phrase);
+    if (isGone && linkedRelationId === relationId) collection.delete(uid, hotwordId);
+    else known.add(phrase);
   }
-  for (const phrase of names) addHotword(state, uid, phrase, relationId);
+  for (const phrase of names)
+    if (!former.has(phrase) && !known.has(phrase)) addHotword(state, uid, phrase, relationId);
 }
 
 /**
@@ -143,7 +151,7 @@ export const people: Controller = (context) => {
       }
       return changed;
     });
-    if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
+    if (request.syncHotwords) syncNameHotwords(state, call.uid, relation, current);
     return reply(ProfileRelationSchema, relation);
   }
 

@@ -36,17 +36,20 @@ test('updates only the fields of a goal that are in the mask, or all fields with
   expect((await ask('GET /profile')).body.profileEtag).not.toBe(before);
 });
 
-test('updates a person’s hotwords when the person’s names change', async () => {
+test('updates a person’s hotwords when the person’s names change, but restores no deleted one', async () => {
   const named = { syncHotwords: true, personName: 'Zoltán', aliases: ['Zoli'] };
   const { relationId, etag } = (await ask('POST /profile/relations', named)).body;
-  const phrases = async () =>
-    (await ask('GET /users/me/hotwords')).body.hotwords
-      .filter((each: { linkedRelationId?: string }) => each.linkedRelationId === relationId)
-      .map(({ phrase }: { phrase: string }) => phrase);
+  const hotwords = async () =>
+    ((await ask('GET /users/me/hotwords')).body.hotwords as Record<string, string>[]).filter(
+      (each) => each.linkedRelationId === relationId,
+    );
+  const phrases = async () => (await hotwords()).map(({ phrase }) => phrase);
   expect(await phrases()).toEqual(['Zoltán', 'Zoli']);
-  const renamed = { ...named, aliases: ['Zoltar'], expectedEtag: etag };
+  const [first] = await hotwords();
+  await ask(`DELETE /users/me/hotwords/${first!.hotwordId}?expected_etag=${first!.etag}`);
+  const renamed = { ...named, aliases: ['Zoltar'], description: 'Tall', expectedEtag: etag };
   await ask(`PUT /profile/relations/${relationId}`, renamed);
-  expect(await phrases()).toEqual(['Zoltán', 'Zoltar']);
+  expect(await phrases()).toEqual(['Zoltar']);
 });
 
 test('stores a hotword only once, even in another spelling', async () => {

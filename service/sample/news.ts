@@ -13,7 +13,7 @@ const news = [
   {
     title: 'Share a recording with one link',
     summary: 'Whoever has the link reads the summary, without an account.',
-    body: 'Open a recording, choose **Share**, and decide what others see: the summary, the transcript, or both.\n\nYou can take the link back at any time.',
+    body: 'Open a recording, choose **Share**, and decide whether others can hear it, too.\n\nYou can take the link back at any time.',
   },
   {
     title: 'This service runs on your own machine',

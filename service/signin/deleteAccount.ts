@@ -1,6 +1,6 @@
 import { broadcastsWith } from '../conferences/broadcastRecording.ts';
 import { forgetCited } from '../assistant/threads.ts';
-import { forgetConversationsOf, forgetQuotesOf } from '../conferences/chat.ts';
+import { forgetConversationsOf, forgetQuotesOf } from '../conferences/conversations.ts';
 import { endSending } from '../conferences/endBroadcast.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';

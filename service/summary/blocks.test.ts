@@ -19,7 +19,9 @@ test.each([
 
 test('exports a task with its details and the current name of the person who does it', () => {
   const assignee = { assigneeDisplayName: 'Chole', assigneeSpeaker: { displayName: 'Chloe' } };
-  const tasks = [{ title: 'Ring', content: 'All six.', ...assignee }];
+  const tasks = [
+    { title: 'Ring', content: 'All six.', dueAt: '2027-01-01T10:00:00Z', ...assignee },
+  ];
   const section = fromJson(SummarizeTemplateSchema, { title: 'To do', todoTemplate: { tasks } });
   expect(sectionsInBlocks([section])[1]!.text).toBe('Ring: All six. (Chloe)');
 });

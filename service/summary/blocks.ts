@@ -16,7 +16,7 @@ export interface Block {
 }
 
 /** Fields that contain data for programs and not for readers. */
-const hidden = /^(annotated|source|origin|lastEditedAt|revision|id$)|(Ids?|Ref|Speaker)$/;
+const hidden = /^(annotated|source|origin|revision|id$)|(Ids?|Ref|Speaker|At|Ms)$/;
 /** Fields with the name of the person who is responsible for a task, a decision or a risk. */
 const responsible = /(assignee|owner)DisplayName$/;
 const enumName = /^[A-Z]+(_[A-Z]+)+$/;

@@ -4,8 +4,10 @@ import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { create, fromJson } from '#schema/runtime.ts';
 import { executiveBrief } from './brief.ts';
 
-test('begins with decisions and tasks, and leaves out headings', () => {
-  const outline = { sections: [{ title: 'Why', items: [{ text: '3\\. 4. at **2 * 3 €** > 5' }] }] };
+test('begins with decisions and tasks, and leaves out headings, explanations and repeated points', () => {
+  const items = [{ text: '3\\. 4. at **2 * 3 €** > 5' }, { text: 'Go on' }];
+  const outline = { sections: [{ title: 'Why', items }] };
+  const decisions = [{ title: 'Go on', content: 'As before.', reason: 'It works.' }];
   const offers = {
     columns: [{ columnId: 'firm', title: 'Firm' }],
     rows: [{ cells: { firm: 'Hartley' } }],
@@ -18,19 +20,20 @@ test('begins with decisions and tasks, and leaves out headings', () => {
         { title: 'Notes', fullContentTemplate: outline },
         { title: 'Offers', tableTemplate: offers },
         { title: 'To do', todoTemplate: { tasks: [{ title: '> 50 boxes of 3*4*5 m' }] } },
+        { title: 'Decisions', decisionsTemplate: { decisions } },
       ],
     }),
   );
-  expect(altText).toBe('> 50 boxes of 3*4*5 m\n3. 4. at 2 * 3 € > 5\nHartley');
+  expect(altText).toBe('> 50 boxes of 3*4*5 m\nGo on\n3. 4. at 2 * 3 € > 5\nHartley');
   const picture = new TextDecoder().decode(image!.location.value as Uint8Array);
   expect(picture).not.toMatch(/Reservations|Why|Firm/);
 });
 
 test('draws only whole points, as many as fit, and leaves out completed tasks', () => {
-  const long = (lastWord: string) => `${'word '.repeat(30)}${lastWord}`;
+  const long = (lastWord: string) => `${'word '.repeat(24)}${lastWord}`;
   const tasks = [
     { title: 'old', status: 'TASK_STATUS_COMPLETED' },
-    ...['first!', 'second!', 'third!'].map((word) => ({ title: long(word) })),
+    ...['first!', 'second!', 'third!', 'fourth!'].map((word) => ({ title: long(word) })),
   ];
   const { altText, image } = executiveBrief(
     create(RunSchema),
@@ -43,6 +46,6 @@ test('draws only whole points, as many as fit, and leaves out completed tasks', 
       .split(`class="${size}"`)[1]!
       .split('</g>')[0]!
       .match(/\w+!|…/g);
-  expect(shown('large')).toEqual(['first!', 'second!']);
+  expect(shown('large')).toEqual(['first!', 'second!', 'third!']);
   expect(shown('small')).toEqual(['first!']);
 });

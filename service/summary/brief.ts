@@ -6,6 +6,7 @@ import { wrapLines } from '#base/wrapLines.ts';
 import { pictureFonts } from '#i18n/hanFonts.ts';
 import { printable } from '#models/export/printable.ts';
 import type { SummarizeDocument, SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
+import type { Decision } from '#schema/agent/summary/v1/section_notes_pb.ts';
 import { TaskStatus, type TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
@@ -34,8 +35,8 @@ interface Letters {
 
 const letters: Letters = { size: 28, line: 38, gap: 20, longest: 74 };
 
-/** Larger letters for phones, where the picture is only a quarter as wide. */
-const largeLetters: Letters = { size: 46, line: 58, gap: 24, longest: 45 };
+/** Larger letters for phones, where the picture is only a quarter as wide. They are 16 pixels high there. */
+const largeLetters: Letters = { size: 60, line: 72, gap: 22, longest: 34 };
 
 /** Draws as many points as fit into the picture. A point is cut only if it fills the whole picture. */
 function drawPoints(points: string[], { size, line, gap, longest }: Letters): string {
@@ -63,6 +64,10 @@ const isAgreed = ({ template }: SummarizeTemplate): boolean =>
 const isOpen = ({ status }: TodoTask): boolean =>
   status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED;
 
+/** Leaves out what explains a task or decision. The page shows it below the picture. */
+const withoutExplanation = <Entry extends TodoTask | Decision>(entry: Entry): Entry =>
+  entry.title ? { ...entry, content: '', reason: '' } : entry;
+
 /**
  * Returns the statements of a section, without completed tasks. From an outline, only the innermost items are used,
  * because the others are headings.
@@ -70,8 +75,15 @@ const isOpen = ({ status }: TodoTask): boolean =>
 function pointsIn(section: SummarizeTemplate): string[] {
   const { template } = section;
   const tasks = template.case === 'todoTemplate' ? template.value.tasks.filter(isOpen) : [];
+  const decisions = template.case === 'decisionsTemplate' ? template.value.decisions : [];
   // The column titles of a table and the labels in a flowchart say nothing by themselves.
-  const value = { ...template.value, columns: [], edges: [], tasks };
+  const value = {
+    ...template.value,
+    columns: [],
+    edges: [],
+    tasks: tasks.map(withoutExplanation),
+    decisions: decisions.map(withoutExplanation),
+  };
   const statements = { ...section, template: { ...template, value } } as SummarizeTemplate;
   const items = sectionsInBlocks([statements]).filter(({ kind }) => kind === 'item');
   const isOutline = template.case === 'fullContentTemplate';
@@ -86,14 +98,14 @@ function pointsIn(section: SummarizeTemplate): string[] {
 /** Returns the most important points of a summary. Decisions and tasks come first. */
 function pointsOf({ templates, title }: SummarizeDocument): string[] {
   const others = templates.filter((section) => !isAgreed(section));
-  const points = [...templates.filter(isAgreed), ...others].flatMap(pointsIn);
-  return points.length > 0 ? points.slice(0, mostPoints) : [title];
+  const points = new Set([...templates.filter(isAgreed), ...others].flatMap(pointsIn));
+  return points.size > 0 ? [...points].slice(0, mostPoints) : [title];
 }
 
 /** Draws the points as an SVG picture, in greys that suit every theme. */
 function drawCard(points: string[]): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${pictureFonts(points.join(''))}">
-<style>svg{fill:#262626}.ground{fill:#f5f5f4}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#2b2b2a}}
+<style>svg{fill:#262626}.ground{fill:#fff}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#000}}
 .small{display:none}@media (max-width:450px){.small{display:inline}.large{display:none}}</style>
 <rect class="ground" width="${width}" height="${height}"/>
 <g class="large">${drawPoints(points, letters)}</g>

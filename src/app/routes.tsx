@@ -32,7 +32,7 @@ import { type Page, pathPattern } from '#routing/pages.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { RequireEnterpriseKnowledge, RequireOnboarding, RequireSignIn } from './guards.tsx';
 import { RootRouteElement } from './RootRouteElement.tsx';
-import { RouteErrorElement } from './RouteErrorElement.tsx';
+import { MissingPage, RouteErrorElement } from './RouteErrorElement.tsx';
 
 /**
  * Shown for an unknown address. The frame around the message depends on the session, so wait until the session is
@@ -40,7 +40,7 @@ import { RouteErrorElement } from './RouteErrorElement.tsx';
  */
 function PageNotFound() {
   const bootstrapping = useAuthStore((state) => state.bootstrapping);
-  return bootstrapping ? <StartupErrorScreen /> : <RouteErrorElement notFound />;
+  return bootstrapping ? <StartupErrorScreen /> : <MissingPage />;
 }
 
 const pages: Page[] = [

@@ -1,6 +1,7 @@
 import { buildConfig, effectiveSiteOrigin } from '#base/buildConfig.ts';
 import { type DesktopHostInfo, getDesktopHost, getOlderDesktopHost } from './desktop/host.ts';
 import { getHarmonyHostInfo, isHarmonyHost } from './harmonyHost.ts';
+import { isAppleMobileDevice, isMobileUserAgent } from './visitorDevice.ts';
 
 export const isDesktopHost = (): boolean =>
   getDesktopHost() !== undefined || getOlderDesktopHost()?.desktopRuntime === true;
@@ -22,11 +23,15 @@ export function getDesktopInfo(): DesktopHostInfo | undefined {
 export const isNativeShell = (): boolean =>
   buildConfig.target === 'shell' || isDesktopHost() || isHarmonyHost();
 
+const isPhoneOrTablet = (): boolean =>
+  isMobileUserAgent(navigator.userAgent) ||
+  isAppleMobileDevice(navigator.userAgent, navigator.maxTouchPoints);
+
 /**
- * Whether a tab stays open until the user closes it. Native applications can be quit, and phones end them to free
- * memory.
+ * Whether a tab stays open until the user closes it. Native applications can be quit, and phones and tablets close
+ * pages to free memory.
  */
-export const hasLastingTabs = (): boolean => !isNativeShell();
+export const hasLastingTabs = (): boolean => !isNativeShell() && !isPhoneOrTablet();
 
 /** Returns the version of the native application, or of this client if there is none. */
 export const getAppVersion = (): string =>

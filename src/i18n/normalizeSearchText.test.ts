@@ -10,6 +10,8 @@ test.each([
   ['Søren Weiß', 'soren weiss'],
   ['ピザ', 'ピザ'],
   ['회의', '회의'],
+  ['Kinder\u00adgar\ufffeten', 'kindergarten'],
+  ['2026–2027', '2026-2027'],
 ])('%j can be found as %j', (text, typed) => {
   expect(normalizeSearchText(text)).toBe(typed);
 });

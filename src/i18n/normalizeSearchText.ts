@@ -13,9 +13,12 @@ const plainLetters: Record<string, string> = {
   ı: 'i',
 };
 
+/** Matches the invisible characters that texts from web pages and PDF files have where a word may be hyphenated. */
+export const softHyphens = /[\u00ad\ufffe]/g;
+
 /**
- * Returns a text in the form in which searches compare it: in lower case, without Latin accents, and with plain
- * apostrophes.
+ * Returns a text in the form in which searches compare it: in lower case, without Latin accents and soft hyphens, and
+ * with plain apostrophes and hyphens.
  */
 export const normalizeSearchText = (text: string): string =>
   text
@@ -24,5 +27,7 @@ export const normalizeSearchText = (text: string): string =>
     .normalize('NFKC')
     .toLowerCase()
     .replaceAll(/[æœßøłđðþı]/g, (letter) => plainLetters[letter]!)
+    .replaceAll(softHyphens, '')
     .replaceAll(/[‘’ʼ]/g, "'")
+    .replaceAll(/[\u2010-\u2015]/g, '-')
     .trim();

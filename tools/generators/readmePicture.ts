@@ -22,9 +22,9 @@ const browser = await chromium.launch({
 });
 const page = await browser.newPage({
   locale: 'en-US',
-  viewport: { width: 1440, height: 900 },
-  // Makes the picture 1600 pixels wide.
-  deviceScaleFactor: 1600 / 1440,
+  // A small window at a large scale, so that the text is readable at the width of a README.
+  viewport: { width: 1200, height: 750 },
+  deviceScaleFactor: 4 / 3,
 });
 await service.signIn(page);
 await page.getByRole('link', { name: 'Why reservations get abandoned' }).click();
@@ -32,6 +32,8 @@ await page.getByRole('button', { name: 'Collapse sidebar' }).click();
 await page.getByRole('button', { name: 'Open in review pane' }).click();
 await page.getByRole('heading', { name: 'Transcript' }).waitFor();
 await page.getByRole('img', { name: /^Parts of the day/ }).waitFor();
+// Make room for the decisions and tasks.
+await page.getByRole('button', { name: 'At a glance', exact: true }).click();
 // Move the pointer away from the buttons, so that no tooltip is shown.
 await page.mouse.move(0, 0);
 await page.waitForLoadState('networkidle');

@@ -1,53 +1,60 @@
 import type { Plugin } from 'vite';
 import { moduleId } from './moduleId.ts';
 
-const bootPage = moduleId('index.html');
 /** Captures the name of a feature from a file's path. */
 const feature = /\/src\/features\/(\w+)\//;
 const upperFloors = /\/src\/(features|shell|app)\//;
 const ofMarkdown =
   /\/src\/ui\/markdown\/|node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/;
-/** The parts that show a finished moment, on the page of a shared link as well as in the application. */
-const readingParts = [
-  'features/sharePage/readShare.ts',
-  'features/sharePage/viewer/SharedContent.tsx',
-  'features/sharePage/SharedRecording.tsx',
-  'features/summary/brief/ExecutiveBriefCard.tsx',
-  'ui/page/PageSection.tsx',
-];
-/** Pages that can be opened without an account. */
-const visitorPages = [
-  'features/sharePage/recent/RecentSharesPage.tsx',
-  'features/site/DownloadPage.tsx',
-  'features/site/InfoPage.tsx',
-];
-/** The frame around signed-in pages, and the calls that it makes as soon as it opens. */
-const frameParts = [
-  'app/SignedInCompanions.tsx',
-  'shell/frame/Layout.tsx',
-  // Signing out without a network needs this file, so it must have loaded before.
-  'transport/session/draftFiles.ts',
-  'features/account/calls.ts',
-  'features/account/capabilities/calls.ts',
-  'features/assistant/chat/threads/sessionCalls.ts',
-  'features/projects/calls.ts',
-  'features/continuity/calls.ts',
-  'features/recorderState/activeRecordings/calls.ts',
-  'models/conferences/organizerCalls.ts',
-  'models/moments/calls.ts',
-];
-/** The calls with which the page of a moment loads its contents. */
-const readingCalls = [
-  'models/moments/readingCalls.ts',
-  'models/summary/capabilities/calls.ts',
-  'models/transcripts/calls.ts',
-];
-/** The page of a conference session, with its live video. */
-const listenerParts = [
-  'features/conference/session/ConferenceSessionPage.tsx',
-  'features/broadcast/viewer/ConferenceLiveViewer.tsx',
-  'models/conferences/publicCalls.ts',
-];
+/** The pages, and parts of pages, whose modules are grouped. An area contains these files and all that they import. */
+const areas = {
+  /** The application up to its sign-in page. */
+  start: ['app/main.ts', 'features/account/signin/LoginPage.tsx'],
+  /** Pages that can be opened without an account. */
+  visitor: [
+    'features/sharePage/recent/RecentSharesPage.tsx',
+    'features/site/DownloadPage.tsx',
+    'features/site/InfoPage.tsx',
+  ],
+  /** The frame around signed-in pages, and the calls that it makes as soon as it opens. */
+  frame: [
+    'app/SignedInCompanions.tsx',
+    'shell/frame/Layout.tsx',
+    // Signing out without a network needs this file, so it must have loaded before.
+    'transport/session/draftFiles.ts',
+    'features/account/calls.ts',
+    'features/account/capabilities/calls.ts',
+    'features/assistant/chat/threads/sessionCalls.ts',
+    'features/projects/calls.ts',
+    'features/continuity/calls.ts',
+    'features/recorderState/activeRecordings/calls.ts',
+    'models/conferences/organizerCalls.ts',
+    'models/moments/calls.ts',
+  ],
+  home: ['features/home/RecordPage.tsx'],
+  moment: ['features/moments/detail/MomentRoute.tsx'],
+  /** The parts that show a finished moment, on the page of a shared link as well as in the application. */
+  reading: [
+    'features/sharePage/readShare.ts',
+    'features/sharePage/viewer/SharedContent.tsx',
+    'features/sharePage/SharedRecording.tsx',
+    'features/summary/brief/ExecutiveBriefCard.tsx',
+    'ui/page/PageSection.tsx',
+  ],
+  /** The calls with which the page of a moment loads its contents. */
+  readingCalls: [
+    'models/moments/readingCalls.ts',
+    'models/summary/capabilities/calls.ts',
+    'models/transcripts/calls.ts',
+  ],
+  /** The page of a conference session, with its live video. */
+  session: [
+    'features/conference/session/ConferenceSessionPage.tsx',
+    'features/broadcast/viewer/ConferenceLiveViewer.tsx',
+    'models/conferences/publicCalls.ts',
+  ],
+};
+type Area = keyof typeof areas;
 /** Code that knows nothing of the product, except for Markdown, which has a chunk of its own. */
 const ofKit =
   /\/src\/(base|i18n|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
@@ -83,16 +90,9 @@ const router = moduleId('node_modules/react-router/dist/production');
 export function chunks(): Plugin {
   /** The boot page, with its script and styles. */
   const bootModules = new Set<string>();
-  /** The application up to its sign-in page. */
-  const startModules = new Set<string>();
-  /** Each of these sets holds the modules of some pages, with everything that they import. */
-  const readingModules = new Set<string>();
-  const frameModules = new Set<string>();
-  const homeModules = new Set<string>();
-  const visitorModules = new Set<string>();
-  const momentModules = new Set<string>();
-  const readingCallModules = new Set<string>();
-  const sessionModules = new Set<string>();
+  const modules = new Map<Area, Set<string>>();
+  /** Whether one of the areas contains the module. */
+  const isIn = (id: string, ...names: Area[]) => names.some((name) => modules.get(name)!.has(id));
   return {
     name: 'chunks',
     apply: 'build',
@@ -143,63 +143,59 @@ export function chunks(): Plugin {
                   tags: ['$initial'],
                   test: /\/src\/features\/sharePage\/(?!pages)/,
                 },
-                { name: 'main', tags: ['$initial'], test: (id) => startModules.has(id) },
+                { name: 'main', tags: ['$initial'], test: (id) => isIn(id, 'start') },
                 // The sign-in page and its skins need this animation code, but no other shared code.
                 { name: 'morph', test: (id) => ofMorph.test(id) || commonIcons.test(id) },
                 // Chunks that pages for visitors share with the application. Some of these pages need no messages.
                 {
                   name: 'visitorMessages',
-                  test: (id) => visitorModules.has(id) && ofMessages.test(id),
+                  test: (id) => isIn(id, 'visitor') && ofMessages.test(id),
                 },
                 {
                   name: 'visitorFrame',
                   test: (id) =>
-                    standIn.test(id) ||
-                    (visitorModules.has(id) && (frameModules.has(id) || homeModules.has(id))),
+                    standIn.test(id) || (isIn(id, 'visitor') && isIn(id, 'frame', 'home')),
                 },
                 // Code that the page of a conference session shares with other pages for visitors.
                 {
                   name: 'visitorSession',
-                  test: (id) => sessionModules.has(id) && visitorModules.has(id),
+                  test: (id) => isIn(id, 'session') && isIn(id, 'visitor'),
                 },
-                { name: 'site', minShareCount: 2, test: (id) => visitorModules.has(id) },
+                { name: 'site', minShareCount: 2, test: (id) => isIn(id, 'visitor') },
                 // Code that several large pages share. Splitting it by page keeps each of them from loading the others'
                 // code.
                 {
                   name: 'frameReading',
-                  test: (id) =>
-                    readingModules.has(id) && (frameModules.has(id) || homeModules.has(id)),
+                  test: (id) => isIn(id, 'reading') && isIn(id, 'frame', 'home'),
                 },
                 {
                   name: 'frameSession',
-                  test: (id) =>
-                    sessionModules.has(id) && (frameModules.has(id) || homeModules.has(id)),
+                  test: (id) => isIn(id, 'session') && isIn(id, 'frame', 'home'),
                 },
                 {
                   name: 'readingSession',
-                  test: (id) => sessionModules.has(id) && readingModules.has(id),
+                  test: (id) => isIn(id, 'session') && isIn(id, 'reading'),
                 },
                 // Pages without the frame use its building blocks, too.
                 {
                   name: 'frameBase',
-                  test: (id) =>
-                    (frameModules.has(id) || homeModules.has(id)) && !upperFloors.test(id),
+                  test: (id) => isIn(id, 'frame', 'home') && !upperFloors.test(id),
                 },
-                { name: 'frame', test: (id) => frameModules.has(id) },
-                { name: 'home', test: (id) => homeModules.has(id) },
-                { name: 'session', minShareCount: 2, test: (id) => sessionModules.has(id) },
+                { name: 'frame', test: (id) => isIn(id, 'frame') },
+                { name: 'home', test: (id) => isIn(id, 'home') },
+                { name: 'session', minShareCount: 2, test: (id) => isIn(id, 'session') },
                 // Messages of summaries have a chunk of their own, because other messages of the first page import some
                 // of them.
-                { name: 'documents', test: (id) => readingModules.has(id) && ofSummaries.test(id) },
+                { name: 'documents', test: (id) => isIn(id, 'reading') && ofSummaries.test(id) },
                 {
                   name: 'answers',
                   test: (id) =>
-                    !readingModules.has(id) && (readingCallModules.has(id) || ofSummaries.test(id)),
+                    !isIn(id, 'reading') && (isIn(id, 'readingCalls') || ofSummaries.test(id)),
                 },
                 // Pages without a summary use Markdown, too.
                 { name: 'markdown', test: ofMarkdown },
-                { name: 'tools', test: (id) => readingModules.has(id) && !upperFloors.test(id) },
-                { name: 'reading', test: (id) => readingModules.has(id) && !ofSharePage.test(id) },
+                { name: 'tools', test: (id) => isIn(id, 'reading') && !upperFloors.test(id) },
+                { name: 'reading', test: (id) => isIn(id, 'reading') && !ofSharePage.test(id) },
                 // Only a few pages contain a Markdown editor.
                 {
                   name: 'editor',
@@ -214,14 +210,14 @@ export function chunks(): Plugin {
                 { name: 'yaml', test: /node_modules\/yaml\/|\/features\/conference\/guests\// },
                 { name: 'kit', minShareCount: 5, test: ofKit },
                 // One more file costs a page more time than a few lines that it doesn't need.
-                { name: 'common', minShareCount: 5, test: (id) => momentModules.has(id) },
+                { name: 'common', minShareCount: 5, test: (id) => isIn(id, 'moment') },
                 { name: 'messages', minShareCount: 5, test: ofMessages },
                 { name: 'models', minShareCount: 5, test: /\/src\/(models|transport)\// },
                 // One chunk for each feature. Features import only from earlier ones, so these chunks never import each
                 // other in a circle.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
                 // Small parts that the page of a moment shares with a few other pages.
-                { name: 'moment', minShareCount: 2, test: (id) => momentModules.has(id) },
+                { name: 'moment', minShareCount: 2, test: (id) => isIn(id, 'moment') },
               ],
             },
           },
@@ -229,26 +225,21 @@ export function chunks(): Plugin {
       },
     }),
     buildEnd() {
-      const take = (id: string, taken: Set<string>): void => {
-        if (taken.has(id)) return;
-        taken.add(id);
-        this.getModuleInfo(id)?.importedIds.forEach((imported) => take(imported, taken));
+      const addWithImports = (id: string, found: Set<string>): void => {
+        if (found.has(id)) return;
+        found.add(id);
+        this.getModuleInfo(id)?.importedIds.forEach((imported) => addWithImports(imported, found));
       };
-      take(bootPage, bootModules);
-      const begin = (part: string, taken: Set<string>): void => {
-        const id = moduleId(`src/${part}`);
-        if (!this.getModuleInfo(id)) this.error(`${part} has moved`);
-        take(id, taken);
-      };
-      begin('app/main.ts', startModules);
-      begin('features/account/signin/LoginPage.tsx', startModules);
-      for (const part of readingParts) begin(part, readingModules);
-      for (const part of frameParts) begin(part, frameModules);
-      begin('features/home/RecordPage.tsx', homeModules);
-      for (const part of visitorPages) begin(part, visitorModules);
-      begin('features/moments/detail/MomentRoute.tsx', momentModules);
-      for (const part of readingCalls) begin(part, readingCallModules);
-      for (const part of listenerParts) begin(part, sessionModules);
+      addWithImports(moduleId('index.html'), bootModules);
+      for (const [name, files] of Object.entries(areas) as [Area, string[]][]) {
+        const found = new Set<string>();
+        for (const file of files) {
+          const id = moduleId(`src/${file}`);
+          if (!this.getModuleInfo(id)) this.error(`${file} has moved`);
+          addWithImports(id, found);
+        }
+        modules.set(name, found);
+      }
     },
     generateBundle: {
       order: 'post',

@@ -12,12 +12,15 @@ export const assistantTexts: Record<LanguageCode, AssistantTexts> = { en, es, fr
 
 /**
  * Returns an answer that says why something failed. If there is no translated reason, the answer quotes the error
- * message, which may come from the user's computer.
+ * message, which may come from the user's computer. After a failed script, the answer contains its output.
  */
 export function describeFailure(
   language: LanguageCode,
-  { code, status, message }: HttpError,
+  { code, status, message, metadata }: HttpError,
 ): string {
   const { failed, reasons } = assistantTexts[language];
-  return failed(reasons[code] ?? reasons[status] ?? message);
+  const answer = failed(reasons[code] ?? reasons[status] ?? message);
+  const output = metadata?.output;
+  // Markdown shows indented lines as they are.
+  return output ? `${answer}\n\n${output.replaceAll(/^/gm, '    ')}` : answer;
 }

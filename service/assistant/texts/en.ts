@@ -20,6 +20,7 @@ export const en: AssistantTexts = {
     PROJECT_PERMISSION_DENIED: 'your role in the project does not allow it',
     PROJECT_FILE_NOT_SHARED: 'this file stays on your computer',
     PROJECT_SCRIPTS_DISABLED: 'the project allows no scripts',
+    PROJECT_SCRIPT_FAILED: 'the script has failed',
     PROJECT_DEVICE_UNAVAILABLE: 'your computer is not connected',
     PROJECT_FILE_EXISTS: 'there is a file with this name already',
     PROJECT_FILE_NOT_FOUND: 'your computer has no such file',

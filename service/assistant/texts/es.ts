@@ -21,6 +21,7 @@ export const es: AssistantTexts = {
     PROJECT_PERMISSION_DENIED: 'tu función en el proyecto no lo permite',
     PROJECT_FILE_NOT_SHARED: 'este archivo no sale de tu ordenador',
     PROJECT_SCRIPTS_DISABLED: 'el proyecto no permite ejecutar scripts',
+    PROJECT_SCRIPT_FAILED: 'el script ha fallado',
     PROJECT_DEVICE_UNAVAILABLE: 'tu ordenador no está conectado',
     PROJECT_FILE_EXISTS: 'ya hay un archivo con este nombre',
     PROJECT_FILE_NOT_FOUND: 'ese archivo no está en tu ordenador',

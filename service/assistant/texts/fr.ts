@@ -21,6 +21,7 @@ export const fr: AssistantTexts = {
     PROJECT_PERMISSION_DENIED: 'votre rôle dans le projet ne le permet pas',
     PROJECT_FILE_NOT_SHARED: 'ce fichier reste sur votre ordinateur',
     PROJECT_SCRIPTS_DISABLED: 'le projet n’autorise aucun script',
+    PROJECT_SCRIPT_FAILED: 'le script a échoué',
     PROJECT_DEVICE_UNAVAILABLE: 'votre ordinateur n’est pas connecté',
     PROJECT_FILE_EXISTS: 'un fichier porte déjà ce nom',
     PROJECT_FILE_NOT_FOUND: 'ce fichier n’est pas sur votre ordinateur',

@@ -20,6 +20,7 @@ export const ja: AssistantTexts = {
     PROJECT_PERMISSION_DENIED: 'このプロジェクトでのあなたの役割では許可されていません',
     PROJECT_FILE_NOT_SHARED: 'このファイルはパソコンの外に共有できません',
     PROJECT_SCRIPTS_DISABLED: 'このプロジェクトではスクリプトを実行できません',
+    PROJECT_SCRIPT_FAILED: 'スクリプトが失敗しました',
     PROJECT_DEVICE_UNAVAILABLE: 'パソコンが接続されていません',
     PROJECT_FILE_EXISTS: '同じ名前のファイルがすでにあります',
     PROJECT_FILE_NOT_FOUND: 'パソコンにそのファイルがありません',

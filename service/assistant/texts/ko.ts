@@ -20,6 +20,7 @@ export const ko: AssistantTexts = {
     PROJECT_PERMISSION_DENIED: '프로젝트에서 맡은 역할로는 할 수 없습니다',
     PROJECT_FILE_NOT_SHARED: '이 파일은 컴퓨터 밖으로 공유할 수 없습니다',
     PROJECT_SCRIPTS_DISABLED: '이 프로젝트에서는 스크립트를 실행할 수 없습니다',
+    PROJECT_SCRIPT_FAILED: '스크립트가 실패했습니다',
     PROJECT_DEVICE_UNAVAILABLE: '컴퓨터가 연결되어 있지 않습니다',
     PROJECT_FILE_EXISTS: '같은 이름의 파일이 이미 있습니다',
     PROJECT_FILE_NOT_FOUND: '컴퓨터에 해당 파일이 없습니다',

@@ -20,6 +20,7 @@ export const zh: AssistantTexts = {
     PROJECT_PERMISSION_DENIED: '你在该项目中的权限不允许这样做',
     PROJECT_FILE_NOT_SHARED: '这个文件只留在你的电脑上',
     PROJECT_SCRIPTS_DISABLED: '该项目不允许运行脚本',
+    PROJECT_SCRIPT_FAILED: '脚本运行失败',
     PROJECT_DEVICE_UNAVAILABLE: '你的电脑未连接',
     PROJECT_FILE_EXISTS: '已有同名文件',
     PROJECT_FILE_NOT_FOUND: '你的电脑上没有这个文件',

@@ -1,6 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { userOf } from '../../projects/access.ts';
+import { relationsOf } from '../../profile/relations.ts';
 import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
 import type { Store } from '../../store.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';
@@ -11,6 +12,8 @@ import { hintsIn, type Payload } from './hints.ts';
 export interface Hint {
   payload: Payload;
   quote: string;
+  /** Set if the hint is the name of a speaker who is linked to this person. */
+  relationId?: string;
 }
 
 /** Returns the subject of a hint. Hints of the same kind and subject count as the same, whatever their wording. */
@@ -37,6 +40,7 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
   const lines = transcript && map ? nameSpeakers(transcript.segments, map) : [];
   const { SELF, OTHER } = SpeakerSubject;
   const names = map?.speakers.map(({ displayName }) => displayName);
+  const people = new Set(relationsOf(state).ids(uid));
   const ownName = userOf(state, uid)?.displayName;
   const { occurredAt } = collections.moments.get(uid, id).moment!;
   const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
@@ -56,10 +60,14 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
     const isNamed = personName !== '' && !isNameless(personName);
     const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
     const payloads = hintsIn(text, saidAt, !isOther, names);
-    if (isOther && isNamed) payloads.push({ case: 'relation', value: { personName } });
     for (const { case: kind, value } of payloads)
       if (kind === 'todo') value.content!.sourceTask = taskFrom(segmentId);
-    return payloads.map((payload) => ({ payload, quote: text }));
+    const hints: Hint[] = payloads.map((payload) => ({ payload, quote: text }));
+    if (isOther && isNamed) {
+      const relationId = people.has(speaker!.relationId) ? speaker!.relationId : undefined;
+      hints.push({ payload: { case: 'relation', value: { personName } }, quote: text, relationId });
+    }
+    return hints;
   });
   const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(
     ({ speaker, sampleText, speakingMs, segmentCount }): Hint => {
@@ -73,13 +81,17 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
   return [...said, ...voices];
 }
 
-/** Returns the hints in a conversation, grouped by kind and subject. */
+/**
+ * Returns the hints in a conversation, grouped by kind and subject. Speakers who are linked to a person have a group for
+ * each person, because two people may have the same name.
+ */
 export function conversationHints(store: Store, uid: number, id: bigint) {
   const hints = new Map<string, Hint[]>();
   for (const hint of hintsOf(store, uid, id)) {
-    const same = hints.get(keyOf(hint.payload));
+    const key = hint.relationId ? `person ${hint.relationId}` : keyOf(hint.payload);
+    const same = hints.get(key);
     if (same) same.push(hint);
-    else hints.set(keyOf(hint.payload), [hint]);
+    else hints.set(key, [hint]);
   }
   return hints;
 }

@@ -16,6 +16,8 @@ import type { Payload } from './hints.ts';
 
 const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
+const withoutSpaces = (name: string) => name.replaceAll(/\s/g, '');
+
 /** Matches the form of address that follows a name in Japanese and Korean. */
 const formOfAddress = /(?<=\S)\s*(?:さん|様|部長|님|씨)$/u;
 
@@ -26,12 +28,13 @@ export const mayBeSame = (one: string, other: string) =>
   one.replace(formOfAddress, '') === other.replace(formOfAddress, '');
 
 /**
- * Returns the person whom the user knows by this name. If there is none, looks for the name among the former names of
+ * Returns the person whom the user knows by this name, with or without spaces. If there is none, looks for the name among the former names of
  * people.
  */
 export function personCalled(state: State, uid: number, name: string) {
   const people = relationsOf(state).of(uid);
-  const isNamed = (names: string[]) => names.some((each) => isSame(each, name));
+  const isNamed = (names: string[]) =>
+    names.some((each) => isSame(withoutSpaces(each), withoutSpaces(name)));
   return (
     people.find(({ personName, aliases }) => isNamed([personName, ...aliases])) ??
     people.find((person) => isNamed(namesOf(state, person)))

@@ -234,3 +234,38 @@ test('adds quotes from later conversations to a known person without changing th
     .poll(async () => (await client.ask(`GET /profile/relations/${relationId}`)).body)
     .toMatchObject({ etag, evidence: moments.map((externalId) => ({ externalId, quote })) });
 });
+
+test('files the words of a speaker under the linked person, whatever other people are called', async () => {
+  interface Person {
+    relationId: string;
+    evidence?: { externalId: string }[];
+  }
+  const add = async (personName: string) =>
+    (await client.ask('POST /profile/relations', { personName })).body as unknown as Person;
+  const [namesake, anna] = [await add('Anna'), await add('Anna')];
+  await add('Berta Schmidt');
+  const berta = await add('Berta Meier');
+  const taro = await add('山田太郎');
+  const name = (...speakers: { displayName: string; relationId?: string }[]) =>
+    client.ask('PATCH /summary/runs/run-1/speaker-map', {
+      speakers: speakers.map((each, index) => ({ speakerId: `speaker-${index + 1}`, ...each })),
+    });
+  const quoted = async ({ relationId }: Person) => {
+    const { body } = await client.ask(`GET /profile/relations/${relationId}`);
+    return (body as unknown as Person).evidence?.some(({ externalId }) => externalId === '1');
+  };
+  const suggested = async () =>
+    JSON.stringify((await client.ask('GET /suggestions?momentId=1&page.limit=100')).body);
+
+  await name({ displayName: 'Anna' }, { displayName: 'Berta' }, { displayName: '山田 太郎' });
+  expect(await suggested()).toContain('"personName":"Berta"');
+  expect(await quoted(namesake)).toBe(true);
+  expect(await quoted(taro)).toBe(true);
+  await name(
+    { displayName: 'Anna', relationId: anna.relationId },
+    { displayName: 'Berta', relationId: berta.relationId },
+  );
+  expect(await suggested()).not.toContain('"personName":"Berta"');
+  expect([await quoted(anna), await quoted(berta)]).toEqual([true, true]);
+  expect(await quoted(namesake)).toBeFalsy();
+});

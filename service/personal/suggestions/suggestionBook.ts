@@ -1,11 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { EvidenceRefSchema, EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import { type EvidenceRef, EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { singleFlight } from '#base/singleFlight.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
 import {
   type Suggestion,
   SuggestionKind,
@@ -14,12 +11,11 @@ import {
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import type { ServiceContext } from '../../controller.ts';
 import { nextEtag } from '../../core/etags.ts';
-import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
+import { yieldRegularly } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';
-import { relationsOf } from '../../profile/relations.ts';
-import { conversationHints, type Hint } from './conversationHints.ts';
+import type { Hint } from './conversationHints.ts';
 import type { Payload } from './hints.ts';
-import { matchKnown, personCalled } from './matchKnown.ts';
+import { matchKnown } from './matchKnown.ts';
 import { isSettled, noteSettled, type Reason } from './settledSuggestions.ts';
 import { SuggestionLog } from './suggestionLog.ts';
 
@@ -33,33 +29,32 @@ const kinds: Record<NonNullable<Payload['case']>, SuggestionKind> = {
   goal: SuggestionKind.PROFILE_GOAL,
 };
 
-/**
- * Records which version of a conversation was searched for suggestions. If its words or speakers change, the
- * conversation is searched again.
- */
-interface Reading {
-  uid: number;
-  revision?: string;
+/** Limit for the quotes that are stored with a suggestion or a person. Without a limit, they could fill the disk. */
+export const mostMentions = 100;
+
+/** Returns a suggestion with the content of the first hint and the quotes of all hints. */
+function suggestionFrom(
+  { id, occurredAt }: MomentMessage,
+  hints: readonly Hint[],
+  most = mostMentions,
+): Suggestion {
+  const quotes = [...new Set(hints.map(({ quote }) => quote))].slice(0, most);
+  const said = { source: EvidenceRefSource.VORLANE_MOMENT, externalId: String(id), occurredAt };
+  return create(SuggestionSchema, {
+    payload: hints[0]!.payload,
+    evidence: quotes.map((quote) => ({ ...said, quote })),
+  });
 }
 
-/** Limit for the quotes that are stored with a suggestion or a person. Without a limit, they could fill the disk. */
-const mostMentions = 100;
-
-/** Finds suggestions in conversations, and stores them until the user has decided on them. */
+/** Stores suggestions until the user has decided on them. */
 export class SuggestionBook {
   readonly log;
   readonly #collection;
-  readonly #read;
-  /** Number of the last database change that was processed for each user. */
-  readonly #progress;
 
   constructor(private readonly context: ServiceContext) {
     const { state, processor } = context;
     this.log = new SuggestionLog(state);
     this.#collection = new Collection(state, 'suggestion', SuggestionSchema);
-    this.#read = state.table<Reading>('moment_read_for_suggestions');
-    this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
-    processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
     processor.whenGone.push((uid, id) => this.#forget(uid, id));
   }
 
@@ -77,7 +72,7 @@ export class SuggestionBook {
 
   /** Removes a deleted conversation from all suggestions, and informs the clients that show them. */
   #forget(uid: number, momentId: bigint) {
-    const { left, gone } = this.#takeBack(uid, momentId, () => true);
+    const { left, gone } = this.takeBack(uid, momentId, () => true);
     if (left.length + gone.length > 0) this.log.add(uid, left, gone, momentId);
   }
 
@@ -85,7 +80,7 @@ export class SuggestionBook {
    * Removes a conversation from the suggestions that are based on it. Deletes suggestions that have no other
    * conversation.
    */
-  #takeBack(uid: number, momentId: bigint, isMeant: (suggestion: Suggestion) => boolean) {
+  takeBack(uid: number, momentId: bigint, isMeant: (suggestion: Suggestion) => boolean) {
     const left: string[] = [];
     const gone: string[] = [];
     for (const suggestion of this.#collection.of(uid).filter(isMeant)) {
@@ -162,148 +157,67 @@ export class SuggestionBook {
   }
 
   /**
-   * Searches the user's new conversations for suggestions. If this takes too long, the client gets the remaining
-   * suggestions as events.
+   * Suggests what several hints with the same subject say, or adds them to the existing suggestion. Returns the
+   * suggestion's id if the user should see a change.
    */
-  readAll = (uid: number) => waitAWhile(this.#readOn(uid));
-
-  readonly #readOn = singleFlight(async (uid: number) => {
-    const { state } = this.context;
-    const nextTurn = yieldRegularly();
-    let { change = 0 } = this.#progress.get(uid) ?? {};
-    for (;;) {
-      const changes = state.changesSince(change, 500);
-      if (changes.length === 0) return;
-      for (const { id, owner, isOutdated } of changes) {
-        if (owner === uid && !isOutdated) this.#readAgain(uid, BigInt(id));
-        await nextTurn();
-        if (state.isClosed || state.isForgotten(uid)) return;
-      }
-      change = changes.at(-1)!.change;
-      this.#progress.put(uid, { uid, change });
-    }
-  }, String);
-
-  #readAgain(uid: number, id: bigint) {
-    const { summaryRunId = '' } = this.context.collections.moments.find(uid, id)?.moment ?? {};
-    if (this.#read.get(id)?.revision !== this.#revisionOf(uid, id, summaryRunId))
-      this.#readMoment(uid, id);
-  }
-
-  /** Returns a text that changes with the status, the words and the speakers of a conversation. */
-  #revisionOf(uid: number, id: bigint, runId: string) {
-    const { moments, speakerMaps } = this.context.collections;
-    const { transcriptRevision, status } = moments.find(uid, id)?.moment ?? {};
-    return `${status} ${transcriptRevision} ${speakerMaps.find(uid, runId)?.revision ?? ''}`;
-  }
-
-  #readMoment(uid: number, id: bigint) {
-    const { moment } = this.context.collections.moments.find(uid, id) ?? {};
-    // The moment may have been deleted since the change.
-    if (!moment) return;
-    const hints = conversationHints(this.context, uid, id);
-    const revision = this.#revisionOf(uid, id, moment.summaryRunId);
-    const { segments = [] } = this.context.collections.transcripts.find(uid, id) ?? {};
-    const speaks = (speakerId?: string) =>
-      segments.some(({ speaker }) => speaker?.speakerId === speakerId);
-    // Keep the suggestion to store a voice as long as its speaker is in the transcript, even if the user has just named
-    // the speaker.
-    const isOutdated = ({ payload, dedupeKey }: Suggestion) =>
-      !hints.has(dedupeKey) &&
-      !(payload.case === 'voiceprint' && speaks(payload.value.occurrences[0]?.speakerId));
-    const { changed, gone } = this.context.state.transact(() => {
-      const { left, gone } = this.#read.get(id)
-        ? this.#takeBack(uid, id, isOutdated)
-        : { left: [], gone: [] };
-      this.#read.put(id, { uid, revision });
-      const noted = [...hints].flatMap(([key, same]) => this.#note(uid, moment, key, same) ?? []);
-      return { changed: [...left, ...noted], gone };
-    });
-    if (changed.length + gone.length > 0) this.log.add(uid, changed, gone, id);
-  }
-
-  /**
-   * Stores a suggestion for hints with the same subject, or updates the existing suggestion. Returns the suggestion's
-   * id if the user should see a change.
-   */
-  #note(
+  note(
     uid: number,
-    { id, occurredAt }: MomentMessage,
+    moment: MomentMessage,
     dedupeKey: string,
-    [first, ...others]: Hint[],
+    hints: readonly Hint[],
   ): string | undefined {
-    const { payload } = first!;
-    const now = timestampNow();
-    const externalId = String(id);
-    const source = EvidenceRefSource.VORLANE_MOMENT;
-    const person =
-      payload.case === 'relation' &&
-      personCalled(this.context.state, uid, payload.value.personName!);
-    if (person) {
-      this.#quote(uid, person, { source, externalId, quote: first!.quote, occurredAt });
-      return undefined;
-    }
-    if (isSettled(this.context.state, uid, { externalId, occurredAt }, payload, dedupeKey))
-      return undefined;
+    const { payload } = hints[0]!;
+    const said = { externalId: String(moment.id), occurredAt: moment.occurredAt };
+    if (isSettled(this.context.state, uid, said, payload, dedupeKey)) return undefined;
     const earlier = this.#collection.with({ dedupeKey }).find((found) => found.uid === uid)?.item;
-    const match = earlier ? undefined : matchKnown(this.context.state, uid, payload, occurredAt);
-    if (match === 'known') return undefined;
-
-    const known = (earlier && this.find(uid, earlier.suggestionId)?.evidence) ?? [];
-    const elsewhere = known.filter((each) => each.externalId !== externalId);
-    const quotes = [...new Set([first!, ...others].map(({ quote }) => quote))].slice(
-      0,
-      mostMentions - elsewhere.length,
-    );
-    const before = known.filter((each) => !elsewhere.includes(each)).map(({ quote }) => quote);
-    const { evidence, payload: heard } = create(SuggestionSchema, {
-      payload,
-      evidence: quotes.map((quote) => ({ source, externalId, quote, occurredAt })),
-    });
-    if (earlier && heard.case === 'voiceprint') {
-      this.#put(uid, { ...earlier, payload: heard, evidence });
-      return undefined;
-    }
-    if (isDeepStrictEqual(quotes, before)) {
-      // The new summary of the conversation contains a task for this promise, so store the reference to the task.
-      if (heard.case === 'todo' && known.at(-1)!.externalId === externalId)
-        this.#put(uid, { ...earlier!, payload: heard });
-      return undefined;
-    }
-    if (earlier)
-      return this.#put(uid, {
-        ...earlier,
-        // The user may have made the same promise again for another time, so use the newest version.
-        payload: heard.case === 'todo' || heard.case === 'scheduleEvent' ? heard : earlier.payload,
-        evidence: [...elsewhere, ...evidence],
-        updatedAt: now,
-        etag: nextEtag(earlier),
-      });
-    return this.#put(
-      uid,
-      create(SuggestionSchema, {
-        suggestionId: `suggestion-${this.context.state.nextId('suggestion')}`,
-        kind: kinds[payload.case!],
-        dedupeKey,
-        payload,
-        producers: [SuggestionProducer.SUMMARY],
-        evidence,
-        firstSuggestedAt: now,
-        updatedAt: now,
-        etag: '1',
-        ...match,
-      }),
-    );
+    return earlier
+      ? this.#update(uid, earlier, moment, hints)
+      : this.#add(uid, dedupeKey, moment, hints);
   }
 
-  /**
-   * Adds a quote to a person, but only one from each conversation. The etag stays the same, so that users who are
-   * editing the person get no conflict.
-   */
-  #quote(uid: number, person: ProfileRelation, said: MessageInitShape<typeof EvidenceRefSchema>) {
-    if (person.evidence.some(({ externalId }) => externalId === said.externalId)) return;
-    const evidence = [...person.evidence, create(EvidenceRefSchema, said)].slice(-mostMentions);
-    relationsOf(this.context.state).put(uid, person.relationId, { ...person, evidence });
+  #add(uid: number, dedupeKey: string, moment: MomentMessage, hints: readonly Hint[]) {
+    const { state } = this.context;
+    const { payload } = hints[0]!;
+    const match = matchKnown(state, uid, payload, moment.occurredAt);
+    if (match === 'known') return undefined;
+    const now = timestampNow();
+    return this.#put(uid, {
+      ...suggestionFrom(moment, hints),
+      suggestionId: `suggestion-${state.nextId('suggestion')}`,
+      kind: kinds[payload.case!],
+      dedupeKey,
+      producers: [SuggestionProducer.SUMMARY],
+      firstSuggestedAt: now,
+      updatedAt: now,
+      etag: '1',
+      ...match,
+    });
+  }
+
+  #update(uid: number, earlier: Suggestion, moment: MomentMessage, hints: readonly Hint[]) {
+    const known = this.find(uid, earlier.suggestionId)?.evidence ?? [];
+    const isHere = ({ externalId }: EvidenceRef) => externalId === String(moment.id);
+    const elsewhere = known.filter((each) => !isHere(each));
+    const { payload, evidence } = suggestionFrom(moment, hints, mostMentions - elsewhere.length);
+    if (payload.case === 'voiceprint') {
+      this.#put(uid, { ...earlier, payload, evidence });
+      return undefined;
+    }
+    const quotesOf = (said: EvidenceRef[]) => said.map(({ quote }) => quote);
+    if (isDeepStrictEqual(quotesOf(evidence), quotesOf(known.filter(isHere)))) {
+      // The new summary of the conversation contains a task for this promise, so store the reference to the task.
+      if (payload.case === 'todo' && isHere(known.at(-1)!)) this.#put(uid, { ...earlier, payload });
+      return undefined;
+    }
+    // The user may have made the same promise again for another time, so use the newest version.
+    const isPromise = payload.case === 'todo' || payload.case === 'scheduleEvent';
+    return this.#put(uid, {
+      ...earlier,
+      payload: isPromise ? payload : earlier.payload,
+      evidence: [...elsewhere, ...evidence],
+      updatedAt: timestampNow(),
+      etag: nextEtag(earlier),
+    });
   }
 
   #put(uid: number, suggestion: Suggestion) {

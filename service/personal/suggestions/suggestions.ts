@@ -29,6 +29,7 @@ import { leaving, onSocketMessage, sendSocketMessage } from '../../core/socketMe
 import { read, reply } from '../../core/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';
 import { createFromSuggestion } from './acceptSuggestion.ts';
+import { ConversationReader } from './conversationReader.ts';
 import { reasonOf } from './settledSuggestions.ts';
 import { SuggestionBook } from './suggestionBook.ts';
 
@@ -43,11 +44,12 @@ type Outcome = MessageInitShape<typeof AcceptSuggestionsResponseSchema>;
  */
 export const suggestions: Controller = (context) => {
   const book = new SuggestionBook(context);
+  const reader = new ConversationReader(context, book);
 
   async function list(call: ApiRequest) {
     const wanted = read(ListSuggestionsRequestSchema, call);
     const { suggestionIds, kind, momentId, hotwordSource, page } = wanted;
-    await book.readAll(call.uid);
+    await reader.readAll(call.uid);
     if (suggestionIds.length > 0) {
       const named = await book.asked(call.uid, (each) => suggestionIds.includes(each.suggestionId));
       return reply(ListSuggestionsResponseSchema, { suggestions: named });
@@ -76,7 +78,7 @@ export const suggestions: Controller = (context) => {
 
   async function refresh(call: ApiRequest) {
     const { kinds } = read(RefreshSuggestionsRequestSchema, call);
-    await book.readAll(call.uid);
+    await reader.readAll(call.uid);
     const found = await book.asked(
       call.uid,
       ({ kind }) => kinds.length === 0 || kinds.includes(kind),
@@ -139,7 +141,7 @@ export const suggestions: Controller = (context) => {
 
   async function cursor({ uid }: ApiRequest) {
     // Search the old conversations first, so that their suggestions don't arrive as new events.
-    await book.readAll(uid);
+    await reader.readAll(uid);
     return reply(SuggestionEventCursorSchema, { latestSequence: BigInt(book.log.latest(uid)) });
   }
 

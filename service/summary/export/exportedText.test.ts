@@ -80,7 +80,7 @@ test.each(Object.entries(readers))(
   'writes all words of a summary in the right order (%s)',
   async (format, read) => {
     const { write } = writtenKinds[Number(format) as ExportFormat]!;
-    const file = await write(summaryText({ title: '', summary: '' }, everything));
+    const file = await write(summaryText('en', { title: '', summary: '' }, everything));
     const found = await read(typeof file === 'string' ? new TextEncoder().encode(file) : file);
     let place = 0;
     const lost = words.filter((word) => {
@@ -115,7 +115,7 @@ test('breaks a word that is longer than its line', async () => {
 });
 
 test('writes a summary as one long picture', async () => {
-  const text = summaryText({ title: '', summary: '' }, everything);
+  const text = summaryText('en', { title: '', summary: '' }, everything);
   const { width, height } = imageSize(
     (await writtenKinds[ExportFormat.LONG_IMAGE]!.write(text)) as Uint8Array,
   );
@@ -127,7 +127,7 @@ test.each(Object.entries(writtenKinds))(
   async (_, { write }) => {
     const text =
       'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u> [d](https://e.org/?f=1&g=2)';
-    const file = await write({ markdown: text, forPaper: text, flowcharts: [] });
+    const file = await write({ language: 'en', markdown: text, forPaper: text, flowcharts: [] });
     expect(file.length).toBeGreaterThan(0);
     if (typeof file === 'string')
       expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u>');

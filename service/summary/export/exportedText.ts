@@ -9,9 +9,11 @@ import type { SummarySection } from '#models/summary/records.ts';
 import { mapEditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
-import { MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { type MomentDetailMessage, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { formatDateTimeHere } from '#i18n/dates.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
@@ -23,6 +25,7 @@ import { writePaperApart } from './writePaperApart.ts';
 
 /** Text of a moment, from which a file is written. */
 interface Text {
+  language: LanguageCode;
   /** Text for a Markdown file. All other formats use `forPaper`, because they have their own drawings and styles. */
   markdown: string;
   forPaper: string;
@@ -57,8 +60,8 @@ interface FileKind {
 
 const asPaper =
   (kind: Paper['kind']) =>
-  ({ forPaper: markdown, flowcharts }: Text) =>
-    writePaperApart({ kind, markdown, flowcharts, language: shownTexts.getState().language });
+  ({ forPaper: markdown, flowcharts, language }: Text) =>
+    writePaperApart({ kind, markdown, flowcharts, language });
 
 export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   [ExportFormat.MARKDOWN]: {
@@ -83,32 +86,58 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   },
 };
 
+const languageOf = ({ headers }: ApiRequest) => languageFor(headers['accept-language']);
+
 /**
- * Sets the language of the client's texts to that of the request. The setting is shared, so each request has to set it.
+ * Returns the result of `work`, during which the client's texts have the given language. All requests share this
+ * setting, so `work` must not wait for anything.
  */
-function speakLanguageOf({ headers }: ApiRequest) {
-  shownTexts.setState({ language: languageFor(headers['accept-language']) });
+function inLanguage<Result>(language: LanguageCode, work: () => Result): Result {
+  const before = shownTexts.getState().language;
+  shownTexts.setState({ language });
+  try {
+    return work();
+  } finally {
+    shownTexts.setState({ language: before });
+  }
 }
 
 /** Returns the name of the file for a moment. */
-export function nameOf(call: ApiRequest, title: string, contentType: ExportContentType) {
-  speakLanguageOf(call);
-  const isTranscript = contentType === ExportContentType.TRANSCRIPT;
-  return exportFileName(title, isTranscript ? 'transcript' : 'summary');
-}
+export const nameOf = (call: ApiRequest, title: string, contentType: ExportContentType): string =>
+  inLanguage(languageOf(call), () =>
+    exportFileName(title, contentType === ExportContentType.TRANSCRIPT ? 'transcript' : 'summary'),
+  );
 
-export function summaryText(
+export const summaryText = (
+  language: LanguageCode,
   moment: { title: string; summary: string },
   document: SummarizeDocument,
   speakerMap?: RunSpeakerMap,
-): Text {
-  const detail = { moment, summary_document: mapSummaryDocument(document, speakerMap) };
-  return {
-    markdown: summaryMarkdown(detail),
-    forPaper: summaryMarkdown(detail, 'word'),
-    flowcharts: detail.summary_document.sections.filter((section) => section.kind === 'flowchart'),
-  };
-}
+): Text =>
+  inLanguage(language, () => {
+    const summary_document = mapSummaryDocument(document, speakerMap);
+    return {
+      language,
+      markdown: summaryMarkdown({ moment, summary_document }),
+      forPaper: summaryMarkdown({ moment, summary_document }, 'word'),
+      flowcharts: summary_document.sections.filter((section) => section.kind === 'flowchart'),
+    };
+  });
+
+const transcriptText = (
+  language: LanguageCode,
+  { moment, sources }: MomentDetailMessage,
+  transcript?: MomentTranscript,
+  speakerMap?: RunSpeakerMap,
+): Text =>
+  inLanguage(language, () => {
+    const markdown = transcriptMarkdown({
+      moment: parseMoment(moment!),
+      sources: sources.map(parseMomentSource),
+      editable_transcript: transcript && mapEditableTranscript(transcript, speakerMap),
+    });
+    return { language, markdown, forPaper: markdown, flowcharts: [] };
+  });
 
 /** Returns the transcript or summary of a moment as text, in the language of the request. */
 export function textOf(
@@ -117,31 +146,24 @@ export function textOf(
   momentId: bigint,
   contentType: ExportContentType,
 ): Text {
-  speakLanguageOf(call);
   const { uid } = call;
+  const language = languageOf(call);
   const detail = collections.moments.get(uid, momentId);
-  const { sources } = detail;
   const moment = detail.moment!;
   const speakerMap = collections.speakerMaps.find(uid, moment.summaryRunId);
   if (contentType === ExportContentType.TRANSCRIPT) {
     // A written note can be exported before the service has made a transcript of it.
-    const isWritten = sources.some(({ text }) => text);
+    const isWritten = detail.sources.some(({ text }) => text);
     const transcript = collections.transcripts[isWritten ? 'find' : 'get'](uid, momentId);
-    const editable_transcript = transcript && mapEditableTranscript(transcript, speakerMap);
-    const markdown = transcriptMarkdown({
-      moment: parseMoment(moment),
-      sources: sources.map(parseMomentSource),
-      editable_transcript,
-    });
-    return { markdown, forPaper: markdown, flowcharts: [] };
+    return transcriptText(language, detail, transcript, speakerMap);
   }
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
   const document = reviewed(collections, uid, collections.documents.get(uid, documentId));
-  const text = summaryText(moment, document, speakerMap);
+  const text = summaryText(language, moment, document, speakerMap);
   // The text of an imported recording contains no date, because `occurredAt` is only the time of the import.
   if (moment.type === MomentType.FILE) return text;
   // The time includes the time zone, because readers of the file may live in another one.
-  const time = formatDateTimeHere(timestampMs(moment.occurredAt!));
+  const time = inLanguage(language, () => formatDateTimeHere(timestampMs(moment.occurredAt!)));
   const dated = (markdown: string) => markdown.replace('\n', `\n\n${time}\n`);
   return { ...text, markdown: dated(text.markdown), forPaper: dated(text.forPaper) };
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { DictatedText, type FieldState } from './dictatedText.ts';
+import { DictatedText } from './dictatedText.ts';
+import type { FieldState } from './fieldState.ts';
 
 /** Dictates into a simulated text field. A test may change `field` between two calls of `say`, as a user would. */
 function dictateInto(field: FieldState) {
@@ -64,9 +65,8 @@ test('continues where the user has moved the caret, unless the field has lost th
  * words.
  */
 function polish(beginning: FieldState, field: FieldState) {
-  const text = new DictatedText(beginning);
-  text.apply('hello world', beginning, true);
-  return { text, change: text.replace(field, 'hello world', 'Hello, world.') };
+  const { words } = new DictatedText(beginning).apply('hello world', beginning, true)!;
+  return { words, change: words!.replace(field, 'hello world', 'Hello, world.') };
 }
 test.each([
   ['at their end', at('Note:', 5), at('Note: hello world', 17), at('Note: Hello, world.', 19)],
@@ -92,9 +92,9 @@ test.each([
 ])(
   'replaces the dictated words with polished ones when the caret is %s',
   (_, beginning, field, polished) => {
-    const { text, change } = polish(beginning, field);
+    const { words, change } = polish(beginning, field);
     expect(change).toEqual({ value: polished.value, caret: polished.end });
-    const back = text.replace(polished, 'Hello, world.', 'hello world');
+    const back = words!.replace(polished, 'Hello, world.', 'hello world');
     expect(back?.value).toBe(field.value);
   },
 );

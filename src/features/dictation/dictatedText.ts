@@ -1,12 +1,6 @@
-import { clamp } from '#base/clamp.ts';
 import { unspaced } from '#base/unspaced.ts';
-
-/** Text of a field, and its selection. `start` equals `end` if only the caret is there. */
-export interface FieldState {
-  value: string;
-  start: number;
-  end: number;
-}
+import type { FieldChange, FieldState } from './fieldState.ts';
+import { TrackedWords } from './trackedWords.ts';
 
 /** Returns `text` without its first part, which has the length of `written`. */
 export const dictatedSuffix = (text: string, written: string): string =>
@@ -30,21 +24,9 @@ function spaced(before: string, words: string, after: string) {
   };
 }
 
-interface Place {
-  start: number;
-  end: number;
-}
-
-/**
- * Returns the new position of a part of the text after the text around it has changed, or undefined if the part itself
- * has changed.
- */
-function placeAfter({ start, end }: Place, before: string, after: string): Place | undefined {
-  if (after.startsWith(before.slice(0, end))) return { start, end };
-  const shift = after.length - before.length;
-  return after.endsWith(before.slice(start))
-    ? { start: start + shift, end: end + shift }
-    : undefined;
+interface DictatedChange extends FieldChange {
+  /** Undefined if the user has typed in the middle of the dictation. Its words can't be replaced as a whole then. */
+  words?: TrackedWords;
 }
 
 /**
@@ -52,81 +34,49 @@ function placeAfter({ start, end }: Place, before: string, after: string): Place
  * the same time.
  */
 export class DictatedText {
-  /** Dictated text that was written before the user's last change. This part is no longer revised. */
-  #base = '';
-  #applied = '';
-  #range: Place;
-  #last: FieldState;
-  /** Where the dictated text is in `#known`. Undefined after the user has changed or split the dictated text. */
-  #words?: Place;
-  #known: string;
+  /** The whole dictation so far. */
+  #text = '';
+  /** The beginning of the dictation that is no longer revised, because the user has changed the field after it. */
+  #settled = '';
+  /** The field after the last change. */
+  #field: FieldState;
+  /** The part of the field that the next words replace. */
+  #place: Pick<FieldState, 'start' | 'end'>;
 
   constructor(field: FieldState) {
-    this.#range = { start: field.start, end: field.end };
-    this.#last = field;
-    this.#known = field.value;
+    this.#field = field;
+    this.#place = field;
   }
 
-  /**
-   * Takes the whole dictation so far. Returns the field's new value and caret, or undefined if nothing has to be
-   * written.
-   */
-  apply(
-    text: string,
-    field: FieldState,
-    isFocused: boolean,
-  ): { value: string; caret: number } | undefined {
+  /** Takes the whole dictation so far. Returns undefined if the field stays as it is. */
+  apply(text: string, field: FieldState, isFocused: boolean): DictatedChange | undefined {
     if (!text) return undefined;
-    this.follow(field.value);
-    const hasMoved = field.start !== this.#last.start || field.end !== this.#last.end;
-    if (field.value !== this.#last.value || (isFocused && hasMoved)) {
-      this.#base = this.#applied;
-      this.#range = { start: field.start, end: field.end };
+    if (this.#hasUserChanged(field, isFocused)) {
+      this.#settled = this.#text;
+      this.#field = field;
+      this.#place = field;
     }
-    const words = dictatedSuffix(text, this.#base);
-    this.#applied = text;
-    if (!words) {
-      this.#last = field;
-      return undefined;
-    }
-    const start = Math.min(this.#range.start, field.value.length);
-    const end = clamp(this.#range.end, start, field.value.length);
-    const before = field.value.slice(0, start);
-    const after = field.value.slice(end);
+    this.#text = text;
+    const words = dictatedSuffix(text, this.#settled);
+    return words ? this.#write(words, field.value) : undefined;
+  }
+
+  #hasUserChanged({ value, start, end }: FieldState, isFocused: boolean): boolean {
+    const { value: known, start: knownStart, end: knownEnd } = this.#field;
+    // In a field without the focus, the browser moves the caret to the end after each write.
+    return value !== known || (isFocused && (start !== knownStart || end !== knownEnd));
+  }
+
+  #write(words: string, text: string): DictatedChange {
+    const before = text.slice(0, this.#place.start);
+    const after = text.slice(this.#place.end);
     const { piece, blankAfter } = spaced(before, words, after);
-    const caret = start + piece.length;
     const value = before + piece + blankAfter + after;
-    // If the user has typed in the middle of the dictation, its words can't be polished later.
-    const spoken = Math.min(words.length, piece.length);
-    this.#words = this.#base ? undefined : { start: caret - spoken, end: caret };
-    this.#known = value;
-    this.#range = { start, end: caret + blankAfter.length };
-    this.#last = { value, start: caret, end: caret };
-    return { value, caret };
-  }
-
-  /** Updates the place of the dictated text after the field has changed. */
-  follow(value: string): void {
-    this.#words = this.#words && placeAfter(this.#words, this.#known, value);
-    this.#known = value;
-  }
-
-  /**
-   * Replaces the dictated words, for example with polished ones. Returns undefined if the user has changed the words.
-   */
-  replace(
-    { value, end }: FieldState,
-    before: string,
-    after: string,
-  ): { value: string; caret: number } | undefined {
-    this.follow(value);
-    const place = this.#words;
-    if (!place || value.slice(place.start, place.end) !== before) return undefined;
-    const newEnd = place.start + after.length;
-    const caret = end > place.start ? Math.max(newEnd, end + newEnd - place.end) : end;
-    const replaced = value.slice(0, place.start) + after + value.slice(place.end);
-    this.#words = { start: place.start, end: newEnd };
-    this.#known = replaced;
-    return { value: replaced, caret };
+    const caret = before.length + piece.length;
+    this.#field = { value, start: caret, end: caret };
+    this.#place = { start: before.length, end: caret + blankAfter.length };
+    if (this.#settled) return { value, caret };
+    const start = caret - Math.min(words.length, piece.length);
+    return { value, caret, words: new TrackedWords(value, { start, end: caret }) };
   }
 }

@@ -105,7 +105,7 @@ test.each([
   ['AltGraph', 'AltGraph', undefined],
   ['Alt with another key', 'Alt', 'KeyL'],
 ])('does not start with a key that types special characters: %s', async (_what, key, other) => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const press = (keys: KeyboardEventInit) =>
     field.element().dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true }));
@@ -117,6 +117,20 @@ test.each([
   await expectSilence(300);
   if (other) press({ code: other, key: '@' });
   await expectSilence(1000);
+});
+
+test('ends at the time limit, and says so until the user dictates again', async () => {
+  const { max_duration_ms: limit } = (await loadDictationCapabilities())!;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  (button('Dictate').element() as HTMLElement).click();
+  await expect.element(button('Finish dictation')).toBeVisible();
+  await vi.advanceTimersByTimeAsync(limit);
+  vi.useRealTimers();
+  const notice = page.getByText('Dictation has reached its time limit and ended.');
+  await expect.element(notice).toBeVisible();
+  await button('Dictate').click();
+  await expect.element(notice).not.toBeInTheDocument();
 });
 
 test('stops and shows an error when the connection closes', async () => {
@@ -152,7 +166,7 @@ test('stops after a timeout if the service does not respond, and keeps the text'
   ) {
     if (!this.url.includes('/ws/dictation')) send.call(this, data);
   });
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   (button('Finish dictation').element() as HTMLElement).click();
   vi.advanceTimersByTime(10_000);
   vi.useRealTimers();

@@ -47,6 +47,8 @@ export interface DictationSessionOptions {
   onPartial: (text: string) => void;
   onRawFinal: (text: string) => void;
   onCompleted: (outcome: DictationOutcome) => void;
+  /** Called when the dictation ends because it has reached the service's maximum duration. */
+  onTimeLimit: () => void;
   /** Receives an error message for the user. */
   onFailed: (message: string) => void;
   /** Receives the sound level, from 0 to 1. */
@@ -146,7 +148,7 @@ class DictationRun implements DictationSessionHandle {
   }
 
   #begin(): void {
-    const { scene, capabilities, onStatus } = this.#options;
+    const { scene, capabilities, onStatus, onTimeLimit } = this.#options;
     try {
       const feed = feedFromMicrophone(this.#stream!, sampleRate, (block) => this.#sendBlock(block));
       if (!feed) return this.fail(t('dictation.unsupportedBrowser'));
@@ -165,10 +167,11 @@ class DictationRun implements DictationSessionHandle {
     }
     this.#phase = 'recording';
     this.#times.started = performance.now();
-    this.#selfStop = setTimeout(
-      () => this.stop(),
-      Math.max(1000, capabilities.max_duration_ms - 200),
-    );
+    const endAtLimit = () => {
+      this.stop();
+      onTimeLimit();
+    };
+    this.#selfStop = setTimeout(endAtLimit, Math.max(1000, capabilities.max_duration_ms - 200));
     onStatus('recording');
   }
 

@@ -115,7 +115,7 @@ function Tools({ home }: RecordBarProps) {
       onProgress,
     );
   return (
-    <div className="flex flex-wrap items-center justify-center gap-2">
+    <div className="mt-4 flex flex-wrap items-center justify-center gap-2">
       <SourceChip disabled={isChanging} />
       {!conferenceTarget && (
         <>
@@ -167,7 +167,7 @@ export function RecordBar({ home }: RecordBarProps) {
   // Recommend recording only to users who have no moments yet.
   const isFirst = useMomentStore(hasMoments) === false;
   return (
-    <div className="grid grid-cols-1 justify-items-center rounded-xl border border-line bg-panel px-4 pt-7 pb-5 text-center wrap-anywhere shadow-sm">
+    <div className="grid grid-cols-1 justify-items-center rounded-xl border border-line bg-panel px-4 pt-7 text-center wrap-anywhere shadow-sm">
       <RecordButton home={home} id={buttonId} />
       <label
         htmlFor={buttonId}
@@ -181,12 +181,12 @@ export function RecordBar({ home }: RecordBarProps) {
           {t('record.forProject', { name: recordingProject.project.name })}
         </p>
       )}
-      {/* Reserve the height of a notice, so that the elements below don't move when a notice appears. */}
-      <div className="mb-1 grid min-h-9 content-center">
+      <Tools home={home} />
+      {/* Reserve the height of a notice, so that the card doesn't grow when a notice appears. */}
+      <div className="grid min-h-10 content-center">
         <StartNotice />
         <SavingNotice />
       </div>
-      <Tools home={home} />
     </div>
   );
 }

@@ -27,7 +27,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
           notePlaceholder={t('ui2.shellPages.home.quickNote')}
           heading={
             <div className="my-3 grid justify-items-center gap-2 text-center">
-              <AudioLinesIcon size={30} className="text-muted" />
+              <AudioLinesIcon size={30} strokeWidth={1.5} className="text-muted" />
               <p className="text-sm text-muted">{greeting}</p>
               <h2 className="text-2xl font-semibold">{t('ui2.shell.workspace.recordTitle')}</h2>
             </div>

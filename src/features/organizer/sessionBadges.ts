@@ -29,7 +29,8 @@ export function sessionBadges(
   isProcessing = false,
 ): SessionBadge[] {
   const processing = new Set(isProcessing ? [session.session_id] : []);
-  const state = badgeOf[sessionState(session, processing)];
+  // The number of broadcasts includes rehearsals here, so it doesn't show that the session is over.
+  const state = badgeOf[sessionState({ ...session, broadcast_count: 0 }, processing)];
   const progress = state === 'ended' && session.has_minutes ? 'minutes' : state;
   return [session.published ? 'published' : 'draft', ...(progress ? [progress] : [])];
 }

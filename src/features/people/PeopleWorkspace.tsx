@@ -30,7 +30,7 @@ interface PeopleWorkspaceProps {
 /** The dialog that is open over the graph. */
 type Opened =
   | { kind: 'edit' | 'merge' | 'newEdge'; relation: ProfileRelation }
-  | { kind: 'editEdge'; edgeId: string };
+  | { kind: 'editEdge'; edge: ProfileRelationEdge };
 
 /** Shows the user's people and the edges between them as a graph, and lets the user edit both. */
 export function PeopleWorkspace({
@@ -62,7 +62,7 @@ export function PeopleWorkspace({
   const byId = useMemo(() => new Map(people.map((person) => [person.id, person])), [people]);
   const relationOf = (id?: string) => relations.find(({ relation_id }) => relation_id === id);
   const openedRelation = opened && 'relation' in opened ? opened.relation : undefined;
-  const edgeId = opened && 'edgeId' in opened ? opened.edgeId : undefined;
+  const openedEdge = opened?.kind === 'editEdge' ? opened.edge : undefined;
   const context: PanelContext = {
     edges,
     nameOf: (id) => byId.get(id)?.name ?? t('profilePeople.unknownPerson'),
@@ -116,15 +116,18 @@ export function PeopleWorkspace({
             />
           );
         }}
-        renderEdge={({ id }, selectPerson) => (
-          <EdgeDetailPanel
-            {...context}
-            edge={edges.find(({ edge_id }) => edge_id === id)!}
-            selectPerson={selectPerson}
-            typeOf={(relationId) => byId.get(relationId)?.type}
-            onEdit={() => setOpened({ kind: 'editEdge', edgeId: id! })}
-          />
-        )}
+        renderEdge={({ id }, selectPerson) => {
+          const edge = edges.find(({ edge_id }) => edge_id === id)!;
+          return (
+            <EdgeDetailPanel
+              {...context}
+              edge={edge}
+              selectPerson={selectPerson}
+              typeOf={(relationId) => byId.get(relationId)?.type}
+              onEdit={() => setOpened({ kind: 'editEdge', edge })}
+            />
+          );
+        }}
       />
       {!readOnly && hasMore && <MorePeople disabled={busy} />}
       <RelationSheet relation={openedRelation} open={opened?.kind === 'edit'} onClose={close} />
@@ -135,8 +138,8 @@ export function PeopleWorkspace({
         onClose={close}
       />
       <RelationEdgeSheet
-        open={opened?.kind === 'newEdge' || edgeId !== undefined}
-        edgeId={edgeId}
+        open={opened?.kind === 'newEdge' || openedEdge !== undefined}
+        opened={openedEdge}
         fromId={openedRelation?.relation_id}
         relations={relations}
         links={links}

@@ -42,14 +42,20 @@ export async function renamedSpeaker(
 
 /**
  * Returns the speaker after the user has changed only the name. If the new name can't be the user's own, the speaker no
- * longer counts as the user.
+ * longer counts as the user. With exactly the user's name, the speaker is the user, unless another one of `speakers` is.
  */
 export async function speakerByNewName(
   speaker: RunSpeaker,
   display_name: string,
+  speakers: readonly RunSpeaker[],
 ): Promise<RunSpeaker> {
   const ownName = getUserDisplayName(useAuthStore.getState().user);
   if (speaker.subject === 'self' && !isOwnName(display_name, speaker.display_name, ownName))
     return { ...speaker, display_name, ...noKnownPerson, subject: 'other' };
-  return renamedSpeaker(speaker, display_name);
+  const renamed = await renamedSpeaker(speaker, display_name);
+  const isUser =
+    display_name === ownName &&
+    !renamed.relation_id &&
+    !speakers.some(({ subject }) => subject === 'self');
+  return isUser ? { ...renamed, subject: 'self' } : renamed;
 }

@@ -1,4 +1,5 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
+import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from './uploadErrors.ts';
 import { mediaExtensions, normalizeUploadMimeType } from './uploadMimeType.ts';
@@ -7,6 +8,15 @@ import type { AssetKind } from './uploadOptions.ts';
 const imageTypes = ['avif', 'bmp', 'gif', 'heic', 'heif', 'jpeg', 'png', 'tiff', 'webp'].map(
   (type) => `image/${type}`,
 );
+/**
+ * Safari on iPhones and iPads converts pictures to JPEG if a field doesn't accept HEIC. Most other browsers can't show
+ * HEIC.
+ */
+const acceptedImageTypes = (): string[] =>
+  isAppleMobileDevice(navigator.userAgent, navigator.maxTouchPoints)
+    ? imageTypes.filter((type) => !['image/heic', 'image/heif'].includes(type))
+    : imageTypes;
+
 const textTypes = ['csv', 'html', 'markdown', 'plain'].map((type) => `text/${type}`);
 const documentTypes = [
   'application/pdf',
@@ -81,8 +91,12 @@ export const assetFileRules = {
   isMedia,
   /** Values for the `accept` attribute of file inputs. */
   accept: {
-    all: [...mediaTypes, ...imageTypes, ...documentTypes].join(),
-    image: imageTypes.join(),
+    get all() {
+      return [...mediaTypes, ...acceptedImageTypes(), ...documentTypes].join();
+    },
+    get image() {
+      return acceptedImageTypes().join();
+    },
     media: mediaTypes.join(),
   },
 };

@@ -67,14 +67,19 @@ export function momentItems(
 ) {
   const matching = known.filter((moment) => momentMatchesQuery(moment, query));
   const others = found.filter(({ id }) => !matching.some((moment) => moment.id === id));
-  const toItem = ({ id, title, occurred_at }: Moment, searchedText: string): PaletteItem => ({
-    id: `moment:${id}`,
-    group: 'meetings',
-    title: title || t('ui2.shell.palette.untitledMeeting'),
-    subtitle: formatDate(occurred_at) || undefined,
-    keywords: [searchedText],
-    run: () => go(appRoutes.moment(id)),
-  });
+  const toItem = (moment: Moment, searchedText: string): PaletteItem => {
+    const { id, title, occurred_at } = moment;
+    // If the title and summary don't match, the words are in the transcript.
+    const tab = momentMatchesQuery(moment, query) ? '' : '?tab=transcript';
+    return {
+      id: `moment:${id}`,
+      group: 'meetings',
+      title: title || t('ui2.shell.palette.untitledMeeting'),
+      subtitle: formatDate(occurred_at) || undefined,
+      keywords: [searchedText],
+      run: () => go(`${appRoutes.moment(id)}${tab}`),
+    };
+  };
   return {
     knownItems: matching.map((moment) => toItem(moment, moment.summary ?? '')),
     // The service also searches transcripts. The query is added to the keywords, so that the palette doesn't filter

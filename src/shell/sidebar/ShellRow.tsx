@@ -11,6 +11,8 @@ interface ShellRowProps {
   shortcut?: string;
   /** Shown at the end of the row. */
   trailing?: ReactNode;
+  /** Whether the row's page is open. */
+  current?: boolean;
   onClick: () => void;
 }
 
@@ -25,11 +27,13 @@ export const ShellRow = ({
   label,
   shortcut,
   trailing,
+  current,
   onClick,
 }: ShellRowProps) => (
   <button
     type="button"
     aria-label={collapsed ? label : undefined}
+    aria-current={current && 'page'}
     aria-keyshortcuts={shortcut && announced(shortcut)}
     data-tooltip={label}
     data-tooltip-keys={shortcut && formatShortcut(shortcut)}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
 import { cn } from '#ui/base/cn.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { PlusIcon } from '#ui/icons/icons.ts';
@@ -43,9 +44,11 @@ const ReturnToRecording = ({ collapsed }: { collapsed: boolean }) => (
 function NewRecording({ collapsed }: { collapsed: boolean }) {
   const { t } = useTranslation();
   const { go } = useCommandScope();
+  const path = useCurrentPath();
   return (
     <ShellRow
       collapsed={collapsed}
+      current={path === appRoutes.record}
       icon={PlusIcon}
       label={t('ui2.shell.workspace.newRecording')}
       onClick={() => void go(appRoutes.record, { replace: true })}

@@ -1,7 +1,8 @@
+import { awaitedHeading } from './awaitedHeading.ts';
+import { focusOn, layers } from './focusOn.ts';
+
 const isUsable = (element: Element) =>
   element.isConnected && !element.matches(':disabled, [inert], [inert] *');
-
-const layers = '[role="dialog"], [role="alertdialog"], [role="menu"]';
 
 /** Returns the element and its ancestors, up to `end`. */
 function pathFrom(element: Element, end: Element): HTMLElement[] {
@@ -9,13 +10,6 @@ function pathFrom(element: Element, end: Element): HTMLElement[] {
   for (let at: Element | null = element; at && end.contains(at); at = at.parentElement)
     path.push(at as HTMLElement);
   return path;
-}
-
-/** Focuses an element, even if the Tab key can't reach it. Returns whether the element has the focus now. */
-function focusOn(element: HTMLElement): boolean {
-  if (element.tabIndex < 0) element.tabIndex = -1;
-  element.focus({ preventScroll: true });
-  return document.activeElement === element;
 }
 
 /** How long to wait for other code that may move the focus itself, in milliseconds. */
@@ -40,15 +34,14 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
   let outside: HTMLElement[] = [];
   /** The element that has the focus in place of the disabled or removed one. */
   let standIn: HTMLElement | undefined;
-  let awaitsHeading = false;
-  let heading: HTMLElement | null = null;
+  const heading = awaitedHeading(region);
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function forget(): void {
     place = [];
     standIn = undefined;
   }
-  function enter(target: Element): void {
+  function remember(target: Element): void {
     if (target === standIn) return;
     standIn = undefined;
     const layer = target.closest(layers);
@@ -56,7 +49,7 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     if (layer) place.push(...outside);
     else outside = place;
   }
-  function leave({ target }: FocusEvent): void {
+  function forgetIfLeft({ target }: FocusEvent): void {
     // Browsers also fire `focusout` for an element that is being removed, but before it has left the document. So check
     // the element after the event.
     queueMicrotask(() => {
@@ -64,25 +57,10 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
       if (target === left && isUsable(left!) && document.activeElement !== target) forget();
     });
   }
-  function findHeading(active: Element | null): boolean {
-    const found = region.querySelector<HTMLElement>('main h1');
-    // A dialog or menu keeps the focus until it has closed, for example the menu from which the user opened the page.
-    if (!found || found.closest('[aria-hidden="true"]') || active?.closest(layers)) return false;
-    // If the page has already focused one of its elements, leave the focus there. An element around the heading doesn't
-    // count.
-    if (active?.closest('main > *') && !active.contains(found)) {
-      heading = found;
-      return false;
-    }
-    // While the page is loading, its heading may be hidden and can't take the focus. In that case, search again after
-    // the next change.
-    heading = focusOn(found) ? found : null;
-    return heading !== null;
-  }
-  function findPlace(): void {
+  function restoreFocus(): void {
     timer = undefined;
     const active = document.activeElement;
-    if (isHeadingDue() && findHeading(active)) return;
+    if (heading.isDue() && heading.focus(active)) return;
     const [first] = place;
     if (active !== document.body && active !== standIn && active !== first) return;
     for (const next of place.filter(isUsable)) {
@@ -92,32 +70,29 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
       if (focusOn(next)) return;
     }
   }
-  // A page may render its heading again when its data has loaded.
-  const isHeadingDue = () => awaitsHeading && !heading?.isConnected;
-  function look(): void {
+  function checkSoon(): void {
     const isLost = place[0] && (standIn || !isUsable(place[0]));
-    if (isLost || isHeadingDue()) timer ??= setTimeout(findPlace, gracePeriodMs);
+    if (isLost || heading.isDue()) timer ??= setTimeout(restoreFocus, gracePeriodMs);
   }
-  const changes = new MutationObserver(look);
+  const changes = new MutationObserver(checkSoon);
   const listening = new AbortController();
   const { signal } = listening;
-  region.addEventListener('focusin', ({ target }) => enter(target as Element), { signal });
-  region.addEventListener('focusout', leave, { signal });
+  region.addEventListener('focusin', ({ target }) => remember(target as Element), { signal });
+  region.addEventListener('focusout', forgetIfLeft, { signal });
   // After a key or pointer press, leave the focus where the user has moved it.
   for (const act of ['keydown', 'pointerdown'])
-    addEventListener(act, () => (awaitsHeading = false), { signal, capture: true });
+    addEventListener(act, heading.end, { signal, capture: true });
   changes.observe(region, {
     childList: true,
     subtree: true,
     attributeFilter: ['disabled', 'inert', 'aria-hidden'],
   });
-  if (focused && focused !== document.body) enter(focused);
-  look();
+  if (focused && focused !== document.body) remember(focused);
+  checkSoon();
   return {
     awaitHeading() {
-      awaitsHeading = true;
-      heading = null;
-      look();
+      heading.begin();
+      checkSoon();
     },
     stop() {
       clearTimeout(timer);

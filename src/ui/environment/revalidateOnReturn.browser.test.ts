@@ -33,6 +33,21 @@ test('refreshes once when the user returns after 30 seconds, also after a failur
   expect(refresh).toHaveBeenCalledTimes(2);
 });
 
+test('refreshes again when the network is back, after a refresh that has begun without it', async () => {
+  let fail!: (failure: Error) => void;
+  const refresh = vi.fn(() => Promise.resolve());
+  refresh.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  const end = revalidateOnReturn(() => true, refresh);
+  await comeBack(3600);
+  window.dispatchEvent(new Event('online'));
+  await comeBack(5);
+  expect(refresh).toHaveBeenCalledTimes(1);
+  fail(new Error('The request has timed out'));
+  await comeBack(0);
+  expect(refresh).toHaveBeenCalledTimes(2);
+  end();
+});
+
 test('refreshes at once when a new day begins', async () => {
   vi.setSystemTime(new Date(2026, 2, 5, 23, 59, 55));
   const refresh = vi.fn(() => Promise.resolve());

@@ -22,16 +22,14 @@ export function revalidateOnReturn(
 ): () => void {
   const isSameSession = sessionGuard();
   let last = Date.now();
-  let refreshing = false;
+  /** The running refresh. */
+  let refreshing: Promise<void> | undefined;
   const ended = new AbortController();
   const { signal } = ended;
   const isWanted = () =>
     !signal.aborted && isSameSession() && !document.hidden && navigator.onLine && canRefresh();
 
-  async function refreshNow(): Promise<void> {
-    if (refreshing || !isWanted()) return;
-    last = Date.now();
-    refreshing = true;
+  async function run(): Promise<void> {
     try {
       // Let other listeners of the same event run first, because they may start loading or end the session.
       await Promise.resolve();
@@ -39,14 +37,25 @@ export function revalidateOnReturn(
     } catch {
       // Ignore the failure, because the next return to the page tries again.
     }
-    refreshing = false;
+    refreshing = undefined;
+  }
+  function refreshNow(): void {
+    if (refreshing || !isWanted()) return;
+    last = Date.now();
+    refreshing = run();
   }
   function refreshIfOld(): void {
-    if (Date.now() - last >= leastInterval) void refreshNow();
+    if (Date.now() - last >= leastInterval) refreshNow();
+  }
+  /** Refreshes even if the last refresh was recent. After a sleep, it may have begun before the network was back. */
+  async function refreshAfterReconnect(): Promise<void> {
+    await refreshing;
+    refreshNow();
   }
 
+  window.addEventListener('online', () => void refreshAfterReconnect(), { signal });
   onFocusOrReconnect(refreshIfOld, signal);
-  const stopDays = onNewDay(() => void refreshNow());
+  const stopDays = onNewDay(refreshNow);
   const stopBeats = always ? everyMinute(refreshIfOld) : undefined;
   return () => {
     ended.abort();

@@ -38,6 +38,12 @@ const isField = (element: unknown): element is Field =>
 const isTooLong = ({ value, dataset }: Field): boolean =>
   value.length > Number(dataset.limit ?? Infinity);
 
+/** Focuses a field with an error. At the edge of the screen, its error message could be hidden. */
+function showField(field: Field): void {
+  field.focus({ preventScroll: true });
+  field.scrollIntoView({ block: 'center' });
+}
+
 /** A form that shows its own error messages at the fields, instead of those of the browser. */
 export function Form({ refused, onSubmit, children, ...attributes }: FormProps) {
   const { t } = useTranslation();
@@ -62,7 +68,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
   function submit(button: HTMLElement | null): void {
     const wrong = [...form.current!.elements].filter(isField).filter(reasonOf);
     setReasons(new Map(wrong.map((field) => [field.id, reasonOf(field)!])));
-    if (wrong[0]) wrong[0].focus();
+    if (wrong[0]) showField(wrong[0]);
     else follow(onSubmit(button), form.current!);
   }
 
@@ -70,7 +76,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     const field = name && form.current!.elements.namedItem(name);
     if (!isField(field)) return;
     showReason(field.id, reason);
-    field.focus();
+    showField(field);
   });
   useEffect(() => {
     if (refused) showRefused(refused);

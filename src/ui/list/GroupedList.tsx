@@ -40,12 +40,16 @@ export function GroupedList<Item>({
     groups.at(-1)!.rows.push({ item, index });
   }
   return (
-    <div ref={list}>
+    // In a flex container, the margins of neighbouring groups don't collapse.
+    <div ref={list} className="flex flex-col">
       {groups.map(({ group, rows }) => (
         <div
           key={group}
           // `scrollPosition.ts` finds the groups by this attribute, to store the scroll position relative to a row.
           data-long-list=""
+          // The browser cuts off what a group paints outside its box, such as the frame around an edited row. The
+          // padding makes the box larger, and the margin keeps the rows in place.
+          className="-my-[3px] py-[3px]"
           style={{
             contentVisibility: 'auto',
             containIntrinsicBlockSize: `auto ${rows.length * expectedHeight}px`,

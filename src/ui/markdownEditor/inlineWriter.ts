@@ -50,6 +50,37 @@ function piecesOf(block: Node): Piece[] {
   );
 }
 
+const latinWord = /([\p{sc=Latn}\d]+)/u;
+
+const isWord = ({ node, text }: Piece) => !isLiteral(node) && latinWord.test(text);
+
+/** Splits a piece into its words and the characters between them. */
+const splitIntoWords = (piece: Piece): Piece[] =>
+  isWord(piece)
+    ? piece.text.split(latinWord).flatMap((text) => (text ? { ...piece, text } : []))
+    : [piece];
+
+/** Where italics begin before a word and end within it, extends them to the end of the word. */
+function italicToWordEnd(pieces: Piece[]): Piece[] {
+  /** Italics that began before the current word. */
+  let italic: Mark | undefined;
+  return pieces.map((piece, place) => {
+    const own = piece.marks.find(({ type }) => type.name === 'italic');
+    const isFirstOfWord = place === 0 || !isWord(pieces[place - 1]!);
+    if (!isWord(piece) || (isFirstOfWord && !own)) italic = own;
+    return italic ? { ...piece, marks: italic.addToSet(piece.marks) } : piece;
+  });
+}
+
+/**
+ * Extends italics of several words to whole words. In "W*e agreed*", the asterisks would be read as text, as in
+ * "Kolleg*innen".
+ */
+function withWholeItalicWords(pieces: Piece[]): Piece[] {
+  const words = italicToWordEnd(pieces.flatMap(splitIntoWords));
+  return italicToWordEnd(words.toReversed()).toReversed();
+}
+
 function leaf({ node, text }: Piece, lineBreak?: string): PhrasingContent {
   const { src, alt, title } = node.attrs;
   if (node.type.name === 'image') return { type: 'image', url: src, alt, title };
@@ -140,6 +171,6 @@ export function writeInline(block: Node, lineBreak?: string, hide?: Hide): Phras
   const pieces = piecesOf(block);
   // Remove line breaks at the end of a heading. Markdown would read them as a backslash.
   if (!lineBreak) while (pieces.at(-1)?.node.type.name === 'hardBreak') pieces.pop();
-  const content = nested(pieces, lineBreak);
+  const content = nested(withWholeItalicWords(pieces), lineBreak);
   return hide ? content.map((node) => plain(node, hide)) : content;
 }

@@ -39,3 +39,20 @@ test.each<[InlineMode | undefined, string]>([
 ])('reads and writes a text (%s) without changing it: %s', (inline, markdown) =>
   expect(rewritten(markdown, inline)).toBe(markdown),
 );
+
+test.each([
+  ['W', 'e agreed on i', 't', '*We agreed on it*'],
+  ['one ', 'two thr', 'ee, four', 'one *two three*, four'],
+  ['', 'ein', 'e', '*ein*e'],
+  ['W', 'ork', ' on', 'W*ork* on'],
+])(
+  'writes italics of several words around whole words: %s|%s|%s',
+  (before, words, after, expected) => {
+    const marks = [{ type: 'italic' }];
+    const content = [{ text: before }, { text: words, marks }, { text: after }]
+      .filter(({ text }) => text)
+      .map((each) => ({ type: 'text', ...each }));
+    const paragraph = schemas.blocks.nodeFromJSON({ type: 'paragraph', content });
+    expect(writeMarkdown([paragraph])).toBe(expected);
+  },
+);

@@ -1,18 +1,10 @@
-import {
-  type ComponentProps,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useReducer,
-  useRef,
-} from 'react';
+import { type ComponentProps, useCallback, useEffect, useEffectEvent, useReducer } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { ChangedForms } from './formChanges.ts';
 import { StillWhileSaving } from './StillWhileSaving.tsx';
-import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
 
@@ -46,29 +38,21 @@ export function EditorSheet({
   const { words, forget, handlers } = useTypedWords();
   const [changedForms, countChanged] = useReducer((count: number, more: number) => count + more, 0);
   const isChanged = words !== '' || changedForms > 0;
-  const { follow } = useOfferedWords(kind, open ? words : '');
-  const keepWords = useUnsavedTextToast();
-  const submission = useRef<Promise<boolean>>(undefined);
-  const isPartLeft = useRef(false);
-  const offerWords = useEffectEvent(async () => {
-    const isUnasked = isLeft || isPartLeft.current;
-    isPartLeft.current = false;
-    if (isUnasked && words && !(await submission.current)) keepWords(words);
-  });
-  useEffect(() => {
-    if (open) return;
-    void offerWords();
-    forget();
-  }, [open, forget]);
+  const { follow, leave } = useOfferedWords(kind, words);
   const followForm = useCallback(
     async (saved: Promise<boolean>, form?: HTMLFormElement) => {
-      submission.current = saved;
-      const isSaved = await follow(saved);
-      submission.current = undefined;
-      if (isSaved) forget(form);
+      if (await follow(saved)) forget(form);
     },
     [follow, forget],
   );
+
+  const end = useEffectEvent(() => {
+    if (isLeft) void leave();
+    forget();
+  });
+  useEffect(() => {
+    if (!open) end();
+  }, [open]);
 
   async function close(): Promise<void> {
     if (saving) return;
@@ -83,9 +67,11 @@ export function EditorSheet({
     if (isSure) onClose();
   }
 
-  function leave(): void {
+  /** Closes the sheet after the user has left the part of the page to which it belongs. */
+  function leavePart(): void {
     if (saving) return;
-    isPartLeft.current = true;
+    void leave();
+    forget();
     onClose();
   }
 
@@ -95,7 +81,7 @@ export function EditorSheet({
         {...sheet}
         open={open}
         onClose={() => void close()}
-        onLeave={leave}
+        onLeave={leavePart}
         // A click outside the sheet must not discard changes.
         closeOnBackdrop={!isChanged}
       >

@@ -1,15 +1,21 @@
 import { type ReactNode, useState } from 'react';
-import { expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { service } from '#base/testing/service.ts';
 import '#ui/styles/styles.css';
 import { Form } from '#ui/form/Form.tsx';
 import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ShownPart } from '#ui/sheet/shownPart.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 import { useFormChanges } from './formChanges.ts';
 import { useOfferedWords } from './useOfferedWords.ts';
+
+// Unsaved text is stored on the device only for a signed-in user.
+beforeAll(async () => storeTokens(await service.signIn()));
 
 function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: boolean }) {
   const [isOpened, setOpen] = useState(true);
@@ -137,6 +143,40 @@ test('offers unsaved text when the form closes because the user went back', asyn
   await expect.element(story).not.toBeInTheDocument();
   await expect.element(unsaved).toBeVisible();
 });
+
+test.each([
+  { words: 'A saved story', isSaved: true },
+  { words: 'A lost story', isSaved: false },
+])(
+  'offers the text of a form that closes during a save only if the save fails: $words',
+  async ({ words, isSaved }) => {
+    let end!: (saved: boolean) => void;
+    const saving = new Promise<boolean>((resolve) => (end = resolve));
+    const drawPart = (part: string) =>
+      renderElement(
+        <ToastProvider>
+          <ShownPart value={part}>
+            <Editor key={words} save={() => saving} />
+          </ShownPart>
+        </ToastProvider>,
+      );
+    drawPart('first');
+    await page.getByRole('textbox').fill(words);
+    await userEvent.keyboard('{Enter}');
+    drawPart('second');
+    await expect.element(story).not.toBeInTheDocument();
+    end(isSaved);
+    await saving;
+    const stored = () => Object.values(localStorage).join();
+    if (isSaved) {
+      await expect.poll(stored).not.toContain(words);
+      expect(unsaved.query()).toBeNull();
+    } else {
+      await expect.element(unsaved).toBeVisible();
+      expect(stored()).toContain(words);
+    }
+  },
+);
 
 test('offers the text to a user who leaves during a save only if the save fails', async () => {
   const drawPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);

@@ -4,20 +4,10 @@ import { useUnsubmitted } from './useUnsubmitted.ts';
  * Offers unsaved text to a user who leaves the page without pressing the save button of a form. `words` is empty if
  * there is nothing to save. If `seen` is false, the browser doesn't ask before the page is closed.
  */
-export function useOfferedWords(kind: string, words: string, seen = true) {
-  const { settle, onDevice, follow, giveUp } = useUnsubmitted({
+export const useOfferedWords = (kind: string, words: string, seen = true) =>
+  useUnsubmitted({
     place: { kind },
     isChanged: words !== '',
     asksToStay: seen,
-    save: async () => 'conflict',
     readValue: () => words,
   });
-  return {
-    follow,
-    giveUp,
-    forget() {
-      settle(true);
-      onDevice.remove();
-    },
-  };
-}

@@ -1,9 +1,10 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { createAutosave, type SaveValue } from './autosave.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
-import { type WordsPlace, storedDraft } from './storedDraft.ts';
+import { type WordsOnDevice, type WordsPlace, storedDraft } from './storedDraft.ts';
 
 interface Unsubmitted {
   /** The form or editor to which the text belongs. Without a place, the text isn't stored on this device. */
@@ -11,10 +12,20 @@ interface Unsubmitted {
   isChanged: boolean;
   /** Whether the browser asks before the page is closed with unsaved changes. */
   asksToStay?: boolean;
-  save: SaveValue;
+  /** Saves the text of a user who has left the editor. Without `save`, the text is only offered to the user. */
+  save?: SaveValue;
   readValue: () => string;
   /** Returns the text that the user has written, if the value contains more than this text. */
   readWords?: () => string;
+}
+
+/** Returns undefined if the value is invalid and can't be saved. */
+function valueFrom(readValue: () => string): string | undefined {
+  try {
+    return readValue();
+  } catch {
+    return undefined;
+  }
 }
 
 /**
@@ -29,29 +40,16 @@ export function useUnsubmitted({
   readValue,
   readWords = readValue,
 }: Unsubmitted) {
-  const keepWords = useUnsavedTextToast();
+  const showUnsaved = useUnsavedTextToast();
   const [onDevice] = useState(() => storedDraft(place));
   const [isSignedIn] = useState(() => sessionGuard());
+  const latest = useLatest(readValue);
   /** Set when the text has been saved, or the user doesn't want it. */
   const isSettled = useRef(false);
-  const hasLeft = useRef(false);
   /** The last value that the user has submitted, and whether it was saved. */
-  const submission = useRef<{ value: string; saved: Promise<boolean>; hasFailed: boolean }>(
+  const submission = useRef<{ value?: string; saved: Promise<boolean>; hasFailed: boolean }>(
     undefined,
   );
-  const latest = useRef(readValue);
-  useEffect(() => {
-    latest.current = readValue;
-  });
-  const follow = useCallback((saved: Promise<boolean>) => {
-    const sent = { value: latest.current(), saved, hasFailed: false };
-    submission.current = sent;
-    saved.then(
-      (isSaved) => (sent.hasFailed = !isSaved),
-      () => (sent.hasFailed = true),
-    );
-    return saved;
-  }, []);
   useUnloadWarning(isChanged && asksToStay);
   useEffect(() => {
     // Changes from now on belong to a new text.
@@ -63,72 +61,91 @@ export function useUnsubmitted({
     if (isChanged && !isSettled.current) onDevice.note(readWords);
   });
 
-  const leave = useEffectEvent(async () => {
-    hasLeft.current = true;
+  /** Stores a text separately on this device, so that the next text in this editor doesn't replace it. */
+  function storeApart(words: string): WordsOnDevice {
+    const stored = storedDraft(place);
+    stored.note(() => words);
+    stored.keepNow();
+    return stored;
+  }
+
+  /** Offers an unsaved text to the user. */
+  function offer(words: string): void {
+    if (words) showUnsaved(words, storeApart(words).remove);
+  }
+
+  function forget(): void {
+    isSettled.current = true;
+    onDevice.remove();
+  }
+
+  async function leave(): Promise<void> {
     // After a sign-out, the text may neither be saved nor stored on this device.
     if (!isChanged || isSettled.current || !isSignedIn()) return;
     // Read the text now, because the fields disappear with the page.
     const words = readWords();
-    let value: string;
-    try {
-      value = readValue();
-    } catch {
-      // The text is invalid and can't be saved, so offer it to the user.
-      keepWords(words, onDevice.remove);
-      return;
-    }
+    const value = valueFrom(readValue);
+    const stored = storeApart(words);
+    onDevice.remove();
     const sent = submission.current;
-    if (sent && sent.value === value) {
-      if (await sent.saved.catch(() => false)) return onDevice.remove();
-      if (!isSignedIn()) return;
-    }
+    if (sent && sent.value === value && (await sent.saved.catch(() => false)))
+      return stored.remove();
+    if (!isSignedIn()) return;
+    if (!save || value === undefined) return showUnsaved(words, stored.remove);
     const autosave = createAutosave({
       save,
       readValue: () => value,
       readWords: () => words,
-      onDevice,
+      onDevice: stored,
     });
     autosave.changed();
-    keepWords(await autosave.leave(), autosave.forgetWords);
-  });
-  useEffect(() => {
-    hasLeft.current = false;
-    return () => void leave();
-  }, []);
-
-  /**
-   * Offers an unsaved text to the user. The text is stored separately on this device, so that the next text in this
-   * editor doesn't replace it.
-   */
-  function offer(words: string): void {
-    if (!words) return;
-    const kept = storedDraft(place);
-    kept.note(() => words);
-    kept.keepNow();
-    keepWords(words, kept.remove);
+    showUnsaved(await autosave.leave(), stored.remove);
   }
+  const leaveNow = useEffectEvent(leave);
+  useEffect(() => () => void leaveNow(), []);
 
   return {
-    onDevice,
-    offer,
-    /**
-     * Discards the text after "Cancel". If an earlier save has failed, offers the text to the user and returns true.
-     */
-    giveUp(): boolean {
-      isSettled.current = true;
-      onDevice.remove();
-      const hasFailed = isChanged && submission.current?.hasFailed === true;
-      if (hasFailed) offer(readWords());
-      return hasFailed;
-    },
-    isSettled: () => isSettled.current,
     /**
      * Must be called with each save. If the user leaves during the save, the text is offered to them only if the save
      * fails.
      */
-    follow,
-    settle: (settled: boolean) => void (isSettled.current = settled),
-    /** Whether the editor has been unmounted. The user can't retry a failed save then. */
-    hasLeft: () => hasLeft.current,
+    follow: useCallback(
+      (saved: Promise<boolean>) => {
+        const sent = { value: valueFrom(latest.current), saved, hasFailed: false };
+        submission.current = sent;
+        saved.then(
+          (isSaved) => (sent.hasFailed = !isSaved),
+          () => (sent.hasFailed = true),
+        );
+        return saved;
+      },
+      [latest],
+    ),
+    /** Discards the text, because it has been saved or the user doesn't want it. */
+    forget,
+    /**
+     * Treats the text as unsaved again, because the editor stays open after `forget`. Also needed after typing that
+     * doesn't render the editor.
+     */
+    keep(): void {
+      isSettled.current = false;
+      if (isChanged) onDevice.note(readWords);
+    },
+    /**
+     * Discards the text after "Cancel". If an earlier save has failed, offers the text to the user and returns true.
+     */
+    giveUp(): boolean {
+      forget();
+      const hasFailed = isChanged && submission.current?.hasFailed === true;
+      if (hasFailed) offer(readWords());
+      return hasFailed;
+    },
+    /**
+     * Saves or offers the text. This happens by itself when the editor is unmounted. An editor that closes without
+     * being unmounted must call this function, unless the user has closed it.
+     */
+    leave,
+    offer,
+    isSettled: () => isSettled.current,
   };
 }

@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
+import { useEffect, useMemo } from 'react';
+import { createStore, useStore } from 'zustand';
 import { type Loading, loadInto } from '#base/loading.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 
 export interface Loaded<Value> extends Loading {
   /** Undefined until the value has loaded. */
@@ -24,79 +25,67 @@ interface Changeable<Value> extends Loaded<Value> {
 }
 
 export type Subject = string | number | undefined;
+/** Loads a value. Gets the previous value, so that it can continue from there. */
+type Load<Value> = (signal: AbortSignal, before?: Value) => Promise<Value>;
 
-/**
- * Loads the value that a component shows, and loads it again for each new `subject`. If the subject is undefined,
- * nothing is loaded. `load` gets the previous value, so that it can continue from there.
- */
-export function useLoaded<Value>(
-  subject: Subject,
-  load: (signal: AbortSignal, before?: Value) => Promise<Value>,
-): Changeable<Value> {
-  const unloaded = { subject, loading: subject !== undefined };
-  const [known, setKnown] = useState<{ subject: Subject; value?: Value } & Loading>(unloaded);
-  if (known.subject !== subject) setKnown(unloaded);
-  const latestLoad = useLatest(load);
+/** Loads and changes one value. Each load or change aborts the load before it. */
+function createLoader<Value>(load: Load<Value>, isWanted: boolean) {
+  const state = createStore<Loading & { value?: Value }>(() => ({ loading: isWanted }));
+  const current = state.getState;
+  let running: AbortController | undefined;
 
-  const newest = useRef<() => unknown>(undefined);
-  /**
-   * Each subject has its own state, so that a late response for an earlier subject doesn't change the current value.
-   */
-  const { current, begin, stop } = useMemo(() => {
-    let loading: AbortController | undefined;
-    let now: typeof known = { subject, loading: subject !== undefined };
-    const current = () => now;
-    return {
-      current,
-      /** Aborts the running load. The returned `show` changes the state until `begin` is called again. */
-      begin() {
-        loading?.abort();
-        loading = new AbortController();
-        const { signal } = loading;
-        const show = (step: { value?: Value } & Partial<Loading>) => {
-          // If the user has left the subject and returned, there is a new state, so ignore the response for the old
-          // one.
-          if (signal.aborted || newest.current !== current) return;
-          // Update `now` immediately, because another load may begin before React renders.
-          const next = { ...now, ...step };
-          now = next;
-          setKnown((before) => (before.subject === subject ? next : before));
-        };
-        return { signal, show };
-      },
-      stop: () => loading?.abort(),
+  /** Aborts the running load. The returned `show` changes the state until `begin` is called again. */
+  function begin() {
+    running?.abort();
+    running = new AbortController();
+    const { signal } = running;
+    const show = (step: Partial<Loading & { value: Value }>) => {
+      if (!signal.aborted) state.setState(step);
     };
-  }, [subject]);
-  useLayoutEffect(() => void (newest.current = current), [current]);
-  const reload = useCallback(() => {
+    return { signal, show };
+  }
+  function reload(): Promise<void> {
     const { signal, show } = begin();
-    return loadInto(show, async () => ({
-      value: await latestLoad.current(signal, current().value),
-    }));
-  }, [begin, current, latestLoad]);
-  const refresh = useCallback(async () => {
+    return loadInto(show, async () => ({ value: await load(signal, current().value) }));
+  }
+  async function refresh(): Promise<void> {
     const { value: known } = current();
     if (known === undefined) return reload();
     const { signal, show } = begin();
-    const value = await latestLoad.current(signal, known).catch(() => undefined);
+    const value = await load(signal, known).catch(() => undefined);
     show(value === undefined ? { loading: false } : { value, loading: false, error: undefined });
-  }, [begin, current, latestLoad, reload]);
-  const replace = useCallback(
-    (value: Value) => begin().show({ value, loading: false, error: undefined }),
-    [begin],
-  );
-  const change = useCallback(
-    (step: (value: Value) => Value) => {
-      const { value } = current();
-      if (value === undefined) void reload();
-      else replace(step(value));
-    },
-    [current, reload, replace],
-  );
+  }
+  const replace = (value: Value) => begin().show({ value, loading: false, error: undefined });
+  function change(step: (value: Value) => Value): void {
+    const { value } = current();
+    if (value === undefined) void reload();
+    else replace(step(value));
+  }
+  return {
+    state,
+    stop: () => running?.abort(),
+    actions: { current, reload, refresh, replace, change },
+  };
+}
 
+/**
+ * Loads the value that a component shows, and loads it again for each new `subject`. If the subject is undefined,
+ * nothing is loaded.
+ */
+export function useLoaded<Value>(subject: Subject, load: Load<Value>): Changeable<Value> {
+  const latestLoad = useLatest(load);
+  // Each subject has its own loader, so that a late response for an earlier subject changes nothing here.
+  const { state, stop, actions } = useMemo(
+    () =>
+      createLoader<Value>(
+        (signal, before) => latestLoad.current(signal, before),
+        subject !== undefined,
+      ),
+    [subject, latestLoad],
+  );
   useEffect(() => {
-    if (subject !== undefined) void reload();
+    if (subject !== undefined) void actions.reload();
     return stop;
-  }, [subject, reload, stop]);
-  return { ...known, current, reload, refresh, replace, change };
+  }, [subject, actions, stop]);
+  return { ...useStore(state), ...actions };
 }

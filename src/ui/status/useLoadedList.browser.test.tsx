@@ -100,11 +100,14 @@ test('adds the next part even if the list was refreshed and changed while that p
   await expect.element(page.getByText('New looms, Wells, Bells')).toBeVisible();
 });
 
-test('ignores a part that arrives after the user has left the list and returned', async () => {
+test.each([
+  { event: 'left the list and returned', clicks: ['Leave A', 'Leave B'] },
+  { event: 'loaded the list again', clicks: ['Reload'] },
+])('ignores a part that arrives after the user has $event', async ({ clicks }) => {
   let answer = (_part: { items: Talk[] }) => {};
   function Halls() {
     const [hall, setHall] = useState('A');
-    const { value, loadMore } = useLoadedList(
+    const { value, loadMore, reload } = useLoadedList(
       hall,
       async (known?: { items: Talk[] }) =>
         known ? new Promise<{ items: Talk[] }>((resolve) => (answer = resolve)) : { items: first },
@@ -114,16 +117,16 @@ test('ignores a part that arrives after the user has left the list and returned'
       <>
         <button onClick={() => setHall(hall === 'A' ? 'B' : 'A')}>Leave {hall}</button>
         <button onClick={loadMore}>More</button>
+        <button onClick={reload}>Reload</button>
         <p>{value?.items.map(({ title }) => title).join(', ')}</p>
       </>
     );
   }
-  const place = renderElement(<Halls />);
+  const place = renderElement(<Halls key={clicks[0]} />);
   const list = page.getByText('Looms, Tides');
   await expect.element(list).toBeVisible();
   await page.getByRole('button', { name: 'More' }).click();
-  await page.getByRole('button', { name: 'Leave A' }).click();
-  await page.getByRole('button', { name: 'Leave B' }).click();
+  for (const name of clicks) await page.getByRole('button', { name }).click();
   await expect.element(list).toBeVisible();
   answer({ items: next });
   await new Promise((resolve) => setTimeout(resolve, 100));

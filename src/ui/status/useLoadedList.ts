@@ -1,5 +1,5 @@
-import { useCallback, useRef, useState } from 'react';
-import { type Loading, loadInto } from '#base/loading.ts';
+import { useCallback } from 'react';
+import type { Loading } from '#base/loading.ts';
 import { type Loaded, type Subject, useLoaded } from './useLoaded.ts';
 
 interface List {
@@ -21,6 +21,8 @@ export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'rep
   change: (step: (value: Value) => Value) => void;
 }
 
+type Known<Value> = Pick<LoadedList<never>, 'more' | 'hasLoadedMore'> & { list: Value };
+
 /** Loads a list in parts. The first part is loaded at once, and again for each new `subject`. */
 export function useLoadedList<Value extends List>(
   subject: Subject,
@@ -28,72 +30,62 @@ export function useLoadedList<Value extends List>(
   loadPart: (known?: Value) => Promise<Value>,
   idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
-  const loaded = useLoaded(subject, () => loadPart());
-  const { current, replace, refresh: refreshAll, change: changeAll, ...list } = loaded;
-  const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
-
-  /** The list after the user has loaded more than the first part. */
-  const [extendedList, setExtendedList] = useState<Value>();
-  const isLoadingMore = useRef(false);
-  const refresh = useCallback(async () => {
-    if (!isLoadingMore.current) await refreshAll();
-  }, [refreshAll]);
-
-  /** The list to which the next part will be added, including the user's changes since the request. */
-  const beginning = useRef<Value>(undefined);
-  const change = useCallback(
-    (step: (value: Value) => Value) => {
-      const { value: before } = current();
-      changeAll(step);
-      const { value: after } = current();
-      if (beginning.current === before) beginning.current = after;
-      setMore((known) => (known.after === before ? { ...known, after } : known));
-      setExtendedList((known) => (known === before ? after : known));
-    },
-    [current, changeAll],
-  );
+  const loaded = useLoaded(subject, async (): Promise<Known<Value>> => ({
+    list: await loadPart(),
+    more: { loading: false },
+    hasLoadedMore: false,
+  }));
+  const { loading, error, current, replace, reload, refresh, change } = loaded;
 
   async function loadMore(): Promise<void> {
-    const known = list.value;
-    if (!known || list.loading) return;
+    const { value: before, loading: isReloading } = current();
+    if (!before || isReloading) return;
+    /** This request. A reload or a later request replaces it, and then its response is ignored. */
+    const more: Loading = { loading: true };
+    const isWanted = () => current().value?.more === more;
     // Setting the value aborts a running refresh. Otherwise, the refresh could remove the new part.
-    replace(known);
-    isLoadingMore.current = true;
-    beginning.current = known;
-    await loadInto(
-      (step) => {
-        const { value: after } = current();
-        setMore((before) => ({ ...before, ...step, after }));
-      },
-      async () => {
-        let from = known;
-        let part = await loadPart(from);
-        // If the user has removed items since the request, the next part begins at another item. So request the part
-        // again.
-        while (current().value !== from && current().value === beginning.current) {
-          from = beginning.current!;
-          part = await loadPart(from);
-        }
-        const { value, loading } = current();
-        // Discard the part if the user has opened another list, or if the list is being loaded again.
-        if (value !== from || loading) return {};
-        // If the part contains a known item again, use the new version at the old position.
-        const items = new Map([...from.items, ...part.items].map((item) => [idOf(item), item]));
-        const joined = { ...part, items: [...items.values()] };
-        replace(joined);
-        setExtendedList(joined);
-        return {};
-      },
-    );
-    isLoadingMore.current = false;
+    replace({ ...before, more });
+    try {
+      let list: Value;
+      let part: Value;
+      do {
+        ({ list } = current().value!);
+        part = await loadPart(list);
+        if (!isWanted()) return;
+        // If the user has removed items since the request, the next part begins at another item. So request it again.
+      } while (current().value!.list !== list);
+      // If the part contains a known item again, use the new version at the old position.
+      const items = new Map([...list.items, ...part.items].map((item) => [idOf(item), item]));
+      replace({
+        list: { ...part, items: [...items.values()] },
+        more: { loading: false },
+        hasLoadedMore: true,
+      });
+    } catch (failure) {
+      if (isWanted()) change((known) => ({ ...known, more: { loading: false, error: failure } }));
+    }
   }
 
   return {
-    ...list,
-    refresh,
-    change,
-    more: more.after === list.value ? more : { loading: false },
+    loading,
+    error,
+    value: loaded.value?.list,
+    more: loaded.value?.more ?? { loading: false },
+    hasLoadedMore: loaded.value?.hasLoadedMore ?? false,
     loadMore,
-    hasLoadedMore: extendedList !== undefined && extendedList === list.value,
+    reload: useCallback(async () => {
+      const { value } = current();
+      // End a request for the next part first, because its response would abort this reload.
+      if (value?.more.loading) replace({ ...value, more: { loading: false } });
+      await reload();
+    }, [current, replace, reload]),
+    refresh: useCallback(async () => {
+      // A refresh would remove the part that is being loaded.
+      if (!current().value?.more.loading) await refresh();
+    }, [current, refresh]),
+    change: useCallback(
+      (step) => change((known) => ({ ...known, list: step(known.list) })),
+      [change],
+    ),
   };
 }

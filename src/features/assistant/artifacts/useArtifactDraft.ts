@@ -25,10 +25,9 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const unsaved = changed || setAside !== undefined;
   const readWords = () =>
     [editor.current?.() ?? text, setAside].filter(Boolean).join('\n\n') || (title ?? '');
-  const { onDevice, settle, follow } = useUnsubmitted({
+  const { follow, forget, keep } = useUnsubmitted({
     place: { kind: 'file' },
     isChanged: unsaved,
-    save: async () => 'conflict',
     readValue: readWords,
   });
 
@@ -46,7 +45,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   };
   const edit = () => {
     if (!changed) setBase(artifact?.revision);
-    settle(false);
+    keep();
     setEditing(true);
   };
   return {
@@ -70,15 +69,12 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     bindEditor: (read?: () => string) => void (editor.current = read),
     markTyped() {
       setTyped(true);
-      onDevice.note(readWords);
+      keep();
     },
     /** Watches a running save. If the user leaves the page, the unsaved text is offered again only if saving fails. */
     follow: (saved: Promise<boolean>) => (setAside === undefined ? follow(saved) : saved),
-    /** Deletes the copy of the unsaved text on this device. */
-    forgetWords() {
-      settle(true);
-      onDevice.remove();
-    },
+    /** Discards the unsaved text. If the user leaves the page, the text isn't offered again. */
+    forgetWords: forget,
     end,
     drop() {
       end();

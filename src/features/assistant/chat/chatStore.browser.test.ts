@@ -794,6 +794,23 @@ test('ignores the retry button of a question that the user has already sent agai
   expect(await sent(stream)).toHaveLength(1);
 });
 
+test('returns a failed question to the field when another one is asked', async () => {
+  const { submit } = createSending(
+    { kind: 'thread' },
+    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+  );
+  await service.script(stream, { status: 400 });
+  write('And neap?');
+  await submit('And neap?');
+  expect([thread().turn?.state, next().text]).toEqual(['failed', '']);
+  write(question);
+  await submit(question);
+  expect(await kept()).not.toContain('And neap?');
+  expect(next().text).toBe('And neap?');
+  await submit('And neap?');
+  expect(next().text).toBe('');
+});
+
 test('keeps a question in the field if another one is asked while it is being prepared', async () => {
   const { submit } = createSending(
     { kind: 'thread' },

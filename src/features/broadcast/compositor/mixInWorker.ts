@@ -2,6 +2,7 @@
 // oxlint-disable-next-line import/default -- the build gives the worker itself
 import MixingWorker from './mixingWorker.ts?worker&inline';
 import type { MixingMessage } from './mixingWorker.ts';
+import type { PictureLayout } from './picture.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
 /**
@@ -38,30 +39,70 @@ function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> 
   return copies.readable;
 }
 
+interface SharedWorker {
+  worker: Worker;
+  /** The ids of the running mixers. */
+  mixers: Set<string>;
+  /** The tracks whose frames the worker gets. */
+  followed: WeakSet<MediaStreamTrack>;
+}
+
+/** The worker of all running mixers. Mixers that show the same track share its frames, which saves much work. */
+let shared: SharedWorker | undefined;
+
 /** Mixes pictures in a worker, which leaves the page free for other work. */
 export function mixInWorker(options: MixingOptions): PictureMixer {
-  const worker = new MixingWorker();
+  shared ??= { worker: new MixingWorker(), mixers: new Set(), followed: new WeakSet() };
+  const { worker, mixers, followed } = shared;
   const send = (message: MixingMessage, transfer: Transferable[] = []) =>
     worker.postMessage(message, transfer);
-  const track = new MediaStreamTrackGenerator({ kind: 'video' });
-  send({ step: 'begin', output: track.writable, ...options }, [track.writable]);
-  const shown = new Map<string, MediaStream | undefined>();
+  const output = new MediaStreamTrackGenerator({ kind: 'video' });
+  const mixer = output.id;
+  mixers.add(mixer);
+  send({ step: 'begin', mixer, output: output.writable, ...options }, [output.writable]);
+  /** The track of each picture, by the id of the picture. */
+  const tracks = new Map<string, MediaStreamTrack>();
+  let layouts: readonly PictureLayout[] = [];
+
+  /** Sends the layouts whose pictures all have a track. In the worker, a picture has the id of its track. */
+  function arrange(): void {
+    const possible = layouts.filter((places) => places.every(({ id }) => tracks.has(id)));
+    const named = possible.map((places) =>
+      places.map((place) => ({ ...place, id: tracks.get(place.id)!.id })),
+    );
+    send({ step: 'arrange', mixer, layouts: named });
+  }
+
+  /** Sends the frames of a track to the worker until the track ends. */
+  function follow(track: MediaStreamTrack): void {
+    if (followed.has(track)) return;
+    followed.add(track);
+    const frames = copiedFrames(track as MediaStreamVideoTrack);
+    send({ step: 'follow', track: track.id, frames }, [frames]);
+  }
 
   return {
-    track,
+    track: output,
     show(id, stream) {
-      if (shown.get(id) === stream) return;
-      shown.set(id, stream);
-      const [picture] = stream?.getVideoTracks() ?? [];
-      if (picture?.readyState !== 'live') return send({ step: 'show', id });
-      const frames = copiedFrames(picture as MediaStreamVideoTrack);
-      send({ step: 'show', id, frames }, [frames]);
+      const [track] = stream?.getVideoTracks() ?? [];
+      if (track === tracks.get(id)) return;
+      if (track?.readyState === 'live') {
+        tracks.set(id, track);
+        follow(track);
+      } else tracks.delete(id);
+      arrange();
     },
-    arrange: (layouts) => send({ step: 'arrange', layouts }),
+    arrange(next) {
+      layouts = next;
+      arrange();
+    },
     stop() {
-      shown.clear();
-      track.stop();
+      output.stop();
+      send({ step: 'end', mixer });
+      mixers.delete(mixer);
+      if (mixers.size > 0) return;
       worker.terminate();
+      if (shared?.worker === worker) shared = undefined;
     },
   };
 }

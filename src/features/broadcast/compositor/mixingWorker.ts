@@ -1,89 +1,65 @@
+import { FrameMixer } from './frameMixer.ts';
 import { frameShrinker } from './frameShrinker.ts';
-import {
-  chooseLayout,
-  paintPictures,
-  type Picture,
-  type PictureLayout,
-  programSize,
-  soundBehindMs,
-} from './picture.ts';
+import { chooseLayout, type Picture, type PictureLayout, type Size } from './picture.ts';
 import type { MixingOptions } from './pictureMixer.ts';
+import { TrackPicture } from './trackPicture.ts';
 
-/** Messages from the page to the worker. */
+/** Messages from the page to the worker. In the layouts, each picture has the id of its track. */
 export type MixingMessage =
-  | ({ step: 'begin'; output: WritableStream<VideoFrame> } & MixingOptions)
-  /** Replaces the frames of the picture with this id. Without `frames`, the picture is removed. */
-  | { step: 'show'; id: string; frames?: ReadableStream<VideoFrame> }
-  | { step: 'arrange'; layouts: readonly PictureLayout[] };
+  | ({ step: 'begin'; mixer: string; output: WritableStream<VideoFrame> } & MixingOptions)
+  | { step: 'arrange'; mixer: string; layouts: readonly PictureLayout[] }
+  | { step: 'end'; mixer: string }
+  | { step: 'follow'; track: string; frames: ReadableStream<VideoFrame> };
 
-const context = new OffscreenCanvas(programSize.width, programSize.height).getContext('2d', {
-  alpha: false,
-})!;
-/** The stream from which each picture gets its frames, by the picture's id. */
-const followed = new Map<string, ReadableStream<VideoFrame> | undefined>();
-const newest = new Map<string, VideoFrame>();
-let layouts: readonly PictureLayout[] = [];
-/** Whether anything has changed since the pictures were last painted. If not, the canvas isn't painted again. */
-let hasChanged = true;
+const mixers = new Map<string, FrameMixer>();
+/** The newest picture of each track, by the id of the track. */
+const pictures = new Map<string, TrackPicture>();
 
-function pictureOf(id: string): Picture | undefined {
-  const frame = newest.get(id);
-  return frame && { image: frame, width: frame.displayWidth, height: frame.displayHeight };
+const pictureOf = (track: string): Picture | undefined => pictures.get(track)?.read();
+
+/** Returns the largest place in which a mixer shows a track. */
+function placeOf(track: string): Size | undefined {
+  const places = [...mixers.values()]
+    .flatMap(({ layouts }) => chooseLayout(layouts, (id) => pictures.has(id)) ?? [])
+    .filter(({ id }) => id === track)
+    .map(({ place }) => place);
+  return places.toSorted((one, other) => other.width - one.width)[0];
 }
 
-function show(id: string, frame?: VideoFrame): void {
-  newest.get(id)?.close();
-  if (frame) newest.set(id, frame);
-  else newest.delete(id);
-  hasChanged = true;
+function repaint(): void {
+  for (const mixer of mixers.values()) mixer.hasChanged = true;
 }
 
-async function follow(id: string, frames?: ReadableStream<VideoFrame>): Promise<void> {
-  followed.set(id, frames);
-  show(id);
-  if (!frames) return;
-  const isShown = () => followed.get(id) === frames;
+/** Reads the frames of a track until the track ends. */
+async function follow(track: string, frames: ReadableStream<VideoFrame>): Promise<void> {
   const shrink = frameShrinker();
+  const picture = new TrackPicture();
   const reader = frames.getReader();
-  for (let next = await reader.read(); next.value; next = await reader.read()) {
-    const { value } = next;
-    const place = chooseLayout(layouts, pictureOf)?.find((one) => one.id === id)?.place;
-    // If a frame can't be shrunk, the previous frame stays visible.
-    const frame = place ? await shrink(value, place).catch(() => value.close()) : value;
-    if (frame && isShown()) show(id, frame);
-    else frame?.close();
+  try {
+    for (let next = await reader.read(); next.value; next = await reader.read()) {
+      const { value } = next;
+      const place = placeOf(track);
+      // If a frame can't be shrunk, the previous frame stays visible.
+      const frame = place ? await shrink(value, place).catch(() => value.close()) : value;
+      if (!frame) continue;
+      picture.show(frame);
+      pictures.set(track, picture);
+      repaint();
+    }
+  } finally {
+    picture.close();
+    pictures.delete(track);
+    repaint();
   }
 }
 
-function begin(output: WritableStream<VideoFrame>, { frameRate, background }: MixingOptions): void {
-  const writer = output.getWriter();
-  const waiting: VideoFrame[] = [];
-  const paint = () => {
-    if (hasChanged) paintPictures(context, background, layouts, pictureOf);
-    hasChanged = false;
-    const timestamp = performance.now() * 1000;
-    waiting.push(new VideoFrame(context.canvas, { timestamp }));
-    const isDue = (picture?: VideoFrame) =>
-      picture !== undefined && picture.timestamp <= timestamp - soundBehindMs * 1000;
-    while (isDue(waiting[1])) waiting.shift()!.close();
-    // If no frame is old enough yet, send the first one, because players wait for a picture.
-    const frame = new VideoFrame(waiting[0]!, { timestamp });
-    writer.write(frame).catch(() => frame.close());
-  };
-  const interval = 1000 / frameRate;
-  let due = performance.now();
-  /** Computes the time of each frame from the planned time of the previous one, so that delays don't add up. */
-  const tick = () => {
-    due = Math.max(due + interval, performance.now() - interval);
-    setTimeout(tick, due - performance.now());
-    paint();
-  };
-  tick();
-}
-
 self.onmessage = ({ data }: MessageEvent<MixingMessage>) => {
-  if (data.step === 'begin') begin(data.output, data);
-  else if (data.step === 'show') follow(data.id, data.frames).catch(() => {});
-  else ({ layouts } = data);
-  hasChanged = true;
+  if (data.step === 'follow') follow(data.track, data.frames).catch(() => {});
+  else if (data.step === 'begin')
+    mixers.set(data.mixer, new FrameMixer(data.output, data, pictureOf));
+  else if (data.step === 'arrange') mixers.get(data.mixer)?.arrange(data.layouts);
+  else {
+    mixers.get(data.mixer)?.stop();
+    mixers.delete(data.mixer);
+  }
 };

@@ -72,8 +72,8 @@ function paintOne(
 /** Returns the first layout whose pictures all exist. */
 export const chooseLayout = (
   layouts: readonly PictureLayout[],
-  pictureOf: (id: string) => Picture | undefined,
-): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => pictureOf(id)));
+  exists: (id: string) => boolean,
+): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => exists(id)));
 
 /** Paints a crossed-out camera, which is shown when there is no picture. */
 function drawCameraOff(context: Context, background: string): void {
@@ -103,7 +103,7 @@ export function paintPictures(
 ): void {
   context.fillStyle = background;
   context.fillRect(0, 0, programSize.width, programSize.height);
-  const layout = chooseLayout(layouts, pictureOf);
+  const layout = chooseLayout(layouts, (id) => pictureOf(id) !== undefined);
   for (const place of layout ?? []) paintOne(context, place, pictureOf(place.id)!);
   if (!layout?.length) drawCameraOff(context, background);
 }

@@ -62,6 +62,18 @@ test.each(['I420', 'NV12'] as const)(
   },
 );
 
+test('still shows new pictures after another compositor with the same camera has stopped', async () => {
+  const [stopped, running] = [new ConferenceProgramCompositor(), new ConferenceProgramCompositor()];
+  onTestFinished(() => running.stop());
+  const camera = filmColour('red', 'I420');
+  for (const compositor of [stopped, running]) compositor.update({ camera });
+  for (const compositor of [stopped, running])
+    await expect.poll(() => lookAt(compositor.stream())).toEqual(['red', 'red']);
+  stopped.stop();
+  running.update({ camera, screen: filmColour('blue', 'I420') });
+  await expect.poll(() => lookAt(running.stream())).toEqual(['red', 'blue']);
+});
+
 test('shows moving pictures each time the camera is turned on', async () => {
   const compositor = new ConferenceProgramCompositor();
   onTestFinished(() => compositor.stop());

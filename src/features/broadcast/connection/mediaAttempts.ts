@@ -76,6 +76,10 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
       return connecting;
     },
     end,
+    /** Changes the state of the current attempt. */
+    change(patch: Partial<ConferenceMediaState>): void {
+      if (current) become({ ...state, ...patch });
+    },
   };
 }
 

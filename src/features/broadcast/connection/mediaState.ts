@@ -38,3 +38,7 @@ export const idleMedia: ConferenceMediaState = {
   canPlaybackAudio: true,
   waiting: [],
 };
+
+/** Whether there is a connection, or a lost one is being restored. */
+export const isLive = ({ status }: ConferenceMediaState): boolean =>
+  status === 'connected' || status === 'reconnecting';

@@ -149,6 +149,25 @@ test.each([
   expect(forgetCamera).toHaveBeenCalledTimes(isSeen ? 0 : 1);
 });
 
+test('keeps the shared screen when the push breaks again before all sources are back', async () => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  await connect();
+  await connection.setCameraEnabled(true);
+  await connection.setScreenShareEnabled(true);
+  const { create } = library;
+  vi.spyOn(library, 'create').mockImplementationOnce((options) => {
+    const client = create(options);
+    client.startCamera = async () => void client.observer.onError(2001, 'lost');
+    return client;
+  });
+  clients[0]!.observer.onError(2001, 'lost');
+  const isBack = { status: 'connected', cameraEnabled: true, screenShareEnabled: true };
+  await expect.poll(() => state).toMatchObject({ ...isBack, waiting: [] });
+  expect(clients).toHaveLength(3);
+  expect(chooseScreen).toHaveBeenCalledTimes(1);
+});
+
 test('shows a shared screen as ended if it ends while the push reconnects', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);

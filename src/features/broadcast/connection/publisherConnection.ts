@@ -1,7 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { untilOnline } from '#base/untilSeen.ts';
-import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
 import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
@@ -13,10 +12,10 @@ import {
   PushUnsupportedError,
   recordingAudioUnavailable,
 } from '../mediaErrors.ts';
-import { shareAgain } from '../openScreen.ts';
 import { programDelayMs } from '../programDelay.ts';
 import { ConferencePushPublisher } from '../push/pushPublisher.ts';
 import { liveRetryDelay } from '../viewer/liveSource.ts';
+import { BroadcastSources } from './broadcastSources.ts';
 import { joinRoom, leaveRoom } from './joinRoom.ts';
 import {
   expectRole,
@@ -27,7 +26,7 @@ import {
 } from './mediaAttempts.ts';
 import type { ConferenceMediaState } from './mediaState.ts';
 import { roomPictures } from './roomMedia.ts';
-import { sendInRoom, type SourceControls } from './sendInRoom.ts';
+import { sendInRoom } from './sendInRoom.ts';
 
 interface Broadcast {
   join: JoinMedia;
@@ -41,56 +40,29 @@ interface Broadcast {
   forgetCamera?: () => void;
 }
 
-type VideoSource = 'camera' | 'screen';
-
-const flags = { camera: 'cameraEnabled', screen: 'screenShareEnabled' } as const;
-const switches = { camera: 'setCameraEnabled', screen: 'setScreenShareEnabled' } as const;
-
 /** Whether it is useless to connect again. */
 const isFinal = (failure: unknown): boolean =>
   failure instanceof PushUnsupportedError || failure instanceof MicrophoneCaptureError;
 
 /** Connects an organizer to the audience of a session, by a push to a streaming service or through a media room. */
 export function publisherConnection(report: (state: ConferenceMediaState) => void) {
-  const attempts = mediaAttempts(report);
+  const attempts = mediaAttempts((state) => report(sources.shownIn(state)));
   const program = new ConferenceProgram();
-  let current: { attempt: MediaAttempt; controls: SourceControls } | undefined;
-  let lastBroadcast: Broadcast | undefined;
+  const sources = new BroadcastSources({
+    onChange: (change = {}) => attempts.change(change),
+    onKeptScreen: (screen) => updateProgram({ screen }),
+  });
+  /** The microphone of the last broadcast. Undefined after that broadcast has ended. */
+  let lastMicrophone: MediaStream | undefined;
   let endTimer: ReturnType<typeof setTimeout> | undefined;
-  /**
-   * Sources that are turned on again after a lost connection or a reload, unless the organizer turns them off first.
-   */
-  const returning = new Set<VideoSource>();
-  /** Sources that are being turned on or off. */
-  const waiting = new Set<VideoSource>();
-  let showSources: MediaAttempt['change'] = () => {};
-  /**
-   * The screen that was shared before the connection broke. It is kept, so that the organizer doesn't have to choose it
-   * again.
-   */
-  let lastScreen: MediaStream | undefined;
 
   /**
    * Updates the program stream. Its sound comes directly from the microphone, so a lost connection leaves no gap in the
    * recording.
    */
-  const updateProgram = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
-    program.show({ camera, screen, audio: [microphone, ...(screen ? [screen] : [])] });
-
-  function closeLastScreen(): void {
-    if (lastScreen) stopStreamTracks(lastScreen);
-    lastScreen = undefined;
-  }
-
-  /** Keeps a shared screen open until the connection is back. */
-  function keepScreen(shown?: MediaStream): void {
-    const screen = shown?.clone();
-    lastScreen = screen;
-    if (!screen) return;
-    returning.add('screen');
-    screen.getVideoTracks()[0]?.addEventListener('ended', () => {
-      if (lastScreen === screen) void turn('screen', false);
-    });
+  function updateProgram({ camera, screen }: ProgramPictures = {}): void {
+    if (!lastMicrophone) return;
+    program.show({ camera, screen, audio: [lastMicrophone, ...(screen ? [screen] : [])] });
   }
 
   async function push(
@@ -98,31 +70,26 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     broadcast: Broadcast,
     attempt: MediaAttempt,
   ): Promise<void> {
-    const { microphone, previewId } = broadcast;
     const { signal, change } = attempt;
     const ended = new AbortController();
     const publisher = new ConferencePushPublisher({
-      previewId,
-      recordingAudio: microphone,
-      onSources(sources) {
-        if (current?.controls !== publisher) return;
-        change(sources);
-        updateProgram(broadcast, publisher.pictures());
+      previewId: broadcast.previewId,
+      recordingAudio: broadcast.microphone,
+      onSources(shown) {
+        if (sources.controls !== publisher) return;
+        change(shown);
+        updateProgram(publisher.pictures());
       },
       onFailure() {
-        if (current?.controls !== publisher) return;
-        if (publisher.snapshot().cameraEnabled) returning.add('camera');
-        keepScreen(publisher.pictures().screen);
-        current = undefined;
-        waiting.clear();
-        updateProgram(broadcast, { screen: lastScreen });
+        if (sources.controls !== publisher) return;
+        sources.keep(publisher);
         ended.abort();
         publisher.destroy();
         mediaLosses.tell();
-        void pushAgain(broadcast, attempt).catch(closeLastScreen);
+        pushAgain(broadcast, attempt).catch(() => sources.closeKeptScreen());
       },
     });
-    current = { attempt, controls: publisher };
+    sources.controls = publisher;
     signal.addEventListener('abort', () => publisher.destroy(), { signal: ended.signal });
     change({ transport: 'volcengine' });
     await publisher.connect(live);
@@ -137,12 +104,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     const { signal, change, end } = attempt;
     const lostAt = Date.now();
     for (let failures = 1; ; failures += 1) {
-      change({
-        status: 'reconnecting',
-        waiting: [],
-        cameraEnabled: false,
-        screenShareEnabled: false,
-      });
+      change({ status: 'reconnecting', cameraEnabled: false, screenShareEnabled: false });
       await abortableDelay(liveRetryDelay(failures), signal);
       await untilOnline(signal);
       try {
@@ -151,28 +113,17 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       } catch (failure) {
         signal.throwIfAborted();
         if (!isFinal(failure)) continue;
-        updateProgram(broadcast);
+        updateProgram();
         end(failedMedia(failure));
         throw failure;
       }
     }
-    await showAgain(broadcast, lostAt);
-  }
-
-  /**
-   * Turns on the sources that were visible before the connection broke. They stay off after a long pause, because the
-   * organizer may be in another place.
-   */
-  async function showAgain({ forgetCamera }: Broadcast, lostAt: number): Promise<void> {
+    // After a long pause, the sources stay off, because the organizer may be in another place.
     if (isPaused(useRecorderStore.getState()) && !isStillWanted('goOn', lostAt)) {
-      forgetCamera?.();
-      for (const source of returning) await turn(source, false);
+      broadcast.forgetCamera?.();
+      sources.giveUpAll();
     }
-    if (returning.has('camera')) await turn('camera', true);
-    const screen = lastScreen;
-    lastScreen = undefined;
-    if (screen?.active) await shareAgain(screen, () => turn('screen', true));
-    else if (returning.has('screen')) await turn('screen', false);
+    await sources.comeBack();
   }
 
   async function enter(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
@@ -190,7 +141,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       } catch (failure) {
         // The organizer may have ended this attempt and started another.
         signal.throwIfAborted();
-        current = undefined;
+        sources.controls = undefined;
         if (!(failure instanceof PushUnsupportedError && access.livekit)) throw failure;
         change({ transport: undefined });
       }
@@ -199,10 +150,10 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     const room = await joinRoom(access.livekit, {
       ...attempt,
       isPublisher: true,
-      onMedia: ({ localParticipant }) => updateProgram(broadcast, roomPictures(localParticipant)),
+      onMedia: ({ localParticipant }) => updateProgram(roomPictures(localParticipant)),
       end(last) {
-        current = undefined;
-        updateProgram(broadcast);
+        sources.controls = undefined;
+        updateProgram();
         attempt.end(last);
         mediaLosses.tell();
       },
@@ -210,7 +161,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     try {
       const controls = await sendInRoom(room.localParticipant, microphone);
       signal.throwIfAborted();
-      current = { attempt, controls };
+      sources.controls = controls;
     } catch (failure) {
       // Leave this room, because the next attempt joins a new one.
       await leaveRoom(room);
@@ -218,55 +169,11 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     }
   }
 
-  /**
-   * Turns a source on or off, and returns whether that worked. A source can only be turned on while there is a
-   * connection.
-   */
-  async function turn(source: VideoSource, isOn: boolean): Promise<boolean> {
-    const isComingBack = returning.has(source);
-    if (isComingBack && !isOn) {
-      returning.delete(source);
-      if (source === 'screen') closeLastScreen();
-      if (!current && lastBroadcast) updateProgram(lastBroadcast, { screen: lastScreen });
-      showSources({ [flags[source]]: false });
-      return true;
-    }
-    const used = current;
-    if (!used) return false;
-    const { attempt, controls } = used;
-    waiting.add(source);
-    attempt.change({ waiting: [...waiting], error: undefined, errorKind: undefined });
-    let failure: Partial<ConferenceMediaState> | undefined;
-    try {
-      await controls[switches[source]](isOn);
-    } catch (error) {
-      failure = { error, errorKind: 'device' };
-    }
-    // The connection was lost while the source was being turned on or off.
-    if (current !== used) return false;
-    const isGivenUp = isComingBack && !returning.delete(source);
-    if (isGivenUp) await controls[switches[source]](false).catch(() => {});
-    const isDone = !failure && !isGivenUp;
-    waiting.delete(source);
-    attempt.change({
-      ...failure,
-      ...(isComingBack && { [flags[source]]: isDone }),
-      waiting: [...waiting],
-    });
-    return isDone;
-  }
-
   /** Stops sending to the audience. The program stream continues for the recording. */
   function endSending(): void {
-    current = undefined;
+    sources.controls = undefined;
     attempts.end();
-    if (lastBroadcast) updateProgram(lastBroadcast);
-  }
-
-  /** Ends the program stream after a delay, so that the recorder gets its last sound. */
-  function endProgram(): void {
-    clearTimeout(endTimer);
-    endTimer = setTimeout(() => program.stop(), programDelayMs);
+    updateProgram();
   }
 
   return {
@@ -275,44 +182,38 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
      */
     connect(broadcast: Broadcast): Promise<void> {
       clearTimeout(endTimer);
-      lastBroadcast = broadcast;
+      lastMicrophone = broadcast.microphone;
       return attempts.begin((attempt) => {
-        // Forget the sources of the last connection, except for the camera after a reload.
-        returning.clear();
-        waiting.clear();
-        if (broadcast.hasCamera) returning.add('camera');
-        showSources = (patch) => {
-          const shown = [...returning].map((source) => [flags[source], true]);
-          attempt.change({ ...patch, ...Object.fromEntries(shown) });
-        };
-        return enter(broadcast, { ...attempt, change: showSources });
+        sources.begin(broadcast.hasCamera);
+        return enter(broadcast, attempt);
       });
     },
 
     /** Stops sending to the audience, but keeps the sound of the program stream until the recording has ended. */
     leaveAudience(recording: AbortSignal): void {
       endSending();
-      lastBroadcast = undefined;
+      lastMicrophone = undefined;
       program.keepOnlySound(recording);
     },
 
     disconnect(): void {
       endSending();
-      lastBroadcast = undefined;
+      lastMicrophone = undefined;
       program.stop();
     },
 
     /** Stops sending because the page was left. The program stream ends after its last sound was recorded. */
     leave(): void {
       endSending();
-      endProgram();
+      clearTimeout(endTimer);
+      endTimer = setTimeout(() => program.stop(), programDelayMs);
     },
 
-    setCameraEnabled: (isOn: boolean) => turn('camera', isOn),
-    setScreenShareEnabled: (isOn: boolean) => turn('screen', isOn),
+    setCameraEnabled: (isOn: boolean) => sources.turn('camera', isOn),
+    setScreenShareEnabled: (isOn: boolean) => sources.turn('screen', isOn),
 
     /** Returns the program stream for the recorder, or undefined before the first connection. */
     recordingStream: (): MediaStream | undefined =>
-      current || program.isRunning ? program.recordingStream() : undefined,
+      sources.controls || program.isRunning ? program.recordingStream() : undefined,
   };
 }

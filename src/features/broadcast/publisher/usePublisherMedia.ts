@@ -5,7 +5,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
-import { idleMedia } from '../connection/mediaState.ts';
+import { idleMedia, isLive } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
 import { keepSources, readSources } from './keptSources.ts';
 
@@ -57,8 +57,7 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     if (isOn) keepSources({ hasCamera: isDone }, knownBroadcast.current);
   }
 
-  const isLive = state.status === 'connected' || state.status === 'reconnecting';
-  return { ...state, ...connection, setCameraEnabled, isLive, start };
+  return { ...state, ...connection, setCameraEnabled, isLive: isLive(state), start };
 }
 
 export type PublisherMedia = ReturnType<typeof usePublisherMedia>;

@@ -67,7 +67,7 @@ function ConferenceList({
   onSelect: (conference: ConferenceRecord) => void;
 }) {
   const { t } = useTranslation();
-  const { list, search, searching, setSearch, found, selected } = directory;
+  const { list, search, setSearch, found, selected } = directory;
   return (
     <div className="vl-conference-directory__list">
       <AddressSearchField
@@ -89,7 +89,7 @@ function ConferenceList({
       ) : (
         <NothingFound compact />
       )}
-      {!searching && list.value?.next_page_token && (
+      {list.value?.next_page_token && (
         <MoreButton list={list} label={t('conference.loadMoreConferences')} />
       )}
     </div>

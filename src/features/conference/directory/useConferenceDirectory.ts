@@ -54,8 +54,6 @@ export function useConferenceDirectory() {
   return {
     list,
     search,
-    /** Whether the search text contains more than spaces. */
-    searching: wanted !== '',
     setSearch: (text: string) => updateQuery({ q: text }, true),
     found,
     selected: found.find((conference) => conference.slug === slug) ?? found[0],

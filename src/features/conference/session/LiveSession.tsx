@@ -29,13 +29,12 @@ export interface SessionPartProps {
 
 /** Shows a session during its broadcast. */
 export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }: SessionPartProps) {
-  const { slug, sessionId, detail, currentBroadcastId, tabs, askAbout } = session;
+  const { slug, sessionId, detail, currentBroadcastId, chooseTab, askAbout } = session;
   const { live, hasEnded } = session.broadcast;
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, live.segments.length === 0 && !live.partial);
-  const { setSidebarTab } = tabs;
   const [transcript, jumpToSegment] = useTranscriptJump(
-    useCallback(() => setSidebarTab('transcript'), [setSidebarTab]),
+    useCallback(() => chooseTab('transcript'), [chooseTab]),
   );
   const askAboutLine = useCallback(
     ({
@@ -87,8 +86,8 @@ export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }:
       }
       mediaInfo={mediaInfo}
       schedule={schedule}
-      sidebarTab={tabs.sidebarTab}
-      onSidebarTabChange={setSidebarTab}
+      sidebarTab={session.tab}
+      onSidebarTabChange={chooseTab}
     />
   );
 }

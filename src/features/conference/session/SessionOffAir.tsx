@@ -16,7 +16,7 @@ import { shownMinutes } from './shownMinutes.ts';
 /** Shows a session that hasn't begun or is over. */
 export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps) {
   const { t } = useTranslation();
-  const { detail, currentBroadcastId, documentLanguage, tabs, askAbout } = session;
+  const { detail, currentBroadcastId, documentLanguage, chooseTab, askAbout } = session;
   const { transcript, speaker_bindings } = detail;
   const { speakers, status } = detail.session;
   const minutes = shownMinutes(detail, documentLanguage);
@@ -46,7 +46,7 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
   const jumpToSource = useSourceJump({
     enabled: Boolean(transcript?.segments.length),
     ready: true,
-    reveal: () => tabs.setTab('transcript'),
+    reveal: () => chooseTab('transcript'),
     onResolved({ dataset: { startMs } }) {
       if (startMs && Number.isFinite(Number(startMs))) playFrom(Number(startMs));
     },
@@ -93,8 +93,8 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
         }
         mediaInfo={mediaInfo}
         schedule={schedule}
-        sidebarTab={tabs.sidebarTab}
-        onSidebarTabChange={tabs.setSidebarTab}
+        sidebarTab={session.tab}
+        onSidebarTabChange={chooseTab}
       />
     </>
   );

@@ -30,14 +30,19 @@ function openPage(sessionId: string): () => ConferenceSession {
 /**
  * Opens a session that has had one broadcast. The programme lists the session as live, with `liveBroadcast` broadcasts.
  */
-async function openEnded(liveBroadcast: number): Promise<() => ConferenceSession> {
+async function openEnded(
+  liveBroadcast: number,
+  planned = {},
+  broadcast?: object,
+): Promise<() => ConferenceSession> {
   const programme = await read<{ sessions: { sessions: SessionMessage[] } }>(`conferences/${slug}`);
   const listed = programme.sessions.sessions.find(
     ({ title }) => title === 'A walk along the quay',
   )!;
   const path = `conferences/${slug}/sessions/${listed.sessionId}`;
   const answer = await read<{ detail: { session: SessionMessage } }>(path);
-  Object.assign(answer.detail.session, { hasMinutes: true, broadcastCount: 1 });
+  Object.assign(answer.detail.session, { hasMinutes: true, broadcastCount: 1, ...planned });
+  Object.assign(answer.detail, { broadcast });
   Object.assign(listed, { live: true, broadcastCount: liveBroadcast });
   await service.script(`GET *${path}`, { body: answer });
   await service.script(`GET *conferences/${slug}`, { body: programme });
@@ -109,4 +114,25 @@ test('loads a session again only when its entry in the programme changes', async
   passed += 61_000;
   await expect.poll(() => reads(programme)).toBeGreaterThan(known);
   expect(await reads(whole)).toBe(first + 1);
+});
+
+test.each([
+  ['shows a new broadcast by itself until the planned end', 60, undefined],
+  ['keeps the broadcast that the user is reading after the planned end', -60, '7'],
+])('%s', async (_, minutesLeft, broadcastId) => {
+  const endedAt = new Date().toISOString();
+  const endsAt = new Date(Date.now() + minutesLeft * 60_000).toISOString();
+  const times = { startedAt: endedAt, endedAt };
+  const broadcast = { broadcastId: '7', sessionId: '1', current: true, ...times };
+  const session = await openEnded(1, { endsAt }, broadcast);
+  const { session_id } = session().detail!.session;
+  await service.reset();
+  const now = Date.now.bind(Date);
+  // The entry in the programme changes with its next request.
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const reload = async () =>
+    (await service.requests()).find(({ call }) => call.endsWith(`/sessions/${session_id}`));
+  await expect.poll(reload).toBeTruthy();
+  expect((await reload())!.query.broadcast_id).toBe(broadcastId);
 });

@@ -1,9 +1,10 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
+import { sessionEnd } from '#models/conferences/target.ts';
 import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { useConferenceSessionTab } from '../useConferenceSessionTab.ts';
+import { type ConferenceSidebarTab, useConferenceSessionTab } from '../useConferenceSessionTab.ts';
 import { areMinutesPending, detailPollingInterval, isSettled } from './detailPolling.ts';
 import { isLiveAgain } from './isLiveAgain.ts';
 import type { ConferenceTranscriptQuote } from './transcriptQuote.ts';
@@ -52,7 +53,7 @@ export function useConferenceSession(address: SessionAddress) {
     refresh,
     ...loading
   } = useSessionDetail(address, documentLanguage);
-  const tabs = useConferenceSessionTab();
+  const { sidebarTab, setSidebarTab } = useConferenceSessionTab();
   const schedule = useConferenceSchedule(slug);
 
   const broadcastId = detail?.broadcast?.broadcast_id ?? 0;
@@ -60,27 +61,41 @@ export function useConferenceSession(address: SessionAddress) {
   const broadcast = useBroadcast({ slug, sessionId, broadcastId, streaming, answers });
 
   const hasEnded = streaming && broadcast.hasEnded;
+  const isOnAir = streaming && !hasEnded;
   const endShown = useRef<number>(undefined);
+  /** Set when the end of a broadcast has opened the summary, until the user chooses a tab. */
+  const [isSummaryOpened, setSummaryOpened] = useState(false);
   const showEnd = useEffectEvent(() => {
     // The stream may report the end several times, but the tab must switch only once.
     if (endShown.current === broadcastId) return;
     endShown.current = broadcastId;
-    tabs.setTab('summary');
+    setSummaryOpened(true);
     void refresh().catch(() => {});
   });
   useEffect(() => {
     if (hasEnded) showEnd();
   }, [hasEnded]);
+  const chooseTab = useCallback(
+    (tab: ConferenceSidebarTab) => {
+      setSummaryOpened(false);
+      setSidebarTab(tab);
+    },
+    [setSidebarTab],
+  );
 
   const { lost, failure } = broadcast;
-  const isFollowed = streaming && !hasEnded && !lost && failure === undefined;
+  const isFollowed = isOnAir && !lost && failure === undefined;
 
   const isPending = detail !== undefined && areMinutesPending(detail);
   const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatience);
   const timedOut = isPending && isLate;
   const isOver = detail !== undefined && !streaming && isSettled(detail);
-  const keptBroadcast = (isOver && broadcastId) || undefined;
-  const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
+  const plannedEnd = detail && sessionEnd(detail.session);
+  const look = useCallback(() => {
+    // Until its planned end, a session may begin late or go on, and the page then shows its new broadcast.
+    const isKept = isOver && plannedEnd !== undefined && plannedEnd <= Date.now();
+    return refresh((isKept && broadcastId) || undefined);
+  }, [refresh, isOver, plannedEnd, broadcastId]);
   const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
   // Load the session again when its entry in the programme changes.
   useOnChange(listed, (before) => {
@@ -123,7 +138,9 @@ export function useConferenceSession(address: SessionAddress) {
     refresh,
     documentLanguage,
     setDocumentLanguage,
-    tabs,
+    /** The tab beside the session. It returns to the user's choice when the session goes on. */
+    tab: isSummaryOpened && !isOnAir ? 'summary' : sidebarTab,
+    chooseTab,
     schedule,
     /** Id of the broadcast that is shown, or 0 without a broadcast. */
     currentBroadcastId: broadcastId,

@@ -3,7 +3,7 @@ import { randomUuid } from '#base/random.ts';
 import { normalizeName } from '#base/normalizeName.ts';
 import { speakerOfSegment } from '#models/live/segmentSpeakers.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { useTranslation } from '#i18n/texts.ts';
+import { t, useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorStatus, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -17,6 +17,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
+import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import {
   type SpeakerMapApi,
@@ -27,6 +28,7 @@ import { nameSuggestions } from '#features/speakers/nameSuggestions.ts';
 import { withConfirmedSpeaker } from './renamedMap.ts';
 import { SpeakerNameField } from '#features/speakers/SpeakerNameField.tsx';
 import { speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
+import { useNotYouToast } from '#features/speakers/useNotYouToast.ts';
 import { useRelations } from '#features/speakers/useRelations.ts';
 
 interface RenameProps {
@@ -44,6 +46,9 @@ interface Attempt {
 
 const isPassing = (failure: unknown): boolean =>
   !isStaleEditError(failure) && (isRetryableError(failure) || (errorStatus(failure) ?? 0) >= 500);
+
+const failureText = (failure: unknown): string =>
+  t(isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed');
 
 interface RenameFormProps extends RenameProps {
   saving: boolean;
@@ -70,6 +75,7 @@ function RenameForm({
   const [typed, setTyped] = useState<string>();
   const name = typed ?? (speaker?.display_name || speakerLabel(segment.speaker));
   const [lost, setLost] = useState<Attempt>();
+  const showNotYou = useNotYouToast();
 
   async function send(attempt: Attempt): Promise<void> {
     const { key, map: wanted } = attempt;
@@ -88,6 +94,18 @@ function RenameForm({
     }
   }
 
+  /** Saves the speaker as the user again, with the current name. */
+  async function restoreUser(user: RunSpeaker): Promise<void> {
+    const newest = await loadMap(runId, api);
+    const { display_name } = newest.speakers.find(
+      ({ speaker_id }) => speaker_id === user.speaker_id,
+    )!;
+    await send({
+      key: randomUuid(),
+      map: withConfirmedSpeaker(newest, { ...user, display_name }),
+    });
+  }
+
   async function saveName(): Promise<boolean> {
     const display_name = normalizeName(name);
     if (!map || !speaker || !display_name || loaded.loading) return false;
@@ -95,16 +113,21 @@ function RenameForm({
     setTyped(name);
     const begin = async (): Promise<Attempt> => ({
       key: randomUuid(),
-      map: withConfirmedSpeaker(map, await speakerByNewName(speaker, display_name)),
+      map: withConfirmedSpeaker(map, await speakerByNewName(speaker, display_name, map.speakers)),
     });
-    const isSaved = await save(
-      async () => send(lost ?? (await begin())),
-      (failure) =>
-        t(isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed'),
-    );
+    let attempt = lost;
+    const isSaved = await save(async () => {
+      attempt ??= await begin();
+      await send(attempt);
+    }, failureText);
     if (!isSaved) return false;
     loadMap(runId, api).catch(() => {});
     onClose();
+    const renamed = attempt!.map.speakers.find(
+      ({ speaker_id }) => speaker_id === speaker.speaker_id,
+    );
+    if (speaker.subject === 'self' && renamed?.subject !== 'self')
+      showNotYou(display_name, () => save(() => restoreUser(speaker), failureText));
     return true;
   }
 

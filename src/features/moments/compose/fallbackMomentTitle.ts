@@ -1,7 +1,6 @@
-import { truncate, cutWords } from '#base/truncate.ts';
+import { truncate } from '#base/truncate.ts';
 import { t } from '#i18n/texts.ts';
-
-const longestTitle = 24;
+import { longestMadeTitle, titleFromText } from '#models/moments/titleFromText.ts';
 
 /** Shortens a file name, but keeps a short extension, because it shows the type of the file. */
 export function shortenFileName(name: string, max: number): string {
@@ -13,12 +12,11 @@ export function shortenFileName(name: string, max: number): string {
 
 /** Returns a title for a moment without one: its first words, the name of its file or link, or else its type. */
 export function fallbackMomentTitle(text: string, name: string, modeLabel: string): string {
-  const words = truncate(text.trim(), 200).normalize().split(/\s+/).join(' ');
   return (
-    cutWords(words, longestTitle) ||
+    titleFromText(text) ||
     // macOS stores an accented letter in a file name as two characters. `normalize` joins them, so that the cut can't
     // separate them.
-    shortenFileName(name.normalize().replace(/^https?:\/\//, ''), longestTitle) ||
+    shortenFileName(name.normalize().replace(/^https?:\/\//, ''), longestMadeTitle) ||
     modeLabel + t('record.fallbackTitleSuffix')
   );
 }

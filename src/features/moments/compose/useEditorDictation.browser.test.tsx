@@ -1,7 +1,12 @@
 import { useLayoutEffect } from 'react';
 import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { service } from '#base/testing/service.ts';
+import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import { firstTexts } from '#i18n/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import {
   type MarkdownEditorHandle,
@@ -19,10 +24,36 @@ function Note({ text }: { text: string }) {
     if (created) editor = created;
     dictate = target.onChange;
   });
-  return <MarkdownEditor editor={created} />;
+  return (
+    <>
+      <MarkdownEditor editor={created} />
+      <VoiceDictationButton scene="note" {...target} />
+    </>
+  );
 }
 
 beforeAll(() => firstTexts);
+
+test('each dictation begins at the caret, and replaces nothing', async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  resetSession();
+  renderElement(<Note text="The patient came on Monday" />);
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  async function dictateAt(place: number): Promise<string> {
+    editor.commands.setTextSelection(place);
+    const before = editor.getText();
+    await press('Dictate');
+    await expect.poll(() => editor.getText()).not.toBe(before);
+    await press('Finish dictation');
+    await expect
+      .element(page.getByRole('button', { name: 'Back to the exact words' }))
+      .toBeVisible();
+    return editor.getText();
+  }
+  expect(await dictateAt(27)).toMatch(/^The patient came on Monday \S/);
+  expect(await dictateAt(21)).toMatch(/^The patient came on \S.* Monday \S/);
+});
 
 test.each([
   ['Present:', 9, 'Present: Anna and Ben'],

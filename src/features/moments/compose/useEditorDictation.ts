@@ -48,15 +48,25 @@ export function useEditorDictation(editor?: MarkdownEditorHandle) {
     );
     setDictated(text);
   }
+
+  /** Ends the current dictated text. The next one begins at the caret. */
+  function forget(): void {
+    anchor.current = undefined;
+    setDictated('');
+  }
+
+  function changeStatus(next: DictationStatus): void {
+    if (next === 'connecting') forget();
+    setStatus(next);
+  }
+
   return {
     isActive: status !== 'idle',
     /** Props for `VoiceDictationButton`. */
-    target: { value: dictated, onChange: write, onStatusChange: setStatus },
-    /** Ends the current dictated text after a change by the user. The next dictated text begins at the caret. */
+    target: { value: dictated, onChange: write, onStatusChange: changeStatus },
+    /** Handles a change of the note, which may come from the user. */
     handleChange(change: Transaction) {
-      if (change.getMeta(marker)) return;
-      anchor.current = undefined;
-      setDictated('');
+      if (!change.getMeta(marker)) forget();
     },
   };
 }

@@ -1,14 +1,13 @@
 import { useLocation, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 
-/** Reads from the URL which tab and which passage to show. */
+/** Reads from the URL which passage to show. */
 export function useDetailAddress() {
   const [query] = useSearchParams();
   const state = useLocation().state as { returnTo?: unknown } | null;
   const returnTo = state?.returnTo;
   const start = Number(query.get('start_ms'));
   return {
-    opensTranscript: query.get('tab') === 'transcript',
     quote: query.get('quote')?.trim() ?? '',
     segmentId: query.get('segment_id')?.trim() ?? '',
     /** Time in the recording in milliseconds, or 0. */

@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
-import { replaceQueryParam } from '#routing/navigation.ts';
+import { useQueryParam } from '#routing/navigation.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { type DetailTab, defaultDetailTab } from './rules/content.ts';
@@ -7,20 +7,17 @@ import { type DetailTab, defaultDetailTab } from './rules/content.ts';
 interface DetailTabInput {
   detail?: MomentDetail;
   processing: boolean;
-  opensTranscript: boolean;
   /** Root element of the moment page. */
   rootRef: RefObject<HTMLElement | null>;
 }
 
-/** Returns the open tab and functions to change it. Each tab keeps its scroll position. */
-export function useDetailTab({ detail, processing, opensTranscript, rootRef }: DetailTabInput) {
-  const [tab, showTab] = useState<DetailTab>(opensTranscript ? 'transcript' : 'summary');
-  // Whether the first tab has been selected. Later changes of the moment don't switch the tab.
-  const [chosen, setChosen] = useState(opensTranscript);
-  if (detail && !chosen) {
-    setChosen(true);
-    showTab(defaultDetailTab(detail, processing));
-  }
+/** Returns the open tab, which the URL may name, and functions to change it. Each tab keeps its scroll position. */
+export function useDetailTab({ detail, processing, rootRef }: DetailTabInput) {
+  const [named, nameTab] = useQueryParam('tab');
+  // Shown if the URL names no tab. Later changes of the moment don't switch the tab.
+  const [first, setFirst] = useState<DetailTab>();
+  if (detail && !first) setFirst(defaultDetailTab(detail, processing));
+  const tab = named === 'transcript' || named === 'summary' ? named : (first ?? 'summary');
 
   const places = useRef<Partial<Record<DetailTab, number>>>({});
   const shown = useRef(tab);
@@ -31,10 +28,9 @@ export function useDetailTab({ detail, processing, opensTranscript, rootRef }: D
   const setTab = useCallback(
     (next: DetailTab) => {
       places.current[shown.current] = scroller()?.scrollTop;
-      showTab(next);
-      replaceQueryParam('tab', next === 'transcript' ? next : '');
+      nameTab(next === first ? '' : next);
     },
-    [scroller],
+    [scroller, nameTab, first],
   );
   useLayoutEffect(() => {
     if (shown.current === tab) return;

@@ -99,7 +99,6 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const { tab, setTab, pressTab } = useDetailTab({
     detail,
     processing,
-    opensTranscript: address.opensTranscript,
     rootRef,
   });
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);

@@ -15,17 +15,17 @@ interface GeneratingStatusProps {
   isHeldHere?: boolean;
 }
 
-/** Opens the dialog about the interrupted recording again, after the user has closed it. */
+/** Opens the dialog about the interrupted recording again. Renders nothing unless the user has closed the dialog. */
 function FinishButton() {
   const { t } = useTranslation();
   const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
   const isRecording = useRecorderStore(isRecordingUnderWay);
+  if (!isDismissed) return null;
   return (
     <Button
       variant="secondary"
       className="justify-self-start"
       disabled={isRecording}
-      loading={!isDismissed}
       onClick={() => writeRecorder({ dismissedId: undefined })}
     >
       {t('recordingResume.finish')}

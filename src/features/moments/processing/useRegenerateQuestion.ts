@@ -36,9 +36,11 @@ export function useRegenerateQuestion(momentId: number) {
 
   async function askAbout(known: MomentDetail, hint: string): Promise<Moment | undefined> {
     let now = known;
+    const isEdited = isSummaryEdited(known);
     const isWanted = await confirm({
       title: t('detail.regenerateConfirm'),
-      description: isSummaryEdited(known) ? hint : undefined,
+      description: isEdited ? hint : undefined,
+      danger: isEdited,
       confirmLabel: t('common.regenerate'),
       action: async () => void (now = await read()),
     });

@@ -5,6 +5,7 @@ import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/revie
 import {
   choiceOf,
   firstProgress,
+  isIdentityLocked,
   isUserAmongOthers,
   type ReviewProgress,
   speakersInReview,
@@ -85,7 +86,7 @@ test.each([
   { known: [], speaker: { display_name: 'Anna', subject: 'self' as const }, subject: 'self' },
   { known: [], speaker: { subject: 'other' as const }, subject: 'other' },
   { known: [own], speaker: {}, subject: 'other' },
-  { known: [own], speaker: { subject: 'self' as const }, subject: 'other' },
+  { known: [own], speaker: { subject: 'self' as const }, subject: 'self' },
   { known: [own], speaker: { voiceprint_feature_id: 'own' }, subject: 'self' },
 ])(
   'the speaker $speaker with the existing voiceprints $known is $subject',
@@ -105,16 +106,22 @@ test('shows the user’s name for a speaker who is probably the user, until the 
   expect(nameOf(candidate('a', { display_name: 'Anna' }))).toBe('Anna');
 });
 
-test('treats a speaker with the user’s voiceprint as somebody else after a change to a different name', () => {
-  const heard = {
-    ...candidate('a', { display_name: 'Sam', voiceprint_feature_id: 'own' }),
-    subject: 'self' as const,
-  };
-  const user = { name: 'Sam', isFound: false };
-  const subjectOf = (display_name: string) =>
-    choiceOf(heard, { draft: { ...heard, display_name } }, [own], user).subject;
-  expect([subjectOf('Samuel'), subjectOf('Anna')]).toEqual(['self', 'other']);
-});
+test.each([
+  { voiceprint_feature_id: 'own' },
+  { voiceprint_feature_id: 'own', subject: 'self' as const },
+  { subject: 'self' as const },
+])(
+  'treats the known user %j as the user under any name, until “Someone else” is chosen',
+  (known) => {
+    const heard = candidate('a', { display_name: 'Kate', ...known });
+    const user = { name: 'Kate', isFound: false };
+    const subjectOf = (change: Partial<SpeakerReviewCandidate>) =>
+      choiceOf(heard, { draft: { ...heard, ...change } }, [own], user).subject;
+    expect(subjectOf({ display_name: 'Katherine Lang' })).toBe('self');
+    expect(subjectOf({ subject: 'other' })).toBe('other');
+    expect(isIdentityLocked(heard, {}, [own])).toBe(false);
+  },
+);
 
 test('assumes only one speaker to be the user', () => {
   const speakers = [candidate('a'), candidate('b')];

@@ -2,8 +2,11 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import { isOwnName, nameOfSubject } from '#features/speakers/nameOfSubject.ts';
-import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
+import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
+import {
+  hasSelfVoiceprint,
+  selfVoiceprint,
+} from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import {
   type SpeakerReviewCandidate,
   type SpeakerReviewChoice,
@@ -129,6 +132,28 @@ export const draftOf = (
     voiceprint_feature_id: candidate.voiceprint_feature_id,
   };
 
+/** Whether a speaker is known to be the user: by an earlier answer, or by the voice. */
+function isKnownUser(
+  candidate: SpeakerReviewCandidate,
+  progress: SpeakerProgress,
+  voiceprints: readonly Voiceprint[] | null,
+): boolean {
+  const own = selfVoiceprint(voiceprints)?.feature_id;
+  return (
+    candidate.subject === 'self' ||
+    (own !== undefined && voiceprintIdOf(candidate, progress) === own)
+  );
+}
+
+/** Whether the user can't change if the speaker is "me", because the voiceprints already show that. */
+export const isIdentityLocked = (
+  candidate: SpeakerReviewCandidate,
+  progress: SpeakerProgress,
+  voiceprints: readonly Voiceprint[] | null,
+): boolean =>
+  progress.voiceprint !== undefined ||
+  (hasSelfVoiceprint(voiceprints) && !isKnownUser(candidate, progress, voiceprints));
+
 /** The user's name, and whether another speaker is already identified as the user. */
 interface KnownUser {
   name: string;
@@ -146,13 +171,10 @@ export function choiceOf(
 ): SpeakerReviewChoice {
   const draft = draftOf(candidate, progress);
   if (progress.voiceprint) return draft;
+  if (isIdentityLocked(candidate, progress, voiceprints)) return { ...draft, subject: 'other' };
   const name = normalizeName(draft.display_name);
-  const self = selfVoiceprint(voiceprints);
-  const isOwnVoice = voiceprintIdOf(candidate, progress) === self?.feature_id;
-  if (self && !(isOwnVoice && isOwnName(name, candidate.display_name, user.name)))
-    return { ...draft, subject: 'other' };
   const isOther = user.isFound || (!isNameless(name) && name !== user.name);
-  const guess = isOther ? 'other' : 'self';
+  const guess = isOther && !isKnownUser(candidate, progress, voiceprints) ? 'other' : 'self';
   const subject = draft.subject === 'unspecified' ? guess : draft.subject;
   if (progress.draft || subject !== 'self') return { ...draft, subject };
   // Show the user's name until the user edits the details.

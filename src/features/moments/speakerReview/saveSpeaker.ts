@@ -5,31 +5,33 @@ import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.t
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
-import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
-import { speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import {
   mergedTranscriptSpeakers,
-  speakerPatchOf,
   speakersFromTranscript,
   type SpeakerReviewChoice,
 } from './candidates.ts';
 
-/** The changes to save when the user confirms a speaker. */
+/** A change of one speaker. */
 export interface SpeakerSave {
   momentId: number;
-  choice: SpeakerReviewChoice;
-  /** Whether only the name has changed. */
-  isRename: boolean;
-  /** Whether the user has selected a voiceprint for the speaker. */
-  hasChosenVoice: boolean;
+  /** The speaker as the user saw them before the change. */
+  speaker: SpeakerReviewChoice;
+  /** Returns the new details of the speaker. `known` are the current ones, and `speakers` everybody in the moment. */
+  entryOf: (known: RunSpeaker, speakers: readonly RunSpeaker[]) => Promise<RunSpeaker>;
   /** The name of the speaker when the user began to edit. Undefined if the speaker still has that name. */
   nameSeen?: string;
   /** Other names of the speaker that the user has seen. */
   seenNames: readonly string[];
   /** Returns the ids of the speakers who are confirmed after this save. */
   settledSpeakers: (detail: MomentDetail) => string[];
-  /** Whether the review is still open and the user still signed in. */
-  isCurrent: () => boolean;
+  /** Whether the user is still signed in. */
+  isSameSession: () => boolean;
+}
+
+/** The details of a speaker before and after a change. */
+export interface SavedSpeaker {
+  before: RunSpeaker;
+  after: RunSpeaker;
 }
 
 /** Thrown if the moment has no summary run, because the names of the speakers are stored in the run. */
@@ -50,47 +52,38 @@ export const readReviewedMoment = async (momentId: number): Promise<MomentDetail
     await momentsApi.getMoment(momentId, ['transcript', 'speaker_map', 'recording_url']),
   );
 
-function speakersWith(
-  map: SpeakerMap,
-  detail: MomentDetail,
-  { choice, isRename, hasChosenVoice }: SpeakerSave,
-): Promise<RunSpeaker[]> {
-  const speakers =
-    map.speakers.length > 0 ? map.speakers : mergedTranscriptSpeakers(detail, [choice]);
-  return Promise.all(
-    speakers.map(async (speaker) => {
-      if (speaker.speaker_id !== choice.speaker_id) return speaker;
-      const renamed = await speakerByNewName(speaker, choice.display_name);
-      if (isRename) return renamed;
-      const { voiceprint_resolution } = hasChosenVoice ? choice : renamed;
-      return { ...speakerPatchOf(choice), voiceprint_resolution };
-    }),
-  );
-}
-
 /** Throws if the speaker now has a name that the user hasn't seen. */
-function requireSeenName(map: SpeakerMap, opened: MomentDetail, save: SpeakerSave): void {
-  const isSpeaker = ({ speaker_id }: { speaker_id: string }) =>
-    speaker_id === save.choice.speaker_id;
-  const known = speakersFromTranscript(opened).find(isSpeaker);
-  const name = map.speakers.find(isSpeaker)?.display_name;
-  const seen = [save.nameSeen ?? known?.display_name, save.choice.display_name, ...save.seenNames];
-  if (known && name && !seen.includes(name)) throw new NamedElsewhere(name);
+function requireSeenName({ before, after }: SavedSpeaker, opened: MomentDetail, save: SpeakerSave) {
+  const { speaker_id, display_name: name } = before;
+  const shown = speakersFromTranscript(opened).find((each) => each.speaker_id === speaker_id);
+  const seen = [save.nameSeen ?? shown?.display_name, after.display_name, ...save.seenNames];
+  if (shown && name && !seen.includes(name)) throw new NamedElsewhere(name);
 }
 
-async function write(detail: MomentDetail, save: SpeakerSave, opened = detail): Promise<void> {
+async function write(
+  detail: MomentDetail,
+  save: SpeakerSave,
+  opened = detail,
+): Promise<SavedSpeaker> {
   const runId = detail.editable_transcript?.run_id || detail.moment.summary_run_id;
   if (!runId) throw new RunUnavailable();
   const map = await speakerMapApi.getSpeakerMap(runId);
-  const speakers = await speakersWith(map, detail, save);
-  if (!save.isCurrent()) throw new DOMException('Account changed', 'AbortError');
-  requireSeenName(map, opened, save);
-  const ids = new Set(speakers.map(({ speaker_id }) => speaker_id));
+  const speakers =
+    map.speakers.length > 0 ? map.speakers : mergedTranscriptSpeakers(detail, [save.speaker]);
+  const before = speakers.find(({ speaker_id }) => speaker_id === save.speaker.speaker_id);
+  if (!before) throw new Error('The speaker map of the run does not contain the speaker');
+  const saved = { before, after: await save.entryOf(before, speakers) };
+  if (!save.isSameSession()) throw new DOMException('Account changed', 'AbortError');
+  requireSeenName(saved, opened, save);
   const settled = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
-  const confirmed = [...settled].filter((id) => ids.has(id));
-  await speakerMapApi.updateSpeakerMap(runId, speakers, confirmed, undefined, map);
-  if (!ids.has(save.choice.speaker_id))
-    throw new Error('The speaker map of the run does not contain the speaker');
+  await speakerMapApi.updateSpeakerMap(
+    runId,
+    speakers.map((speaker) => (speaker === before ? saved.after : speaker)),
+    speakers.map(({ speaker_id }) => speaker_id).filter((id) => settled.has(id)),
+    undefined,
+    map,
+  );
+  return saved;
 }
 
 /** Loads the moment again, without opening it. The user may be reading another moment. */
@@ -101,13 +94,13 @@ async function readAgain(momentId: number): Promise<MomentDetail> {
 }
 
 /**
- * Saves the details of a speaker. After a conflict with another change, the save is repeated once.
+ * Saves a change of a speaker. After a conflict with another change, the save is repeated once.
  */
-export async function saveSpeaker(detail: MomentDetail, save: SpeakerSave): Promise<void> {
+export async function saveSpeaker(detail: MomentDetail, save: SpeakerSave): Promise<SavedSpeaker> {
   try {
-    await write(detail, save);
+    return await write(detail, save);
   } catch (failure) {
     if (!isStaleEditError(failure)) throw failure;
-    await write(await readAgain(save.momentId), save, detail);
+    return write(await readAgain(save.momentId), save, detail);
   }
 }

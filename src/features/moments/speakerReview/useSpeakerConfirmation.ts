@@ -1,13 +1,18 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useRef, useState } from 'react';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import { useMomentStore } from '../momentStore.ts';
+import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { renamedSpeaker, speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
+import { useNotYouToast } from '#features/speakers/useNotYouToast.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import {
   pendingSpeakerCount,
@@ -18,7 +23,13 @@ import {
   voiceprintSuggestionEdit,
 } from './candidates.ts';
 import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
-import { NamedElsewhere, RunUnavailable, saveSpeaker } from './saveSpeaker.ts';
+import {
+  NamedElsewhere,
+  RunUnavailable,
+  type SavedSpeaker,
+  saveSpeaker,
+  type SpeakerSave,
+} from './saveSpeaker.ts';
 
 /** A new name that the user has given to a speaker outside the review. */
 export interface SpeakerNameChange {
@@ -45,71 +56,50 @@ function failureText(failure: unknown) {
   return isChanged ? 'speakerReview.conflictRetry' : 'common.saveFailed';
 }
 
+/** A change of one speaker, and what to do after it has been saved. */
+interface Change extends Pick<SpeakerSave, 'entryOf' | 'nameSeen'> {
+  afterwards?: (saved: SavedSpeaker) => Promise<void> | void;
+}
+
 /**
  * Returns a function that saves the details of the current speaker, or a new name for any speaker. The function
  * resolves to whether the save has succeeded.
  */
 export function useSpeakerConfirmation(confirmation: Confirmation) {
+  const { momentId, detail, candidates, candidatesIn, current, draft, keepsVoice, review } =
+    confirmation;
   const { t } = useTranslation();
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
+  const showNotYou = useNotYouToast();
   const { accept } = useSuggestionActions();
+  const [saves] = useState(createSerialQueue);
   /** Names that the user has entered here, or has seen in a message about a conflict. */
   const seenNames = useRef<string[]>([]);
 
-  async function keepVoice(
-    { speaker_id, suggestion }: SpeakerReviewCandidate,
-    choice: SpeakerReviewChoice,
-    isCurrent: () => boolean,
-  ): Promise<void> {
-    if (!suggestion) return;
-    const { suggestion_id: id } = suggestion;
-    const voiceprint_override = voiceprintSuggestionEdit(choice);
-    const accepted = await accept([suggestion], { [id]: { voiceprint_override } });
-    if (accepted.length === 0 || !isCurrent()) return;
-    const { voiceprint } = accepted.find(({ suggestion_id }) => suggestion_id === id) ?? {};
-    const step = { addedFeatureId: voiceprint?.feature_id };
-    if (voiceprint) confirmation.review.set((now) => withSpeaker(now, speaker_id, step));
-    await useVoiceprintStore.getState().load({ force: true });
-  }
-
-  async function confirm(rename?: SpeakerNameChange): Promise<boolean> {
-    const { momentId, detail, candidates, candidatesIn, current, draft, review } = confirmation;
-    const target = rename
-      ? candidates.find(({ speaker_id }) => speaker_id === rename.speakerId)
-      : current;
-    const name = rename?.displayName.trim();
-    const wanted = rename
-      ? name && target && { ...speakerPatchOf(target), display_name: name }
-      : draft;
-    const { saving, registering, speakers } = review.get();
-    if (!target || !wanted || !detail || saving || registering) return false;
-    const keepsVoice = !rename && confirmation.keepsVoice;
-    const { speaker_id } = target;
+  async function save(
+    speaker: SpeakerReviewCandidate,
+    { afterwards, ...change }: Change,
+    isSameSession: () => boolean,
+  ): Promise<boolean> {
+    if (!detail || !isSameSession()) return false;
+    const { speaker_id } = speaker;
     const confirmed = confirmedSpeakers(review.get()).add(speaker_id);
-    const isCurrent = review.guard();
     review.set({ saving: true, error: undefined });
     try {
-      const { display_name: nameBefore } = speakers[speaker_id]?.voiceprint ?? target;
-      // If only the name was changed, `speakerByNewName` finds out whether the speaker can still be the user.
-      const changeName = rename ? speakerByNewName : renamedSpeaker;
-      const choice = await changeName({ ...wanted, display_name: nameBefore }, wanted.display_name);
-      await saveSpeaker(detail, {
+      const saved = await saveSpeaker(detail, {
+        ...change,
         momentId,
-        choice,
-        isRename: rename !== undefined,
-        hasChosenVoice: !rename && speakers[speaker_id]?.voiceprint !== undefined,
-        nameSeen: rename ? undefined : speakers[speaker_id]?.nameSeen,
+        speaker: speakerPatchOf(speaker),
         seenNames: seenNames.current,
         settledSpeakers: (moment) => reviewedSpeakerIds(candidatesIn(moment), confirmed),
-        isCurrent,
+        isSameSession,
       });
-      seenNames.current.push(choice.display_name);
-      if (!isCurrent()) return false;
-      if (keepsVoice) await keepVoice(target, choice, isCurrent);
-      if (!isCurrent()) return true;
+      seenNames.current.push(saved.after.display_name);
+      if (isSameSession()) await afterwards?.(saved);
+      if (!isSameSession()) return false;
       review.set((now) => ({
-        ...withSpeaker(now, speaker_id, { draft: choice, confirmed: true, skipped: true }),
+        ...withSpeaker(now, speaker_id, { draft: saved.after, confirmed: true, skipped: true }),
         selected: undefined,
       }));
       const { refreshMoment, dismissSpeakerReview } = useMomentStore.getState();
@@ -117,7 +107,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       if (pendingSpeakerCount(candidates, confirmed) === 0) dismissSpeakerReview(momentId);
       return true;
     } catch (failure) {
-      if (!isCurrent()) return false;
+      if (!isSameSession()) return false;
       report(failure, { message: t(failureText(failure)) });
       if (failure instanceof NamedElsewhere) {
         seenNames.current.push(failure.displayName);
@@ -129,6 +119,63 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     }
   }
 
-  const newest = useLatest(confirm);
-  return useCallback((rename?: SpeakerNameChange) => newest.current(rename), [newest]);
+  /** Saves the change after all earlier ones, and marks the speaker as confirmed. */
+  function saveInTurn(speaker: SpeakerReviewCandidate, change: Change): Promise<boolean> {
+    const isSameSession = sessionGuard();
+    return saves.inTurn(() => save(speaker, change, isSameSession));
+  }
+
+  /** Accepts the suggestion to create a voiceprint of the speaker. */
+  async function keepVoice(suggestion: Suggestion, speaker: RunSpeaker): Promise<void> {
+    const { suggestion_id: id } = suggestion;
+    const voiceprint_override = voiceprintSuggestionEdit(speaker);
+    const accepted = await accept([suggestion], { [id]: { voiceprint_override } });
+    if (accepted.length === 0) return;
+    const { voiceprint } = accepted.find(({ suggestion_id }) => suggestion_id === id) ?? {};
+    const step = { addedFeatureId: voiceprint?.feature_id };
+    if (voiceprint) review.set((now) => withSpeaker(now, speaker.speaker_id, step));
+    await useVoiceprintStore.getState().load({ force: true });
+  }
+
+  async function confirmDraft(): Promise<boolean> {
+    const { saving, registering, speakers } = review.get();
+    if (!current || !draft || saving || registering) return false;
+    const { voiceprint, nameSeen } = speakers[current.speaker_id] ?? {};
+    const { suggestion } = current;
+    const named = { ...draft, display_name: (voiceprint ?? current).display_name };
+    return saveInTurn(current, {
+      nameSeen,
+      async entryOf(known) {
+        const choice = await renamedSpeaker(named, draft.display_name);
+        const isOther = known.subject === 'self' && choice.subject !== 'self';
+        const { voiceprint_resolution } =
+          voiceprint || isOther ? choice : await renamedSpeaker(known, choice.display_name);
+        return { ...speakerPatchOf(choice), voiceprint_resolution };
+      },
+      async afterwards({ after }) {
+        if (suggestion && keepsVoice) await keepVoice(suggestion, after);
+      },
+    });
+  }
+
+  async function renameSpeaker({ speakerId, displayName }: SpeakerNameChange): Promise<boolean> {
+    const speaker = candidates.find(({ speaker_id }) => speaker_id === speakerId);
+    const name = displayName.trim();
+    if (!speaker || !name) return false;
+    return saveInTurn(speaker, {
+      entryOf: (known, speakers) => speakerByNewName(known, name, speakers),
+      afterwards({ before, after }) {
+        if (before.subject !== 'self' || after.subject === 'self') return;
+        const entryOf = async ({ display_name }: RunSpeaker) => ({ ...before, display_name });
+        showNotYou(after.display_name, () => saveInTurn(speaker, { entryOf }));
+      },
+    });
+  }
+
+  const newest = useLatest({ confirmDraft, renameSpeaker });
+  return useCallback(
+    (rename?: SpeakerNameChange) =>
+      rename ? newest.current.renameSpeaker(rename) : newest.current.confirmDraft(),
+    [newest],
+  );
 }

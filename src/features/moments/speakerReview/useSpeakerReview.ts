@@ -9,7 +9,6 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
-import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { addVoiceprint } from './addVoiceprint.ts';
 import {
@@ -24,6 +23,7 @@ import {
   choiceOfVoiceprint,
   confirmedSpeakers,
   draftOf,
+  isIdentityLocked,
   isUserAmongOthers,
   type SpeakerProgress,
   speakersInReview,
@@ -164,7 +164,7 @@ export function useSpeakerReview(
      */
     voiceprintInputLocked: mine.registration !== undefined,
     /** Whether the user can't change if the speaker is "me", because the voiceprints already show that. */
-    identityLocked: hasSelfVoiceprint(voiceprints) || mine.voiceprint !== undefined,
+    identityLocked: current !== undefined && isIdentityLocked(current, mine, voiceprints),
 
     confirmCurrent,
 

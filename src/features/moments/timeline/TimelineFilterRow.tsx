@@ -7,7 +7,8 @@ import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
-import { CalendarDaysIcon, ListChecksIcon, SearchIcon } from '#ui/icons/icons.ts';
+import { SearchField } from '#ui/form/SearchField.tsx';
+import { CalendarDaysIcon, ListChecksIcon } from '#ui/icons/icons.ts';
 import type { TimelineFilter } from './useTimelineFilter.ts';
 import type { TimelineSelection } from './selection/useTimelineSelection.ts';
 
@@ -32,16 +33,12 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
 
   return (
     <div ref={anchorRef} className="vl-timeline-filter" {...inside}>
-      <label className="vl-timeline-search">
-        <SearchIcon size={15} aria-hidden />
-        <input
-          type="search"
-          aria-label={t('timeline.searchPlaceholder')}
-          placeholder={t('timeline.searchPlaceholder')}
-          value={filter.query}
-          onChange={(event) => filter.setQuery(event.target.value)}
-        />
-      </label>
+      <SearchField
+        className="min-w-0 flex-1"
+        label={t('timeline.searchPlaceholder')}
+        value={filter.query}
+        onChange={(event) => filter.setQuery(event.target.value)}
+      />
       <IconButton
         ref={calendarButton}
         className="vl-timeline-tool vl-reach"

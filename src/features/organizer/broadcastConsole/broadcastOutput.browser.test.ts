@@ -12,6 +12,7 @@ import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import type { ConferenceReplayManifest } from '../replayUpload/stagedReplays.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
 import { openBroadcastSound } from './broadcastSound.ts';
+import { BroadcastVideo } from './broadcastVideo.ts';
 
 beforeEach(async () => {
   await service.reset();
@@ -28,7 +29,7 @@ async function film() {
   vi.spyOn(ConferenceReplayArchive, 'start').mockReturnValue(whole);
   const program = document.createElement('canvas').captureStream();
   const onVideo = vi.fn();
-  const output = new BroadcastOutput(onVideo);
+  const output = new BroadcastOutput(new BroadcastVideo(onVideo));
   output.publisher = {
     start: async () => {},
     stop() {},

@@ -1,6 +1,4 @@
-import { abortableDelay } from '#base/abortable.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programDelay.ts';
 import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
@@ -8,17 +6,13 @@ import type { ConferencePublisherHandle } from '#features/broadcast/publisher/pu
 import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
-import { isRecording } from '#features/recorderState/phase.ts';
+import { isPaused, isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
-import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
-import { useLeftReplays } from '../replayUpload/leftReplays.ts';
-import { hasReplays } from '../replayUpload/replayDatabase.ts';
-import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
+import type { BroadcastVideo } from './broadcastVideo.ts';
 
 const recorder = () => useRecorderStore.getState();
 
@@ -47,14 +41,8 @@ export function explainConnection(failure: unknown): never {
   throw new Error(t(key), { cause: failure });
 }
 
-/**
- * Sends a broadcast to its audience. The recorder records the sound of the program stream, and the picture is stored as
- * a video.
- */
+/** Sends a broadcast to its audience, and lets the recorder record the sound of the program stream. */
 export class BroadcastOutput {
-  #archive?: ConferenceReplayArchive;
-  #pausing?: ReturnType<typeof setTimeout>;
-  #unfollowLeft = () => {};
   /** Whether the organizer has left the console. */
   isLeft = false;
   /** Whether the publisher panel is running. */
@@ -63,27 +51,11 @@ export class BroadcastOutput {
   /** The panel that sends picture and sound to the audience. Null while the panel isn't on the page. */
   publisher: ConferencePublisherHandle | null = null;
 
-  constructor(
-    /** Reports a problem with the video, or undefined once the problem is solved. */
-    private readonly onVideo: (problem?: TextKey) => void,
-  ) {}
-
-  #reportVideo(problem?: TextKey): void {
-    this.#unfollowLeft();
-    this.onVideo(problem);
-  }
-
-  /** Reports that the video isn't fully uploaded, until the application has uploaded the rest in the background. */
-  #reportPending = (): void => {
-    this.#reportVideo('conference.media.videoArchivePending');
-    this.#unfollowLeft = useLeftReplays.subscribe(({ replays }) => {
-      if (replays.every(({ isRefused }) => isRefused)) this.#reportVideo();
-    });
-  };
+  constructor(private readonly video: BroadcastVideo) {}
 
   enter(): void {
     this.isLeft = false;
-    void this.sendLeftVideos();
+    void this.video.sendLeft();
   }
 
   /**
@@ -115,76 +87,31 @@ export class BroadcastOutput {
       throw new Error(recorder().error || t('conference.media.deviceFailed'));
   }
 
-  /** Starts to record the program stream as a video, if there is a picture. */
-  async keepVideo({ conference_id, session_id, broadcast_id }: BroadcastIds): Promise<void> {
-    const program = this.publisher?.recordingStream();
-    const ownerUserId = useAuthStore.getState().user?.id;
-    const hasPicture = program?.getVideoTracks().some(({ readyState }) => readyState === 'live');
-    if (this.#archive || !program || !hasPicture || ownerUserId === undefined) return;
-    const owner = {
-      ownerUserId,
-      conferenceId: conference_id,
-      sessionId: session_id,
-      broadcastId: broadcast_id,
-    };
-    const reportFailure = () => this.#reportVideo('conference.media.videoArchiveUnavailable');
-    try {
-      const archive = ConferenceReplayArchive.start(owner, program, reportFailure);
-      this.#archive = archive;
-      if (recorder().phase === 'paused') archive.pause();
-      // Upload earlier videos only after the new video has started. The length of the gap between the videos is known
-      // only then.
-      archive.opened.then(this.sendLeftVideos, () => {
-        if (this.#archive === archive) this.#archive = undefined;
-        reportFailure();
-      });
-      if (this.isLeft) this.leave();
-      else if (!isRecording(recorder())) await this.stop();
-    } catch {
-      reportFailure();
-    }
+  /** Starts the video of a broadcast whose audience is connected. */
+  async keepVideo(broadcast: BroadcastIds): Promise<void> {
+    if (!this.video.start(broadcast, this.publisher?.recordingStream())) return;
+    // The organizer may have left the console or ended the recording while the publisher was connecting.
+    if (this.isLeft) this.leave();
+    else if (!isRecording(recorder())) await this.stop();
   }
 
-  /** Uploads the videos that earlier broadcasts have left on this device. */
-  sendLeftVideos = async (): Promise<void> => {
-    const userId = useAuthStore.getState().user?.id;
-    try {
-      if (userId !== undefined && (await hasReplays()))
-        await recoverConferenceReplayUploads(userId);
-    } catch {
-      this.#reportPending();
-    }
-  };
-
-  /**
-   * Pauses and resumes the video together with the recording. The video pauses later, because the program stream has a
-   * delay.
-   */
-  followPause({ phase, pauseReason }: Pick<RecorderState, 'phase' | 'pauseReason'>): void {
-    clearTimeout(this.#pausing);
-    if (phase === 'paused' && pauseReason === 'sleep') this.rest();
-    else if (phase === 'paused')
-      this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
-    else if (phase === 'recording') this.#archive?.resume();
+  /** Pauses and resumes the video together with the recording. After a sleep, also stops sending. */
+  followPause(recorder: Pick<RecorderState, 'phase' | 'pauseReason'>): void {
+    if (isPaused(recorder) && recorder.pauseReason === 'sleep') this.rest();
+    else this.video.followPause(recorder);
   }
 
-  /**
-   * Ends the broadcast for its audience after the last sound has been recorded. The video is uploaded in the
-   * background.
-   */
+  /** Ends the broadcast for its audience after the last sound and picture have been recorded. */
   async stop(): Promise<void> {
-    if (this.#archive) await abortableDelay(programDelayMs);
-    const archive = this.#archive;
-    this.#archive = undefined;
-    archive?.stop().catch(this.#reportPending);
-    await Promise.all([untilStopped(), archive?.stopCapture()]);
+    await this.video.finish();
+    await untilStopped();
     this.isSending = false;
     this.publisher?.stop();
   }
 
   /** Stops sending after this device has lost its audience. Returns whether there is still sound to record. */
   leaveAudience(): boolean {
-    this.#endVideo();
+    this.video.end();
     const { publisher } = this;
     const sound = broadcastSound();
     if (sound) publisher?.leaveAudience(sound.signal);
@@ -200,7 +127,8 @@ export class BroadcastOutput {
     if (!this.isSending || !isRecording(recorder())) return;
     this.isSending = false;
     keepSources({ hasCamera: false }, recorder().conferenceTarget?.broadcast_id);
-    this.#endProgram();
+    this.video.end();
+    broadcastSound()?.playMicrophoneLater();
     this.publisher?.stop();
   }
 
@@ -238,29 +166,15 @@ export class BroadcastOutput {
     await this.keepVideo(broadcast);
   }
 
-  #endVideo(): void {
-    this.#archive?.stop().catch(() => {});
-    this.#archive = undefined;
-  }
-
-  /** Ends the video, and lets the recorder switch to the microphone after the next pause. */
-  #endProgram(): void {
-    this.#endVideo();
-    broadcastSound()?.playMicrophoneLater();
-  }
-
-  /**
-   * Ends the video and pauses the recording when the organizer leaves the console, because the program stream ends,
-   * too.
-   */
+  /** Pauses the recording when the organizer leaves the console, because the program stream ends, too. */
   leave(): void {
     this.isLeft = true;
-    this.#unfollowLeft();
     const { phase, interruptRecording } = recorder();
     if (phase === 'starting') currentTake()?.cancelStart();
-    const isHeard = this.isSending && broadcastSound() && isRecording(recorder());
-    if (!isHeard) return this.#endVideo();
-    interruptRecording();
-    this.#endProgram();
+    if (this.isSending && broadcastSound() && isRecording(recorder())) {
+      interruptRecording();
+      broadcastSound()?.playMicrophoneLater();
+    }
+    this.video.leave();
   }
 }

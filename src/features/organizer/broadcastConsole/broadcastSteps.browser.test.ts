@@ -64,7 +64,7 @@ function openConsole(chosen: object = {}) {
   });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
-  steps.showEntry({ target: { ...testTarget, ...chosen }, organizerName: '' });
+  steps.broadcast.showEntry({ target: { ...testTarget, ...chosen }, organizerName: '' });
   return { steps, publisher, onEndFailed, confirmTakeOver, confirmEnd };
 }
 
@@ -108,7 +108,7 @@ test('opens a broadcast with the same key after each failure, and ends it only o
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await service.script(complete, { body: { broadcastId: '3' } });
   await steps.begin();
-  expect(steps.store.getState().lifecycleError).toBeTruthy();
+  expect(steps.broadcast.store.getState().lifecycleError).toBeTruthy();
   expect(publisher.start).not.toHaveBeenCalled();
 
   await Promise.all([steps.begin(), steps.begin()]);
@@ -118,7 +118,7 @@ test('opens a broadcast with the same key after each failure, and ends it only o
   expect(new Set(keys).size).toBe(1);
 
   await Promise.all([steps.end(), steps.end()]);
-  expect(steps.store.getState()).toMatchObject({ stopped: true, busy: undefined });
+  expect(steps.broadcast.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   expect(publisher.stop).toHaveBeenCalledTimes(1);
   expect(await requestsTo(complete)).toHaveLength(1);
 });
@@ -131,13 +131,13 @@ test("doesn't start a broadcast that can't be resumed, and remembers one that th
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   const refusal = t('conference.record.recoveryUnavailable');
-  expect(steps.store.getState().lifecycleError).toBe(refusal);
+  expect(steps.broadcast.store.getState().lifecycleError).toBe(refusal);
   expect(publisher.start).not.toHaveBeenCalled();
 
   await service.script(complete, { status: 503 });
   await steps.end();
   expect(onEndFailed).not.toHaveBeenCalled();
-  expect(steps.store.getState()).toMatchObject({ stopped: true, busy: undefined });
+  expect(steps.broadcast.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   const stopMarkers = () =>
     Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'));
   expect(stopMarkers()).toHaveLength(1);
@@ -193,7 +193,7 @@ test.each([
   await service.release();
   await starting;
   clock.mockRestore();
-  expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
+  expect(steps.broadcast.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
   expect(publisher.start).not.toHaveBeenCalled();
   expect(await requestsTo(complete)).toHaveLength(ends);
 });
@@ -215,7 +215,7 @@ test.each([
   const { steps, publisher } = openConsole(chosen);
   await steps.begin();
   vi.mocked(Date.now).mockRestore();
-  expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
+  expect(steps.broadcast.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
   expect(publisher.start).not.toHaveBeenCalled();
   // Neither request was sent, so a running broadcast of another device stays on the air.
   expect([...(await requestsTo(prepare)), ...(await requestsTo(complete))]).toEqual([]);
@@ -225,7 +225,7 @@ test("a stop request for an earlier recording doesn't end a broadcast that is op
   writeRecorder({ authoritativeStopRequestId: 'an earlier one' });
   const { steps } = openConsole({ broadcast_id: 3 });
   steps.follow();
-  const { busy, stopped } = steps.store.getState();
+  const { busy, stopped } = steps.broadcast.store.getState();
   expect({ busy, stopped }).toEqual({ busy: undefined, stopped: false });
   expect(await requestsTo(complete)).toEqual([]);
 });
@@ -238,7 +238,7 @@ test('after the service refuses a start, shows what another organizer has change
   await scriptBroadcasts([]);
   await scriptBroadcasts([theirs]);
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({
+  expect(steps.broadcast.store.getState()).toMatchObject({
     lifecycleError: t('conference.record.alreadyLive'),
     target: { broadcast_id: 4 },
   });
@@ -246,7 +246,10 @@ test('after the service refuses a start, shows what another organizer has change
   const endedAt = '2026-03-05T10:00:00Z';
   await scriptBroadcasts([{ ...theirs, live: false, endedAt }], 2);
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({ lifecycleError: undefined, stopped: true });
+  expect(steps.broadcast.store.getState()).toMatchObject({
+    lifecycleError: undefined,
+    stopped: true,
+  });
 });
 
 test.each([
@@ -274,13 +277,16 @@ test("doesn't take over from another device without a microphone, a response fro
   const refusal = new DOMException('', 'NotAllowedError');
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(refusal);
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({
+  expect(steps.broadcast.store.getState()).toMatchObject({
     lifecycleError: t('errors.micDenied'),
     stopped: false,
   });
   await service.script(joinMedia, { status: 500 });
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
+  expect(steps.broadcast.store.getState()).toMatchObject({
+    stopped: false,
+    target: { broadcast_id: 3 },
+  });
   const endpoints = [{ protocol: 'unknown', url: 'https://localhost' }];
   const expiresAt = new Date(Date.now() + 60_000).toISOString();
   const cdnLive = {
@@ -293,7 +299,7 @@ test("doesn't take over from another device without a microphone, a response fro
   const access = { canPublish: true, expiresAt, cdnLive };
   await service.script(joinMedia, { body: { access } });
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({
+  expect(steps.broadcast.store.getState()).toMatchObject({
     lifecycleError: t('conference.media.unsupported'),
     stopped: false,
   });
@@ -324,8 +330,8 @@ test.each([
     const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
     confirmEnd.mockImplementationOnce(async () => {
       const target = { ...testTarget, broadcast_id: 3 };
-      steps.showEntry({ target, organizerName: '', goesOn: true });
-      expect(steps.store.getState().busy).toBe('completing');
+      steps.broadcast.showEntry({ target, organizerName: '', goesOn: true });
+      expect(steps.broadcast.store.getState().busy).toBe('completing');
       return isSure;
     });
     await steps.endWhenSure();
@@ -338,11 +344,14 @@ test.each([
 test('while idle, shows the broadcasts of others, and keeps showing the last one after its end', () => {
   const { steps } = openConsole();
   const update = (target: object) =>
-    steps.updateEntry({ target: { ...testTarget, ...target }, organizerName: '' });
+    steps.broadcast.updateEntry({ target: { ...testTarget, ...target }, organizerName: '' });
   update({ broadcast_id: 3, broadcast_sequence: 1 });
-  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
+  expect(steps.broadcast.store.getState()).toMatchObject({
+    stopped: false,
+    target: { broadcast_id: 3 },
+  });
   update({ new_broadcast: true, broadcast_sequence: 2 });
-  expect(steps.store.getState()).toMatchObject({
+  expect(steps.broadcast.store.getState()).toMatchObject({
     stopped: true,
     target: { broadcast_id: 3, broadcast_sequence: 1 },
   });
@@ -353,9 +362,9 @@ test('restores the translation languages when a session that was unpublished by 
   const userId = useAuthStore.getState().user!.id;
   writeConferenceTranslationLanguages(userId, conference_id, session_id, ['fr']);
   const { steps } = openConsole();
-  steps.showEntry(undefined, new Error('Unpublished'));
+  steps.broadcast.showEntry(undefined, new Error('Unpublished'));
   expect(recorder().transcriptOutputLanguages).toEqual([]);
-  steps.updateEntry({ target: testTarget, organizerName: '' });
+  steps.broadcast.updateEntry({ target: testTarget, organizerName: '' });
   expect(recorder().transcriptOutputLanguages).toEqual(['fr']);
 });
 
@@ -389,13 +398,13 @@ test('after another device takes over, the recording goes on without an audience
   const { steps } = openConsole();
   await steps.begin();
   showConferenceLoss('takenOver');
-  expect(steps.store.getState()).toMatchObject({ stopped: true });
+  expect(steps.broadcast.store.getState()).toMatchObject({ stopped: true });
   expect(recorder()).toMatchObject({ phase: 'recording' });
   // The running recording is ended only once the next broadcast has a working microphone.
   const busy = new DOMException('', 'NotReadableError');
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(busy);
   await steps.begin();
-  expect(steps.store.getState().lifecycleError).toBe(t('errors.micBusy'));
+  expect(steps.broadcast.store.getState().lifecycleError).toBe(t('errors.micBusy'));
   expect(recorder()).toMatchObject({ phase: 'recording' });
   expect(await requestsTo(prepare)).toHaveLength(1);
   closeConsole();
@@ -410,7 +419,7 @@ test('after another device takes over, the recording goes on without an audience
 
   // Later, the other device ends its broadcast.
   const target = { ...testTarget, new_broadcast: true as const, broadcast_sequence: 3 };
-  back.steps.updateEntry({ target, organizerName: '' });
+  back.steps.broadcast.updateEntry({ target, organizerName: '' });
   expect(recorder().conferenceLoss).toBe('offAir');
 });
 
@@ -426,7 +435,7 @@ test('an organizer who was shut out keeps recording, and can go live again with 
   };
   await expect.poll(look).toBe('shutOut');
   await steps.begin();
-  expect(steps.store.getState().lifecycleError).toBe(t('conference.manage.notOrganizer'));
+  expect(steps.broadcast.store.getState().lifecycleError).toBe(t('conference.manage.notOrganizer'));
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
 
   await scriptBroadcasts([theirs]);
@@ -456,7 +465,7 @@ test("shows that the broadcast is over if a takeover doesn't reach the audience"
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({
+  expect(steps.broadcast.store.getState()).toMatchObject({
     lifecycleError: t('conference.media.connectionFailed'),
     stopped: true,
     target: { broadcast_id: 3 },
@@ -472,15 +481,18 @@ test('withdraws a new broadcast that never reached its audience, but keeps an ea
   await service.script('POST *:detach-moment', { body: {} });
   const failed = { lifecycleError: t('conference.media.connectionFailed'), busy: undefined };
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
-  expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
+  expect(steps.broadcast.store.getState()).toMatchObject({ ...failed, stopped: false });
+  expect(steps.broadcast.store.getState().target).not.toHaveProperty('broadcast_id');
   expect(recorder()).toMatchObject({ phase: 'idle' });
   expect(await requestsTo(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
 
-  steps.updateEntry({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
+  steps.broadcast.updateEntry({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({ ...failed, target: { broadcast_id: 3 } });
+  expect(steps.broadcast.store.getState()).toMatchObject({
+    ...failed,
+    target: { broadcast_id: 3 },
+  });
   expect(await requestsTo(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
 });
@@ -495,18 +507,18 @@ test("when the organizer returns, the recording resumes even if the audience can
   const glance = openConsole({ broadcast_id: 3 });
   glance.steps.follow();
   closeConsole();
-  await expect.poll(() => glance.steps.store.getState().busy).toBeUndefined();
+  await expect.poll(() => glance.steps.broadcast.store.getState().busy).toBeUndefined();
   expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No connection'));
   steps.follow();
-  await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
+  await expect.poll(() => steps.broadcast.store.getState().lifecycleError).toBeTruthy();
   expect(recorder()).toMatchObject({ phase: 'recording' });
   expect(publisher.recordingStream()).toBeUndefined();
 
   await steps.sendAgain();
-  expect(steps.store.getState().lifecycleError).toBeUndefined();
+  expect(steps.broadcast.store.getState().lifecycleError).toBeUndefined();
   expect(publisher.recordingStream()).toBeDefined();
 });
 
@@ -535,11 +547,11 @@ test.each([
     const { steps, publisher } = openConsole();
     vi.mocked(publisher.start).mockRejectedValueOnce(new HttpFailure('Lost', 'ERR_NETWORK'));
     const target = { ...testTarget, broadcast_id: 3 };
-    steps.showEntry({ target, organizerName: '', goesOn: true });
-    const state = steps.store.getState;
+    steps.broadcast.showEntry({ target, organizerName: '', goesOn: true });
+    const state = steps.broadcast.store.getState;
     const lifecycleError = t('common.networkError');
     await expect.poll(state).toMatchObject({ lifecycleError, busy: undefined });
-    steps.updateEntry({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
+    steps.broadcast.updateEntry({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
     await expect.poll(() => recorder().phase).toBe(phase);
     expect(state()).toMatchObject({ lifecycleError: undefined, stopped: !goesOn });
     expect(recorder().error).toBeUndefined();

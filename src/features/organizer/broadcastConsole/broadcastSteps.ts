@@ -1,20 +1,13 @@
-import { createStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import { watchSleep } from '#base/watchSleep.ts';
-import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
-import { showConferenceLoss } from '#features/recorderState/changes.ts';
-import {
-  completeRetainedBroadcast,
-  onBroadcastCompleted,
-} from '#features/recorderState/conference/broadcastCompletion.ts';
+import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
-import { readConferenceTranscriptionMode } from '#features/recorderState/conference/transcriptionMode.ts';
 import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
@@ -22,33 +15,14 @@ import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNetworkFailure, isShutOut } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
+import { automaticStep } from './automaticStep.ts';
 import { beginBroadcast, type StartConsole } from './beginBroadcast.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
+import { BroadcastVideo } from './broadcastVideo.ts';
 import { changeByOthers } from './changeByOthers.ts';
-import type { BroadcastEntry } from './loadEntry.ts';
-import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
+import { type BroadcastState, ConsoleBroadcast } from './consoleBroadcast.ts';
+import { isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { isSentByThisDevice } from './otherSender.ts';
-import { keyOfUnanswered } from './unansweredStart.ts';
-
-/** The state of the broadcast that a console shows. */
-export interface BroadcastState {
-  /** The broadcast to start, resume or end. Undefined until it has been loaded. */
-  target?: ConferenceRecordingTarget;
-  /** The error that explains why the session can't be broadcast. */
-  refusal?: unknown;
-  /** Whether the broadcast is over, at least for this device. The next start then opens a new broadcast. */
-  stopped: boolean;
-  /** When `stopped` was set. */
-  stoppedAtMs?: number;
-  /** Set while a broadcast is being started or ended. */
-  busy?: 'preparing' | 'completing';
-  /** The message of the last start or end that failed. */
-  lifecycleError?: string;
-  /** The message about a problem with the video. */
-  videoArchiveError?: string;
-}
-
-const idle: BroadcastState = { stopped: false };
 
 const recorder = () => useRecorderStore.getState();
 
@@ -61,15 +35,6 @@ function senderId(): number {
   const userId = signedInUserId();
   if (userId === undefined) throw new Error('Broadcast owner is unavailable');
   return userId;
-}
-
-/** Restores the languages and the transcription mode that the organizer has chosen for this session before. */
-function readChoices({ conference_id, session_id }: ConferenceRecordingTarget): void {
-  const userId = signedInUserId();
-  if (userId === undefined) return;
-  const session = [userId, conference_id, session_id] as const;
-  recorder().setTranscriptOutputLanguages(readConferenceTranslationLanguages(...session));
-  recorder().setTranscriptionMode(readConferenceTranscriptionMode(...session));
 }
 
 function startFailure(failure: unknown): string | undefined {
@@ -94,45 +59,26 @@ interface ConsoleParts extends StartConsole {
  * broadcast.
  */
 export class BroadcastSteps {
-  readonly store = createStore<BroadcastState>(() => idle);
-  readonly #output = new BroadcastOutput((problem) =>
-    this.#show({ videoArchiveError: problem && t(problem) }),
+  readonly broadcast = new ConsoleBroadcast();
+  readonly #output = new BroadcastOutput(
+    new BroadcastVideo((problem) =>
+      this.broadcast.change({ videoArchiveError: problem && t(problem) }),
+    ),
   );
-  #forgetEnd = () => {};
-  /** The id of the broadcast that this device was sending a moment ago, for example before a reload. */
-  #interruptedId?: number;
-  /** Whether the last start failed because of the network. */
-  #isCutOff = false;
-  #answeredStopId?: string;
 
   constructor(private readonly console: ConsoleParts) {}
 
-  #show = (change: Partial<BroadcastState>) =>
-    this.store.setState(({ stopped }) =>
-      change.stopped && !stopped ? { ...change, stoppedAtMs: Date.now() } : change,
-    );
-
-  #showTarget = (
-    target: ConferenceRecordingTarget | undefined,
-    change: Partial<BroadcastState> = {},
-  ): void => {
-    // After the organizer has left the console, the next recording is private and must not get this target.
-    if (this.#output.isLeft) return;
-    this.#show({ target, ...change });
-    recorder().setConferenceTarget(target);
-    this.#forgetEnd();
-    const userId = signedInUserId();
-    if (userId === undefined || !isOpened(target)) return;
-    // The broadcast may also be ended on another page of the application, or with "Stop" in the dock.
-    this.#forgetEnd = onBroadcastCompleted(userId, target, () => this.#show({ stopped: true }));
+  /** After the organizer has left the console, the next recording is private and must not belong to a broadcast. */
+  #showTarget = (target: ConferenceRecordingTarget, change?: Partial<BroadcastState>): void => {
+    if (!this.#output.isLeft) this.broadcast.show(target, change);
   };
 
   async #alone(busy: BroadcastState['busy'], work: () => Promise<void>): Promise<void> {
-    this.#show({ busy });
+    this.broadcast.change({ busy });
     try {
       await work();
     } finally {
-      this.#show({ busy: undefined });
+      this.broadcast.change({ busy: undefined });
       // `follow` does nothing while a step is running, so look for missed changes now.
       this.follow();
     }
@@ -140,15 +86,19 @@ export class BroadcastSteps {
 
   /** Starts or resumes the broadcast. For a new start, the camera is off until the user turns it on. */
   begin = async (): Promise<void> => {
-    if (!isOnAir()) keepSources({ hasCamera: false }, this.store.getState().target?.broadcast_id);
+    if (!isOnAir()) keepSources({ hasCamera: false }, this.broadcast.state.target?.broadcast_id);
     await this.#goOn();
   };
 
   #goOn = async (): Promise<void> => {
-    const { target, stopped, busy } = this.store.getState();
+    const { target, stopped, busy } = this.broadcast.state;
     if (!target || busy || isOnAir()) return;
-    this.#isCutOff = false;
-    this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
+    this.broadcast.change({
+      lifecycleError: undefined,
+      videoArchiveError: undefined,
+      interruptedId: undefined,
+      isCutOff: false,
+    });
     await this.#alone('preparing', async () => {
       try {
         await beginBroadcast({ target, stopped }, senderId(), {
@@ -158,10 +108,10 @@ export class BroadcastSteps {
         });
       } catch (failure) {
         // `explainConnection` replaces network errors, so also check whether the device is offline.
-        this.#isCutOff = !navigator.onLine || isNetworkFailure(failure);
-        const target = this.store.getState().target!;
+        const isCutOff = !navigator.onLine || isNetworkFailure(failure);
+        const target = this.broadcast.state.target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
-        const now = { target, lifecycleError: startFailure(failure), ...changed };
+        const now = { target, isCutOff, lifecycleError: startFailure(failure), ...changed };
         this.#showTarget(now.target, now);
       } finally {
         closeMicrophoneAhead();
@@ -171,7 +121,7 @@ export class BroadcastSteps {
 
   /** Ends the broadcast for everybody. If the broadcast is already over, ends only this device's recording. */
   end = async (): Promise<void> => {
-    const { target, stopped: isOver, busy } = this.store.getState();
+    const { target, stopped: isOver, busy } = this.broadcast.state;
     const { phase, stopRecording } = recorder();
     const recording = isRecording({ phase });
     if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
@@ -181,10 +131,10 @@ export class BroadcastSteps {
   };
 
   async #complete(target: OpenedBroadcast): Promise<void> {
-    const { stopped: isOver } = this.store.getState();
+    const { stopped: isOver } = this.broadcast.state;
     const recording = isRecording(recorder());
     this.console.leaveTranscript();
-    this.#show({ lifecycleError: undefined });
+    this.broadcast.change({ lifecycleError: undefined });
     let isRetriedLater = false;
     try {
       const userId = senderId();
@@ -201,15 +151,15 @@ export class BroadcastSteps {
       if (!recording) await finishLeftRecording(userId, target);
       clearConferenceRecordingPointer(userId, target);
     } catch (failure) {
-      if (isRetriedLater) this.#show({ stopped: true });
-      else if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
+      if (isRetriedLater) this.broadcast.change({ stopped: true });
+      else if (isOver) this.broadcast.change({ lifecycleError: errorMessage(failure) });
       else this.console.onEndFailed(failure);
     }
   }
 
   /** Ends the broadcast. If this page isn't sending, asks first, because the broadcast may be a colleague's. */
   endWhenSure = async (): Promise<void> => {
-    const { target, stopped, busy } = this.store.getState();
+    const { target, stopped, busy } = this.broadcast.state;
     const isSentHere = isRecordingUnderWay(recorder());
     if (isSentHere || !isOpened(target) || stopped || busy) return this.end();
     // Keep `busy` set while the dialog is open. Otherwise, an interrupted broadcast could reconnect.
@@ -224,110 +174,49 @@ export class BroadcastSteps {
    * to record.
    */
   #leaveAudience(): void {
-    this.#show({ stopped: true });
+    this.broadcast.change({ stopped: true });
     if (!this.#output.leaveAudience()) void this.end();
   }
 
   /** Stops sending after the recording was ended outside the console. */
-  #endOutput = () =>
+  #stopSending = () =>
     this.#alone('preparing', async () => {
       try {
         await this.#output.stop();
       } catch (failure) {
-        this.#show({ lifecycleError: errorMessage(failure) });
+        this.broadcast.change({ lifecycleError: errorMessage(failure) });
       }
     });
 
   #comeBack = (broadcast: OpenedBroadcast) =>
     this.#alone('preparing', async () => {
-      this.#show({ lifecycleError: undefined });
+      this.broadcast.change({ lifecycleError: undefined });
       try {
         await this.#output.comeBack(broadcast);
       } catch (failure) {
-        this.#show({ lifecycleError: startFailure(failure) });
+        this.broadcast.change({ lifecycleError: startFailure(failure) });
       }
     });
 
   /** Ends or resumes the broadcast if a change of the recorder requires it. */
   follow = (): void => {
-    const { phase, conferenceTarget, conferenceLoss } = recorder();
-    const recording = isRecording({ phase });
-    const { authoritativeStopRequestId: stopId } = recorder();
-    const { target, stopped, busy } = this.store.getState();
-    if (!stopId) this.#answeredStopId = undefined;
-    if (busy || phase === 'starting' || phase === 'stopping' || this.#output.isLeft) return;
-    if (stopId && stopId !== this.#answeredStopId && isOpened(target) && !stopped) {
-      this.#answeredStopId = stopId;
+    const { target } = this.broadcast.state;
+    const step = automaticStep(recorder(), this.broadcast.state, this.#output);
+    if (step === 'end') {
+      this.broadcast.change({ answeredStopId: recorder().authoritativeStopRequestId });
       void this.end();
-    } else if (this.#output.isSending && !recording) {
-      void this.#endOutput();
-    } else if (isOpened(target) && !stopped && this.#output.publisher) {
-      const wasInterrupted = this.#interruptedId === target.broadcast_id;
-      this.#interruptedId = undefined;
-      // A recording that was started elsewhere isn't part of this broadcast, so it stays private.
-      const isOurs = conferenceTarget?.broadcast_id === target.broadcast_id;
-      if (recording && isOurs && conferenceLoss) this.#leaveAudience();
-      else if (isOurs && !this.#output.isSending && this.#output.mayComeBack)
-        void this.#comeBack(target);
-      else if (!recording && wasInterrupted) void this.#goOn();
-    }
+    } else if (step === 'stopSending') void this.#stopSending();
+    else if (step === 'leaveAudience') this.#leaveAudience();
+    else if (step === 'comeBack' && isOpened(target)) void this.#comeBack(target);
+    else if (step === 'resume') void this.#goOn();
   };
 
   /** Whether the audience would lose the broadcast if this page closed. */
   isSending = (): boolean => this.#output.isSending;
 
-  /**
-   * Whether the console may show changes by other organizers. False while this device is recording, starting or ending
-   * a broadcast.
-   */
-  isIdle = (): boolean => {
-    const { target, stopped, busy } = this.store.getState();
-    if (busy || isRecordingUnderWay(recorder())) return false;
-    return !target || !keyOfUnanswered(stopped ? broadcastAfter(target) : target);
-  };
-
-  /** Shows the broadcast that was loaded for this console, or the reason why there is none. */
-  showEntry(entry?: BroadcastEntry, refusal?: unknown): void {
-    this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
-    // Ignore a stop request that came before this broadcast was loaded.
-    this.#answeredStopId = recorder().authoritativeStopRequestId;
-    const target = entry?.target;
-    if (target) readChoices(target);
-    // A recording that has lost its audience is private, so its broadcast counts as over.
-    const stopped = isRecordingUnderWay(recorder()) && recorder().conferenceLoss !== undefined;
-    this.#showTarget(target, { stopped, refusal, lifecycleError: undefined });
-  }
-
-  /**
-   * Updates an idle console with changes by other organizers. A broadcast that has ended stays visible until the next
-   * one starts.
-   */
-  updateEntry(entry: BroadcastEntry): void {
-    if (this.#isCutOff) {
-      // The service answers again, so remove the errors of the failed start.
-      recorder().clearError();
-      this.#show({ lifecycleError: undefined });
-      if (entry.goesOn) return this.showEntry(entry);
-    }
-    const { new_broadcast, ...next } = entry.target;
-    const { target } = this.store.getState();
-    // While the session could not be broadcast, the chosen languages and transcription mode were reset, so restore
-    // them.
-    if (!target) readChoices(next);
-    const isOver = isOpened(target) && new_broadcast === true;
-    // The device that took over the broadcast has ended it, so the session is off the air.
-    if (isOver && recorder().conferenceLoss === 'takenOver') showConferenceLoss('offAir');
-    const last = {
-      broadcast_id: target?.broadcast_id,
-      broadcast_sequence: next.broadcast_sequence! - 1,
-    };
-    const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
-    this.#showTarget(shown, { stopped: isOver });
-  }
-
   /** Reconnects to the audience after the connection was lost. */
   sendAgain = async (): Promise<void> => {
-    const { target, busy } = this.store.getState();
+    const { target, busy } = this.broadcast.state;
     if (isOpened(target) && this.#output.isSending && !busy) await this.#comeBack(target);
   };
 
@@ -350,7 +239,7 @@ export class BroadcastSteps {
     return () => {
       stopWatching();
       unfollow();
-      this.#forgetEnd();
+      this.broadcast.leave();
       this.#output.leave();
     };
   }

@@ -51,17 +51,17 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
     try {
       const found = await loadBroadcastEntry({ ...request, ...wish });
       if (signal.aborted) return found;
-      if (!before) steps.showEntry(found);
-      else if (steps.isIdle()) steps.updateEntry(found);
+      if (!before) steps.broadcast.showEntry(found);
+      else if (steps.broadcast.isIdle()) steps.broadcast.updateEntry(found);
       return found;
     } catch (failure) {
-      const isRefused = failure instanceof BroadcastEntryError && steps.isIdle();
-      if (!signal.aborted && (!before || isRefused)) steps.showEntry(undefined, failure);
+      const isRefused = failure instanceof BroadcastEntryError && steps.broadcast.isIdle();
+      if (!signal.aborted && (!before || isRefused)) steps.broadcast.showEntry(undefined, failure);
       throw failure;
     }
   });
   const isKnown = entry.value !== undefined;
-  usePolling(() => (isKnown && steps.isIdle() ? intervalMs : undefined), entry.refresh);
+  usePolling(() => (isKnown && steps.broadcast.isIdle() ? intervalMs : undefined), entry.refresh);
   return entry;
 }
 
@@ -144,7 +144,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
       }),
   );
   const entry = useBroadcastConsoleTarget(address, steps);
-  const state = useStore(steps.store);
+  const state = useStore(steps.broadcast.store);
   const { tab, setTab } = useConferenceSessionTab();
   const recorder = useRecording();
   const userId = useAuthStore(({ user }) => user?.id);

@@ -59,7 +59,7 @@ export default function MeetingGuidePage() {
     const frame = requestAnimationFrame(() => {
       // The page contains two versions of some elements, one for phones and one for desktops. Only one is visible.
       const shown = [...canvas.current!.querySelectorAll(`[data-guide-target="${target}"]`)].find(
-        (element) => element.checkVisibility(),
+        (element) => element.getClientRects().length > 0,
       );
       if (!shown) return;
       const room = shown.closest('[data-scroll-region]') ?? canvas.current!;

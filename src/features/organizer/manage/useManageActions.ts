@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { writeConferencePosterUrl } from '#features/conference/guests/posterUrl.ts';
 import { useConferenceLink } from '#features/conference/useConferenceLink.ts';
+import { dateAndLength } from '#features/moments/display/dateAndLength.ts';
 import {
   clearConferenceRecordingPointer,
   hasConferenceRecordingPointer,
@@ -110,11 +111,13 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
   }
   async function attach(
     { session_id, broadcast_count }: ConferenceSessionRecord,
-    { id: momentId, title }: Pick<Moment, 'id' | 'title'>,
+    moment: Moment,
   ): Promise<void> {
+    const { id: momentId, title } = moment;
+    const hint = t('conference.manage.attachConfirmHint', { title });
     const isSure = await confirm({
       title: t('conference.manage.attachConfirm'),
-      description: t('conference.manage.attachConfirmHint', { title }),
+      description: `${dateAndLength(moment)}\n${hint}`.trim(),
       confirmLabel: t('conference.manage.attachTitle'),
     });
     if (!isSure) return;

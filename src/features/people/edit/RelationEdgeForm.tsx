@@ -12,11 +12,19 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import {
+  draftOf,
+  type EdgeDraft,
+  emptyEnd,
+  isComplete,
+  isSameLink,
+  readDraft,
+} from './edgeDraft.ts';
 import { nameAmong } from './nameAmong.ts';
-import { type RoleType, roleTypes } from './roles.ts';
+import { roleTypes } from './roles.ts';
 
 interface RelationEdgeFormProps {
-  /** Undefined for a new edge. */
+  /** Undefined for a new edge. Has no etag if the edge was deleted elsewhere. */
   edge?: ProfileRelationEdge;
   relations: readonly ProfileRelation[];
   /** All existing edges, to prevent duplicates. */
@@ -28,45 +36,6 @@ interface RelationEdgeFormProps {
   /** Resolves with whether the edge was saved. */
   onSubmit: (edge: ProfileRelationEdgeInput, form: string) => Promise<boolean>;
 }
-
-interface EdgeDraft extends Pick<ProfileRelationEdge, 'to'> {
-  from: string;
-  type: RoleType;
-  custom: string;
-  description: string;
-}
-
-function draftOf({
-  from_relation_id,
-  to,
-  roles: [role],
-  description,
-}: ProfileRelationEdge): EdgeDraft {
-  return {
-    from: from_relation_id,
-    to,
-    type: role && role.type !== 'unspecified' ? role.type : 'colleague',
-    custom: role?.custom_type ?? '',
-    description: description ?? '',
-  };
-}
-
-/** Whether a role always applies in both directions, as between colleagues. */
-const isMutual = (type: RoleType): boolean => type !== 'mentor' && type !== 'other';
-
-/** Whether an existing edge connects the same two people with the same role. */
-function isSameLink(edge: ProfileRelationEdge, { from, to, type, custom }: EdgeDraft): boolean {
-  if (to.kind !== 'relation' || edge.to.kind !== 'relation') return false;
-  const ends = [edge.from_relation_id, edge.to.relation_id];
-  const [first, last] = isMutual(type) && ends[0] !== from ? ends.toReversed() : ends;
-  const hasRole = edge.roles.some(
-    (role) => role.type === type && (type !== 'other' || role.custom_type === custom.trim()),
-  );
-  return first === from && last === to.relation_id && hasRole;
-}
-
-const emptyEnd = (isSomebodyHere: boolean): EdgeDraft['to'] =>
-  isSomebodyHere ? { kind: 'relation', relation_id: '' } : { kind: 'person', person_name: '' };
 
 /** Edits how two people know each other. */
 export function RelationEdgeForm({
@@ -92,16 +61,12 @@ export function RelationEdgeForm({
   const nameOfEnd = (end: EdgeDraft['to']) =>
     end.kind === 'relation' ? nameOf(end.relation_id) : normalizeName(end.person_name);
 
-  /** The edge may be deleted elsewhere while the user is editing it. Then keep using its last known version. */
-  const [last, setLast] = useState(edge);
-  if (edge && edge !== last) setLast(edge);
-  const known = edge ?? last;
   const [formId] = useState(randomUuid);
-  const latest: EdgeDraft = known
-    ? draftOf(known)
+  const latest: EdgeDraft = edge
+    ? draftOf(edge)
     : {
         from: fromId ?? relations[0]?.relation_id ?? '',
-        to: emptyEnd(areTwo),
+        to: emptyEnd(areTwo ? 'relation' : 'person'),
         type: 'colleague',
         custom: '',
         description: '',
@@ -113,11 +78,9 @@ export function RelationEdgeForm({
   });
   const { from, to, type, custom, description } = form;
 
-  const target = to.kind === 'relation' ? to.relation_id : normalizeName(to.person_name);
-  const isKept = known !== undefined && isSameLink(known, form);
+  const isKept = edge !== undefined && isSameLink(edge, form);
   const isTaken = !isKept && edges.some((other) => other !== edge && isSameLink(other, form));
-  const isValid =
-    from && target && target !== from && !isTaken && !(type === 'other' && custom.trim() === '');
+  const isValid = isComplete(form) && !isTaken;
   // Offer the two people of this edge even if they haven't been loaded yet, so that the user can keep them.
   const unread = [from, to.kind === 'relation' ? to.relation_id : '']
     .filter((id) => id && !listed.some(({ value }) => value === id))
@@ -126,21 +89,10 @@ export function RelationEdgeForm({
 
   function leaveFrom(id: string): void {
     const isItself = to.kind === 'relation' && to.relation_id === id;
-    change({ from: id, ...(isItself && { to: emptyEnd(true) }) });
+    change({ from: id, ...(isItself && { to: emptyEnd('relation') }) });
   }
 
-  async function submit(): Promise<boolean> {
-    if (!isValid || saving) return false;
-    const role = type === 'other' ? { type, custom_type: custom.trim() } : { type };
-    const input = {
-      from_relation_id: from,
-      to: to.kind === 'person' ? { kind: to.kind, person_name: target } : to,
-      roles: [role, ...(known?.roles.slice(1) ?? [])],
-      reciprocal_roles: known?.reciprocal_roles ?? [],
-      description: description.trim() || undefined,
-    };
-    return onSubmit(input, formId);
-  }
+  const submit = async () => isValid && !saving && onSubmit(readDraft(form, edge), formId);
 
   return (
     <Form className="grid gap-4" onSubmit={() => follow(submit())}>
@@ -155,7 +107,7 @@ export function RelationEdgeForm({
         <SegmentedTabs
           label={t('profile.edgeTo')}
           value={to.kind}
-          onChange={(kind) => change({ to: emptyEnd(kind === 'relation') })}
+          onChange={(kind) => change({ to: emptyEnd(kind) })}
           tabs={[
             { value: 'relation', label: t('profile.knownPerson'), disabled: !areTwo },
             { value: 'person', label: t('profile.otherPerson') },

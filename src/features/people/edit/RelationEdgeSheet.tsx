@@ -1,4 +1,5 @@
 import type { ProfileRelation } from '#models/people/relation.ts';
+import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
@@ -7,8 +8,8 @@ import { RelationEdgeForm } from './RelationEdgeForm.tsx';
 
 interface RelationEdgeSheetProps {
   open: boolean;
-  /** Id of the edge to edit. Undefined for a new edge. */
-  edgeId?: string;
+  /** The edge to edit, as it was when the sheet opened. Undefined for a new edge. */
+  opened?: ProfileRelationEdge;
   /** Id of the person from whom a new edge starts. */
   fromId?: string;
   relations: readonly ProfileRelation[];
@@ -20,7 +21,7 @@ interface RelationEdgeSheetProps {
 /** Edits an edge in a dialog. If the edge has been deleted elsewhere, saving creates it again. */
 export function RelationEdgeSheet({
   open,
-  edgeId,
+  opened,
   fromId,
   relations,
   links,
@@ -28,7 +29,7 @@ export function RelationEdgeSheet({
   onClose,
 }: RelationEdgeSheetProps) {
   const { t } = useTranslation();
-  const edge = links.edges.find(({ edge_id }) => edge_id === edgeId);
+  const edge = links.edges.find(({ edge_id }) => edge_id === opened?.edge_id);
   return (
     <EditorSheet
       kind="relation"
@@ -38,8 +39,8 @@ export function RelationEdgeSheet({
       onClose={onClose}
     >
       <RelationEdgeForm
-        key={edgeId ?? fromId}
-        edge={edge}
+        key={opened?.edge_id ?? fromId}
+        edge={edge ?? (opened && { ...opened, etag: '' })}
         relations={relations}
         edges={links.edges}
         fromId={fromId}

@@ -1,10 +1,14 @@
 import { expect, test } from 'vitest';
 import { t } from '#i18n/texts.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
+import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
+import type { RelationRole } from '#models/people/relationRole.ts';
+import * as edgeDraft from './edgeDraft.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { draftOf, isSelf, readDraft, toggleRole, toggleSelf } from './personDraft.ts';
 import { nameAmong } from './nameAmong.ts';
 import { personNameKey } from './personName.ts';
+import type { RoleType } from './roles.ts';
 
 const relation = (person_name: string, more: Partial<ProfileRelation> = {}): ProfileRelation => ({
   relation_id: person_name,
@@ -84,4 +88,27 @@ test('replaces the role "me" when the user chooses another role', () => {
   const self = { ...empty, ...toggleSelf(empty) };
   expect(isSelf(self)).toBe(true);
   expect(toggleRole(self, 'friend')).toEqual({ roles: [{ type: 'friend' }], custom: '' });
+});
+
+test.each<[from: string, to: RelationRole, back: RelationRole[]]>([
+  ['a mutual role', { type: 'friend' }, [{ type: 'friend' }]],
+  ['a role in one direction', { type: 'mentor' }, []],
+  ['the same role with a note', { type: 'colleague' }, [{ type: 'collaborator' }]],
+])('changes the role of the other person together with the first one: %s', (_, role, back) => {
+  const family = { type: 'family' as const };
+  const edge: ProfileRelationEdge = {
+    edge_id: 'edge',
+    from_relation_id: 'ada',
+    to: { kind: 'relation', relation_id: 'jo' },
+    roles: [{ type: 'colleague' }, family],
+    reciprocal_roles: [{ type: 'collaborator' }, family],
+    origin: 'user_created',
+    etag: '1',
+  };
+  const draft = { ...edgeDraft.draftOf(edge), type: role.type as RoleType, description: 'Met' };
+  expect(edgeDraft.readDraft(draft, edge)).toMatchObject({
+    roles: [role, family],
+    reciprocal_roles: [...back, family],
+    description: 'Met',
+  });
 });

@@ -11,7 +11,12 @@ import {
   type OverridesById,
   updateAfterAcceptance,
 } from './acceptance.ts';
-import { loadFirstPage, loadNextPage, viewAccess } from '#transport/calls/pagedList.ts';
+import {
+  loadFirstPage,
+  loadNextPage,
+  refreshList,
+  viewAccess,
+} from '#transport/calls/pagedList.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
 import {
   type HotwordSource,
@@ -176,6 +181,10 @@ export function createSuggestionActions(
 
     loadMoreSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
       loadNextPage(pagesOf(kind, filter)),
+
+    /** Loads a list again to find new suggestions. The old ones stay visible until then. */
+    reloadSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
+      refreshList({ ...pagesOf(kind, filter), isChanged: () => false }),
 
     /**
      * Has the service look for new suggestions of the given kinds, or of all kinds if none are given. Returns the

@@ -45,8 +45,10 @@ function Profile() {
   const top = useRef<HTMLDivElement>(null);
   const hasSidebar = useTabletOrWider();
 
-  /** After an error, the store sends a new request only with `force`. */
-  const reload = () => loadProfile({ force: true });
+  /** After an error, the store loads the profile again only with `force`. */
+  const reload = async () => {
+    await Promise.all([loadProfile({ force: true }), loadOnboarding()]);
+  };
   // The service writes the profile in the language of the request, so load it again when the language changes.
   useEffect(() => {
     void loadOnboarding();
@@ -59,7 +61,7 @@ function Profile() {
     void loadTodos({ status: 'completed' });
   }, []);
   // A refresh could disturb the user in an open dialog.
-  useRevalidation(() => Promise.all([reload(), loadOnboarding()]), {
+  useRevalidation(reload, {
     canRefresh: () => !isDialogOpen(),
   });
   const isKnown = profile !== undefined;

@@ -46,8 +46,6 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const { giveUp, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
     isChanged,
-    // Don't save the appointment when the user leaves the page. `conflict` shows a toast that offers the typed text.
-    save: async () => 'conflict',
     readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
   });
 

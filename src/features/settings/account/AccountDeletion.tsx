@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -47,6 +48,9 @@ export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () 
       >
         <p className="text-muted">{t('settings.deleteAccountDescription')}</p>
         {step === 'warned' && <p>{t('settings.deleteAccountWarning')}</p>}
+        {step === 'warned' && getLocalRecordingStore()?.deleteAllOf && (
+          <p>{t('timeline.deleteFolderCopies')}</p>
+        )}
         {step === 'typing' && (
           <TextField
             label={t('settings.deleteAccountType', { phrase })}

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import {
   followLiveShare,
   type LiveShareConnection,
@@ -11,19 +12,18 @@ import {
 function useReconnectKey(sleepsWhenHidden: boolean): number {
   const [reconnects, setReconnects] = useState(1);
   const [hidden, setHidden] = useState(() => document.hidden);
+  // After a sleep of the device, a lost connection may look open for minutes.
+  useRevalidation(async () => setReconnects((count) => count + 1));
   useEffect(() => {
+    if (!sleepsWhenHidden) return undefined;
     const page = new AbortController();
     const { signal } = page;
+    document.addEventListener('visibilitychange', () => setHidden(document.hidden), { signal });
     const reconnect = () => {
-      if (document.hidden && sleepsWhenHidden) return;
-      setHidden(false);
+      setHidden(document.hidden);
       setReconnects((count) => count + 1);
     };
-    window.addEventListener('online', reconnect, { signal });
-    if (sleepsWhenHidden) {
-      document.addEventListener('visibilitychange', () => setHidden(document.hidden), { signal });
-      window.addEventListener('pageshow', reconnect, { signal });
-    }
+    window.addEventListener('pageshow', reconnect, { signal });
     return () => page.abort();
   }, [sleepsWhenHidden]);
   return sleepsWhenHidden && hidden ? 0 : reconnects;

@@ -6,9 +6,8 @@ import type { SummarySection } from '#models/summary/records.ts';
 import { EditableText } from './EditableText.tsx';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import type { ProjectTemplate } from './templateSaver.ts';
 import { textEditKey } from './textEdits.ts';
-import { createTextSession } from './textSession.ts';
+import { createTextSession, type ProjectTemplate } from './textSession.ts';
 import { useAutosaveGuard } from '#ui/saving/useAutosave.ts';
 import { useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { useFrozen } from './useFrozen.ts';
@@ -16,7 +15,6 @@ import { useFrozen } from './useFrozen.ts';
 interface StructuredSummaryEditorProps {
   editing: SummaryEditing;
   section: SummarySection;
-  /** Inserts the edited texts into the JSON of the section. */
   project: ProjectTemplate;
   /** The section as the user reads it. Its editable texts are rendered through `SummaryFieldEditContext`. */
   children: ReactNode;

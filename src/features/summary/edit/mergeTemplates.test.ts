@@ -46,6 +46,13 @@ test.each([
     tasks(task('b', { dueDate: 'mine' }), task('c'), task('theirs')),
   ],
   [
+    'a task that was corrected on the page with its new date from the form',
+    tasks(task('a', { content: 'a' })),
+    tasks(task('a', { dueDate: 'mine' })),
+    tasks(task('a', { title: 'theirs', content: 'theirs' })),
+    tasks(task('a', { title: 'theirs', dueDate: 'mine' })),
+  ],
+  [
     'an undone change with a later change, and keeps the latest revision',
     { revision: '2', ...topics(point('mine')) },
     { revision: '1', ...topics(point('a')) },

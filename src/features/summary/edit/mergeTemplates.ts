@@ -8,6 +8,7 @@ import {
   mergeLists,
 } from '#ui/saving/mergeLists.ts';
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
+import { withoutRepeatedTitles } from './withoutRepeatedTitles.ts';
 
 type Json = Record<string, unknown>;
 type Template = SummarySection['template_json'];
@@ -112,7 +113,12 @@ function merge(...versions: Versions<unknown>): unknown {
 /** Merges two versions of a section that were both made from `before`. Throws if both have changed the same text. */
 export function mergeTemplates(before: Template, mine: Template, theirs: Template): Template {
   if (theirs === before) return mine;
-  const merged = merge(before, mine, theirs) as Template;
+  // The form leaves out repeated titles, and an edit on the page writes them again.
+  const merged = merge(
+    withoutRepeatedTitles(before),
+    withoutRepeatedTitles(mine),
+    withoutRepeatedTitles(theirs),
+  ) as Template;
   const content = merged.fullContentTemplate;
   return isRecord(content) && hasGroups(content) ? applyFullContentTextEdits(merged, '[]') : merged;
 }

@@ -4,7 +4,7 @@ import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import type { SaveValue } from '#ui/saving/autosave.ts';
+import type { SaveOutcome } from '#ui/saving/autosave.ts';
 import type { MergeTexts } from '#ui/saving/mergeLists.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
@@ -13,9 +13,6 @@ import { mergeTemplates } from './mergeTemplates.ts';
 import type { WordsPlace } from '#ui/saving/storedDraft.ts';
 
 type Template = SummarySection['template_json'];
-
-/** Applies the edits to the section as it was when editing began, and returns the section to save. */
-export type ProjectTemplate = (template: Template, value: string) => Template;
 
 export type SaveTemplate = (
   update: Parameters<typeof summaryDocumentsApi.updateDocumentTemplate>[0],
@@ -50,28 +47,44 @@ interface Version {
   template?: Template;
 }
 
-interface SectionText {
-  textOf: (template: Template) => string;
-  templateFor: ProjectTemplate;
-}
-
-/** Saves a text in a section of a summary while others may change the section, too. */
-function createSectionSaver(written: WrittenSection, { textOf, templateFor }: SectionText) {
-  const { document, section, language = '', onNewer = () => {} } = written;
-  const { document_id } = document;
-  const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
-  const session = beginEditSession();
+/** Keeps the newest known version of a summary, and passes each new version to the page. */
+function followDocument({ document, section, language, onNewer = () => {} }: WrittenSection) {
   let newest = document;
   function setNewest(next: SummaryDocument): void {
     newest = next;
     onNewer(next);
   }
-  /** Adds a saved section to the known document, unless other users have changed the document in between. */
-  function addSaved(revision: number, saved: SummarySection): void {
-    if (revision !== newest.revision + 1) return;
-    const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
-    setNewest({ ...newest, revision, sections });
-  }
+  return {
+    revision: () => newest.revision,
+    /** Adds a saved section, unless other users have changed the document in between. */
+    addSaved(revision: number, saved: SummarySection): void {
+      if (revision !== newest.revision + 1) return;
+      const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
+      setNewest({ ...newest, revision, sections });
+    },
+    async load(signal?: AbortSignal): Promise<Version> {
+      const { document_id } = document;
+      setNewest(await summaryDocumentsApi.getSummaryDocument(document_id, language, signal));
+      const { revision, sections } = newest;
+      return { revision, template: sections.find(({ id }) => id === section.id)?.template_json };
+    },
+  };
+}
+
+/** Converts a section to the text that is saved, and back. */
+interface TextFormat {
+  textOf: (template: Template) => string;
+  /** Returns the section with a new text. `stored` is the version on which the text is based. */
+  templateFor: (stored: Template, text: string) => Template;
+}
+
+/** Saves a text in a section of a summary while others may change the section, too. */
+function createSectionSaver(written: WrittenSection, { textOf, templateFor }: TextFormat) {
+  const { document, section, language = '' } = written;
+  const { document_id } = document;
+  const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
+  const editSession = beginEditSession();
+  const newest = followDocument(written);
   const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template>({
     opened: { revision: document.revision, template: section.template_json },
     textOf: ({ template }) => template && textOf(template),
@@ -86,15 +99,11 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
         language,
         idempotency_key: key,
       });
-      addSaved(next, { ...saved, id: section.id });
+      newest.addSaved(next, { ...saved, id: section.id });
       return { revision: next, template: saved.template_json };
     },
     isOutdated: isStaleEditError,
-    async readNewest(signal) {
-      setNewest(await summaryDocumentsApi.getSummaryDocument(document_id, language, signal));
-      const { revision, sections } = newest;
-      return { revision, template: sections.find(({ id }) => id === section.id)?.template_json };
-    },
+    readNewest: newest.load,
   });
   const inTurn = <Result>(work: () => Promise<Result>) => withDocumentLock(document_id, work);
   return {
@@ -106,21 +115,29 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
       : (signal: AbortSignal) => inTurn(() => readChanges(signal)),
     onConflict: () =>
       recordEtagConflict(
-        session,
+        editSession,
         { type: 'document', id: document_id },
         String(basis()),
-        String(newest.revision),
+        String(newest.revision()),
       ),
     place: summaryPlace(written),
   };
 }
 
-/** Returns an object that saves the main text of a summary. */
+/** Returns an object that saves the main text of a summary, which is Markdown. */
 export const createMainTextSaver = (written: WrittenSection) =>
   createSectionSaver(written, {
     textOf: fullContentOf,
     templateFor: fullContentMarkdownTemplate,
   });
+
+const wholeSection: TextFormat = {
+  textOf: (template) => JSON.stringify(template),
+  templateFor: ({ revision }, text) => ({
+    ...JSON.parse(text),
+    ...(revision ? { revision } : {}),
+  }),
+};
 
 const mergeSections: MergeTexts = (...texts) => {
   const [before, mine, theirs] = texts.map((text): Template => JSON.parse(text));
@@ -131,23 +148,14 @@ const mergeSections: MergeTexts = (...texts) => {
   }
 };
 
-export interface WrittenTemplate extends WrittenSection {
-  project: ProjectTemplate;
-}
-
 /** Returns a function that saves a whole section, merged with the changes of other users. */
-export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
-  const opened = written.section.template_json;
-  const { onConflict, ...saver } = createSectionSaver(written, {
-    textOf: (template) => JSON.stringify(template),
-    templateFor: ({ revision }, text) => ({
-      ...JSON.parse(text),
-      ...(revision ? { revision } : {}),
-    }),
-  });
+export function createTemplateSaver(
+  written: WrittenSection,
+): (template: Template) => Promise<SaveOutcome> {
+  const { onConflict, ...saver } = createSectionSaver(written, wholeSection);
   const save = saveBesideOthers(saver, mergeSections);
-  return async (value) => {
-    const outcome = await save(JSON.stringify(project(opened, value)));
+  return async (template) => {
+    const outcome = await save(JSON.stringify(template));
     if (outcome === 'conflict') onConflict();
     return outcome;
   };

@@ -1,9 +1,12 @@
 import { createStore, type StoreApi } from 'zustand';
 import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
-import { createTemplateSaver, summaryPlace, type WrittenTemplate } from './templateSaver.ts';
+import { createTemplateSaver, summaryPlace, type WrittenSection } from './templateSaver.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
+
+type Template = SummarySection['template_json'];
 
 /** The edited texts of a section, and the autosave for them. */
 export interface TextSession {
@@ -11,14 +14,25 @@ export interface TextSession {
   autosave: Autosave;
 }
 
-export function createTextSession(section: WrittenTemplate): TextSession {
+/** Inserts edited texts into the JSON of a section. `edits` is the JSON from `writeTextEdits`. */
+export type ProjectTemplate = (template: Template, edits: string) => Template;
+
+interface EditedSection extends WrittenSection {
+  project: ProjectTemplate;
+}
+
+export function createTextSession({ project, ...written }: EditedSection): TextSession {
   const edits = createStore<TextEdits>(() => ({}));
   const readValue = () => writeTextEdits(edits.getState());
+  const saveTemplate = createTemplateSaver(written);
+  // The edits contain all changes since editing began, so they are applied to the section as it was then.
+  const saveEdits = async (value: string) =>
+    saveTemplate(project(written.section.template_json, value));
   const autosave = createAutosave({
-    save: saveStorableTexts(createTemplateSaver(section)),
+    save: saveStorableTexts(saveEdits),
     readValue,
     readWords: () => writtenTexts(edits.getState()),
-    onDevice: storedDraft(summaryPlace(section)),
+    onDevice: storedDraft(summaryPlace(written)),
   });
   autosave.prime(readValue());
   return { edits, autosave };

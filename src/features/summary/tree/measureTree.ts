@@ -132,20 +132,23 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
   }
 
   const trunkX = trunkPlace();
-  const painted = sections.flatMap((section) => {
+  const isContinued = flow.dataset.vlTreeContinued !== undefined;
+  const beginsAtTitle = root !== undefined && !isContinued;
+  const painted = sections.flatMap((section, index) => {
     const heading = findPart(section, 'heading');
     if (!heading) return [];
     const box = boxOf(heading);
     const accent = getComputedStyle(section).getPropertyValue('--vl-tree-accent');
     const color = (readColor(accent) ?? style.seed).join();
-    const radius = bend(style.radius, trunkX, box.left);
+    // Without a title, no line leads down to the first branch, so a bend would begin at nothing.
+    const hasLineAbove = index > 0 || beginsAtTitle || isContinued;
+    const radius = hasLineAbove ? bend(style.radius, trunkX, box.left) : 0;
     const rows = rowsOf(section, heading, color);
     return [{ color, forkY: forkOf(box), radius, to: box.left, rows }];
   });
   const [first, last] = [painted[0], painted.at(-1)];
   if (!first || !last) return undefined;
 
-  const isContinued = flow.dataset.vlTreeContinued !== undefined;
   const continues = flow.dataset.vlTreeContinues !== undefined;
   const top = isContinued ? 0 : root ? boxOf(root).bottom : first.forkY;
   const end = continues ? frame.height : last.forkY - last.radius;
@@ -154,7 +157,7 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
     const from = index === 0 ? top : section.forkY;
     const to = Math.min(painted[index + 1]?.forkY ?? end, end);
     return [
-      ...lineDown(x, [from, to], section.color, index === 0 && !isContinued),
+      ...lineDown(x, [from, to], section.color, index === 0 && beginsAtTitle),
       ...elbow(x, section, section.color),
     ];
   });

@@ -2,13 +2,13 @@ import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { attachTreePainter } from './attachTreePainter.ts';
 
-const tree = (branches: string[]) => (
+const tree = (branches: string[], title = 'Title') => (
   <div
     data-vl-tree="flow"
     data-vl-tree-key="key"
     style={{ position: 'relative', width: 300, '--vl-tree-seed': '#0a7' }}
   >
-    <p data-vl-tree="root">Title</p>
+    {title && <p data-vl-tree="root">{title}</p>}
     <div data-vl-tree="branches">
       {branches.map((branch) => (
         <div key={branch} data-vl-tree="section" style={{ paddingLeft: 40 }}>
@@ -52,6 +52,17 @@ test('draws a line to each branch, each in its own colour', () => {
     ({ style }) => style.getPropertyValue('--vl-tree-accent'),
   );
   expect(new Set(accents).size).toBe(2);
+  painter.destroy();
+});
+
+test.each([
+  ['Title', 2],
+  ['', 1],
+])('draws no bend to the first branch if no title is above it: "%s"', (title, bends) => {
+  const flow = flowIn(renderElement(tree(['One', 'Two'], title)));
+  const painter = attachTreePainter(flow)!;
+  const [trunk] = painter.toSvg()!.querySelectorAll(':scope > g');
+  expect(trunk!.querySelectorAll('path[d*="A"]')).toHaveLength(bends);
   painter.destroy();
 });
 

@@ -50,7 +50,7 @@ function Days({ groups, titles, selected, deletion }: DaysProps) {
                   recordingProtected={id === protectedId}
                   busy={busy}
                   deleting={id === deletingId}
-                  onDelete={() => remove(id, title)}
+                  onDelete={() => remove(moment, title)}
                 />
               );
             })}

@@ -6,6 +6,7 @@ import { useLatestLocation } from '#routing/navigation.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
 import { leaveDeletedMoment } from '#features/moments/timeline/selection/leaveDeletedMoment.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -55,7 +56,8 @@ export function useRecordingDelete() {
     };
   }, [cancel, end, userId]);
 
-  async function remove(id: number, title: string) {
+  async function remove(moment: Moment, title: string) {
+    const { id } = moment;
     if (current.current || refuses(id)) return;
     const mine = {};
     const isValid = () => current.current === mine;
@@ -64,7 +66,7 @@ export function useRecordingDelete() {
     setDeletion({ id, running: false });
     const confirmed = await confirm({
       title: t('timeline.deleteTitle', { title }),
-      description: deletionHint([id]),
+      description: deletionHint([moment]),
       confirmLabel: t('common.delete'),
       danger: true,
     });
@@ -87,7 +89,7 @@ export function useRecordingDelete() {
   }
 
   return {
-    remove: (id: number, title: string) => void remove(id, title),
+    remove: (moment: Moment, title: string) => void remove(moment, title),
     busy: deletion !== undefined,
     protectedId,
     deletingId: deletion?.running ? deletion.id : undefined,

@@ -1,5 +1,6 @@
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { takeMiniProgramLoginAttempt } from '#features/account/externalSignIn/miniProgramLogin.ts';
 
 /** Signs in with the code that the mini program has added to the URL fragment. Returns the path to open next. */
@@ -10,5 +11,6 @@ export async function signInFromMiniProgram(fragment: string): Promise<string> {
   if (!attempt || !/^[\w-]{43}$/.test(code) || hasRestorableSession())
     throw new Error('Invalid mini program callback');
   await useAuthStore.getState().signInWithMiniProgram(code, attempt.verifier);
+  afterSignInHandoff();
   return attempt.returnTo;
 }

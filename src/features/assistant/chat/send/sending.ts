@@ -12,7 +12,7 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
-import type { NextQuestion } from '../threads/nextQuestion.ts';
+import { joinedTexts, type NextQuestion } from '../threads/nextQuestion.ts';
 import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../place.ts';
@@ -123,16 +123,27 @@ export function createSending(
     }
   }
 
-  /** Empties the composer, except for what the user has added after pressing Send. */
-  const clearInput = (key: string, text: string, turn: PlannedTurn, sent: NextQuestion): void =>
-    chat().changeNext(key, (now) => ({
-      ...(now.text === text && { text: '', sent: text }),
-      attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
-      moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
-      skill: now.skill === turn.skill ? undefined : now.skill,
-      document: now.document === turn.document ? undefined : now.document,
-      preparing: undefined,
-    }));
+  /**
+   * Empties the composer, except for what the user has added after pressing Send. If the last question failed and was
+   * not sent again, its text returns to the field.
+   */
+  function clearInput(key: string, text: string, turn: PlannedTurn, sent: NextQuestion): void {
+    const hasFailed = threadOf(key)?.turn?.state === 'failed';
+    chat().changeNext(key, (now) => {
+      const isTyped = now.text === text;
+      const typedLater = isTyped ? '' : now.text;
+      const failed = hasFailed && now.sent?.trim() !== text.trim() ? now.sent : undefined;
+      return {
+        text: failed ? joinedTexts([failed, typedLater]) : typedLater,
+        sent: isTyped ? text : undefined,
+        attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
+        moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
+        skill: now.skill === turn.skill ? undefined : now.skill,
+        document: now.document === turn.document ? undefined : now.document,
+        preparing: undefined,
+      };
+    });
+  }
 
   /** Prepares a question and sends it, even if the user has left the page. */
   async function send(key: string, text: string, turn: PlannedTurn, sent: NextQuestion) {

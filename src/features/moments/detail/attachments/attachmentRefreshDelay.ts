@@ -3,9 +3,6 @@ import type { MomentRecording } from '#models/moments/recording.ts';
 /** An attachment with its temporary download URL. Undefined if the URL couldn't be loaded. */
 export type AttachmentDownload = MomentRecording | undefined;
 
-/** The longest delay that `setTimeout` accepts. */
-const longest = 2 ** 31 - 1;
-
 /** Returns after how many milliseconds to load the download URLs again, or undefined if they don't expire. */
 export function attachmentRefreshDelay(
   downloads: readonly AttachmentDownload[],
@@ -14,6 +11,6 @@ export function attachmentRefreshDelay(
   const ends = downloads
     .map((download) => Date.parse(download?.expires_at ?? ''))
     .filter((end) => !Number.isNaN(end));
-  if (ends.length > 0) return Math.min(Math.max(1000, Math.min(...ends) - 60_000 - now), longest);
+  if (ends.length > 0) return Math.max(1000, Math.min(...ends) - 60_000 - now);
   return downloads.includes(undefined) ? 30_000 : undefined;
 }

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -43,6 +43,19 @@ test('keeps the download URLs when the moment is loaded again', async () => {
   const before = await asked();
   renderElement(<MomentAttachments detail={structuredClone(detail)} />);
   expect(await asked()).toBe(before);
+});
+
+test('renews the download URLs when the device wakes up after they have expired', async () => {
+  renderElement(<MomentAttachments detail={detail} />);
+  const link = page.getByRole('link', { name: /Spring and neap/ });
+  await expect.element(link).toBeVisible();
+  const asked = async () =>
+    (await service.requests()).filter(({ path }) => path.endsWith('/download-url')).length;
+  const before = await asked();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 9 * 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(asked).toBe(before * 2);
 });
 
 test("a download URL that couldn't be loaded can be requested again", async () => {

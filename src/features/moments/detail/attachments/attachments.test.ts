@@ -25,8 +25,6 @@ test.each([
   [[download({ endsIn: 30 }), undefined], 1000],
   [[download({}), undefined], 30_000],
   [[download({})], undefined],
-  // `setTimeout` fires at once if its delay is longer.
-  [[download({ endsIn: 365 * 24 * 3600 })], 2 ** 31 - 1],
 ])('download URLs are renewed a minute before the first of them expires', (downloads, delay) => {
   expect(attachmentRefreshDelay(downloads, now)).toBe(delay);
 });

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
@@ -15,6 +16,7 @@ import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTi
 export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
+  const isMounted = useIsMounted();
   const showOthersWords = useOthersWords();
   const offerWords = useUnsavedTextToast();
   const { updateMoment, refreshMoment } = useMomentStore.getState();
@@ -57,7 +59,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   }
 
   const title = normalizeName(titleDraft);
-  const { hasLeft, follow, giveUp } = useUnsubmitted({
+  const { follow, giveUp } = useUnsubmitted({
     place: { kind: 'title', momentId },
     isChanged: editingTitle && title !== '' && titleDraft !== openedTitle,
     save: async (written) => ((await rename(written)) === undefined ? 'saved' : 'conflict'),
@@ -77,7 +79,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       try {
         const othersTitle = await rename(title);
         if (othersTitle !== undefined) {
-          if (!hasLeft()) showOthersWords(othersTitle);
+          if (isMounted()) showOthersWords(othersTitle);
           // Load the other person's title, so that the page shows it if the user cancels.
           refreshMoment(momentId).catch(() => {});
           return false;
@@ -85,7 +87,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       } catch (failure) {
         // Keep the editor open. If the user leaves the page, the client tries to save the title again.
         const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
-        if (!hasLeft()) report(failure, { fallback });
+        if (isMounted()) report(failure, { fallback });
         return false;
       }
     }

@@ -487,7 +487,8 @@ test('regenerating the summary warns that corrections will be lost, even if only
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByText('Regenerate summary').click();
   const question = page.getByRole('dialog', { name: 'Regenerate the summary?' });
-  await expect.element(question).toHaveTextContent('What has been corrected');
+  await expect.element(question).toHaveTextContent('Corrections and ticked tasks');
+  await expect.element(question.getByRole('button', { name: 'Cancel' })).toHaveFocus();
 });
 
 test('saves an open form before the summary is regenerated, and shows the new summary without the form', async () => {

@@ -1,29 +1,29 @@
+import { dateAndLength } from '../../display/dateAndLength.ts';
 import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { formatDateTime } from '#i18n/dates.ts';
-import { formatClock } from '#i18n/formatClock.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../../momentStore.ts';
 
 /**
  * Returns the warning to show before moments are deleted. The warning for a single moment contains its date and length,
  * because several moments can have the same title.
  */
-export function deletionHint(momentIds: readonly number[]): string {
+export function deletionHint(moments: readonly Moment[]): string {
   const store = useMomentStore.getState();
   const { activeMomentId, interruptedMomentId } = useRecorderStore.getState();
-  const deleted = store.moments.filter(({ id }) => momentIds.includes(id));
-  const isRecorded = deleted.some((moment) =>
+  const isRecorded = moments.some((moment) =>
     isRecordedElsewhere(store, moment, {
       isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
     }),
   );
-  const hint = t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
-  const [only, other] = deleted;
-  if (!only || other) return hint;
-  const about = [
-    formatDateTime(only.occurred_at),
-    only.duration_sec && formatClock(only.duration_sec),
-  ];
-  return `${about.filter(Boolean).join(' · ')}\n${hint}`.trim();
+  const [only, other] = moments;
+  return [
+    only && !other && dateAndLength(only),
+    t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint'),
+    getLocalRecordingStore()?.deleteUploaded && t('timeline.deleteFolderCopies'),
+  ]
+    .filter(Boolean)
+    .join('\n');
 }

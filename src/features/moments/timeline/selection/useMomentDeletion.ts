@@ -23,7 +23,7 @@ export function useMomentDeletion() {
     const { timelineAiTitles, deleteMoment } = useMomentStore.getState();
     const confirmed = await confirm({
       title: t('timeline.deleteTitle', { title: timelineTitle(moment, timelineAiTitles) }),
-      description: deletionHint([moment.id]),
+      description: deletionHint([moment]),
       confirmLabel: t('common.delete'),
       danger: true,
     });

@@ -70,7 +70,7 @@ export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: Selec
     setIsAsking(true);
     const confirmed = await confirm({
       title: t('timelineSelection.confirmTitle', { count: ids.length }),
-      description: deletionHint(ids),
+      description: deletionHint(moments.filter(({ id }) => selectedIds.has(id))),
       confirmLabel: t('timelineSelection.deleteCount', { count: ids.length }),
       danger: true,
     });

@@ -46,8 +46,10 @@ export function TranscriptSegmentEditor({
   const autosave = useAutosave({
     createSaver: () => createTextSaver({ momentId, transcript, segmentId: segment.segment_id }),
     readValue() {
-      if (written.current.trim() === '') throw new Error('empty transcript segment');
-      return written.current;
+      // White space at the end is invisible, and isn't a correction.
+      const words = written.current.trimEnd();
+      if (words === '') throw new Error('empty transcript segment');
+      return words;
     },
   });
   const { finish, loadLatest } = useCloseAfterSave({
@@ -76,7 +78,7 @@ export function TranscriptSegmentEditor({
     box.setRangeText(typed, caret, caret, 'end');
     change(box.value);
   });
-  const prime = useEffectEvent(() => autosave.prime(text));
+  const prime = useEffectEvent(() => autosave.prime(text.trimEnd()));
   useEffect(() => {
     prime();
     afterComposing(begin);

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { singleFlight } from '#base/singleFlight.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
@@ -34,6 +35,7 @@ export function useTranscriptBatch({
 }: TranscriptBatchOptions) {
   const { t } = useTranslation();
   const show = useToast();
+  const isMounted = useIsMounted();
   const { refreshMoment } = useMomentStore.getState();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
@@ -53,7 +55,7 @@ export function useTranscriptBatch({
   const answered = useRef(false);
   const filled = filledRows(base, rows);
   const isChanged = isRewritten(base, rows);
-  const { offer, follow, giveUp, hasLeft, isSettled } = useUnsubmitted({
+  const { offer, follow, giveUp, isSettled } = useUnsubmitted({
     place: { kind: 'transcript', momentId },
     isChanged: isRewritten(base, filled),
     save: send,
@@ -87,7 +89,7 @@ export function useTranscriptBatch({
       events.ended('submitted', changes.length);
       return outcome;
     }
-    if (!hasLeft()) show(reasonOf(outcome), 'error');
+    if (isMounted()) show(reasonOf(outcome), 'error');
     return outcome;
   }
 

@@ -115,7 +115,9 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
       setEdited({ kind: 'all', firstSegmentId: firstShownSegment(transcriptRef.current!) }),
 
     endEditingAllLines(): void {
-      const lines = rootRef.current!.querySelector<HTMLElement>('.vl-detail__reading')!;
+      const lines = rootRef.current?.querySelector<HTMLElement>('.vl-detail__reading');
+      // The user has left the page while the lines were being saved.
+      if (!lines) return;
       const segment_id = firstShownSegment(lines);
       flushSync(() => setEdited(undefined));
       if (segment_id === undefined) return;

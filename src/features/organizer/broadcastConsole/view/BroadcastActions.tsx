@@ -1,5 +1,4 @@
 import { isPaused } from '#features/recorderState/phase.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PauseIcon, PlayIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
@@ -52,20 +51,6 @@ function PauseButton(props: ActionProps) {
   );
 }
 
-/** Returns the labels of the start and end buttons. A button without a label isn't shown. */
-function choicesOf(props: BroadcastWorkspaceProps): { begin?: TextKey; end?: TextKey } {
-  const { status, actions } = broadcastLook(props);
-  const again = 'conference.manage.startAnotherLive';
-  const end = 'conference.media.stopBroadcast';
-  if (actions === 'ending') return { end: status };
-  if (actions === 'finished') return { begin: again };
-  if (actions === 'active')
-    return props.conferenceLoss ? { begin: again, end: 'record.stopRecording' } : { end };
-  if (props.target.broadcast_id === undefined) return { begin: 'conference.media.startBroadcast' };
-  const goOn = props.sentElsewhere ? 'conference.takeOver.confirm' : 'conference.manage.resumeLive';
-  return { begin: goOn, end };
-}
-
 /**
  * Shows the buttons that start, pause and end a broadcast. Start and end are on opposite sides, so that a double click
  * can't press both.
@@ -73,10 +58,7 @@ function choicesOf(props: BroadcastWorkspaceProps): { begin?: TextKey; end?: Tex
 export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
   const isBusy = isBroadcastBusy(props);
-  const { actions } = broadcastLook(props);
-  const { begin, end } = choicesOf(props);
-  const isActive = actions === 'active';
-  const isEnding = actions === 'ending' || (isActive && isBusy && !props.conferenceLoss);
+  const { begin, end, isRecorded } = broadcastLook(props);
   const isRehearsal = rehearsedSince(props) !== undefined;
   return (
     <>
@@ -93,14 +75,14 @@ export function BroadcastActions(props: ActionProps) {
         </Button>
       )}
       {/* Show the buttons of a private recording in their own row, below the button that starts a new broadcast. */}
-      {begin && isActive && <span className="basis-full" />}
+      {begin && isRecorded && <span className="basis-full" />}
       <span className="order-last -ml-2 flex-1" />
-      {isActive && <PauseButton {...props} />}
+      {isRecorded && <PauseButton {...props} />}
       {end && (
         <Button
-          variant={actions === 'idle' && !isRehearsal ? 'outline' : 'danger'}
+          variant={begin && !isRecorded && !isRehearsal ? 'outline' : 'danger'}
           className={`order-last ${half}`}
-          loading={isEnding}
+          loading={isBusy && !begin}
           disabled={isBusy}
           onClick={props.onStopRecording}
         >

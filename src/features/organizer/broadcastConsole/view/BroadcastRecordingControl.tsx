@@ -16,7 +16,7 @@ import {
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
-import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
+import { broadcastLook, isBroadcastBusy, stageOf } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
 import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
@@ -24,15 +24,15 @@ import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 /** Returns a text about the state of the broadcast, and whether the audience can follow it. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
-  const { target, conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
-  const { description, actions } = broadcastLook(props);
+  const { conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
+  const { description } = broadcastLook(props);
+  const stage = stageOf(props);
+  const isBusy = isBroadcastBusy(props);
   const since = rehearsedSince(props);
-  if (since && !isBroadcastBusy(props))
+  if (since && !isBusy)
     return t('conference.takeOver.rehearsed', { time: formatShortDateTime(since) });
-  if (actions === 'idle' && target.broadcast_id !== undefined) {
-    if (isBroadcastBusy(props)) return t('conference.record.connectingPublic');
-    return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
-  }
+  if (isBusy && (stage === 'interrupted' || stage === 'sentElsewhere'))
+    return t('conference.record.connectingPublic');
   if (description) return t(description);
   if (hidden) return t('conference.record.hidden');
   const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';

@@ -10,7 +10,7 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { guideMark } from '../../guideMark.ts';
-import { broadcastLook } from './broadcastLook.ts';
+import { broadcastLook, stageOf } from './broadcastLook.ts';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
@@ -44,12 +44,11 @@ function TranscriptButton({
 export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   const { target, remoteLiveState, tab, onTabChange, guideTarget, error } = props;
-  const { conference_slug, session_id, session_title, broadcast_id, broadcast_sequence } = target;
-  const { status, actions } = broadcastLook(props);
-  const isIdle = actions === 'idle';
-  const isOpened = broadcast_id !== undefined;
-  /** This device has opened the broadcast and stopped sending, so the audience is waiting. */
-  const isInterrupted = isIdle && isOpened && !props.sentElsewhere;
+  const { conference_slug, session_id, session_title, broadcast_sequence } = target;
+  const { status } = broadcastLook(props);
+  const stage = stageOf(props);
+  /** Whether the audience may get sound that this device doesn't record. */
+  const isElsewhere = stage === 'interrupted' || stage === 'sentElsewhere';
   const isLive = remoteLiveState
     ? props.transcriptConnection === 'connected'
     : props.phase === 'recording';
@@ -62,7 +61,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
             className="flex items-center gap-1.5 data-live:text-danger"
           >
             <RadioIcon size={14} />
-            {t(isInterrupted ? 'conference.recordingControl.paused' : status)}
+            {t(status)}
           </output>
           <ConferenceOrganizerCredit name={props.organizerName ?? ''} />
         </div>
@@ -71,7 +70,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
           title={session_title}
           actions={
             <>
-              {isOpened && isIdle && props.onConnectTranscript && <TranscriptButton {...props} />}
+              {isElsewhere && props.onConnectTranscript && <TranscriptButton {...props} />}
               <ConferenceAudienceQr
                 conferenceSlug={conference_slug}
                 sessionId={session_id}
@@ -92,7 +91,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
             </>
           }
         />
-        {Boolean(broadcast_sequence) && !isOpened && isIdle && (
+        {Boolean(broadcast_sequence) && stage === 'notStarted' && (
           <p className="text-sm text-muted">
             {t('conference.record.newBroadcastHint', { n: broadcast_sequence! })}
           </p>

@@ -1,61 +1,45 @@
 import { expect, test } from 'vitest';
-import { broadcastLook } from './broadcastLook.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
+import { broadcastLook, stageOf } from './broadcastLook.ts';
 
-const stop = 'conference.media.stopBroadcast';
-const control = 'conference.recordingControl';
-const ready = 'conference.manage.readyToStart';
 const [phase, stopped] = ['recording', true] as const;
+const target = { ...testTarget, broadcast_id: 3 };
 
 test.each([
-  [{ phase: 'paused', busy: 'completing' } as const, [stop, stop, 'ending']],
+  ['notStarted', { phase: 'idle', target: testTarget }],
+  ['notStarted', { phase: 'starting', target: testTarget }],
+  ['interrupted', { phase: 'idle' }],
+  ['sentElsewhere', { phase: 'idle', sentElsewhere: true }],
+  ['onAir', { phase }],
+  ['onAir', { phase: 'stopping' }],
+  ['stopping', { phase: 'stopping', stopped }],
+  ['ending', { phase: 'paused', busy: 'completing' }],
+  ['takenOver', { phase, stopped, conferenceLoss: 'takenOver' }],
+  ['shutOut', { phase, stopped, conferenceLoss: 'shutOut' }],
+  ['endingRecording', { phase, stopped, conferenceLoss: 'takenOver', busy: 'completing' }],
+  ['finished', { phase: 'idle', stopped }],
+  ['finishedEarly', { phase: 'idle', stopped, endedEarly: true }],
+  ['finishedByOthers', { phase: 'idle', stopped, conferenceLoss: 'ended' }],
+  ['continuedElsewhere', { phase: 'idle', stopped, conferenceLoss: 'takenOver' }],
+] as const)('finds the stage "%s" for %o', (stage, broadcast) => {
+  expect(stageOf({ target, ...broadcast })).toBe(stage);
+});
+
+const paused = 'conference.recordingControl.paused';
+
+test.each([
+  ['the status and the description of a running broadcast', {}, [paused, paused]],
   [
-    { phase: 'paused', resuming: true } as const,
-    [`${control}.resuming`, `${control}.resuming`, 'active'],
-  ],
-  [{ phase: 'paused' } as const, [`${control}.paused`, `${control}.paused`, 'active']],
-  [{ phase }, ['conference.liveBadge', undefined, 'active']],
-  [{ phase: 'stopping' } as const, ['conference.liveBadge', undefined, 'active']],
-  [
-    { phase: 'idle', stopped } as const,
-    ['conference.phase.ended', 'conference.media.broadcastFinished', 'finished'],
-  ],
-  [
-    { phase: 'idle', stopped, conferenceLoss: 'ended' } as const,
-    ['conference.phase.ended', 'conference.takeOver.ended', 'finished'],
-  ],
-  [
-    { phase: 'idle', stopped, endedEarly: true } as const,
-    ['conference.phase.ended', 'conference.media.endedEarly', 'finished'],
-  ],
-  [
-    { phase: 'idle', stopped, conferenceLoss: 'takenOver' } as const,
-    ['conference.liveBadge', 'conference.takeOver.elsewhere', 'finished'],
-  ],
-  [
-    { phase, stopped, conferenceLoss: 'takenOver', busy: 'completing' } as const,
-    ['record.stopRecording', 'record.stopRecording', 'ending'],
-  ],
-  [
-    { phase, stopped, conferenceLoss: 'takenOver' } as const,
-    ['conference.liveBadge', 'conference.takeOver.takenOver', 'active'],
+    'both while it resumes',
+    { resuming: true },
+    Array(2).fill(paused.replace('paused', 'resuming')),
   ],
   [
-    { phase, stopped, conferenceLoss: 'offAir' } as const,
-    ['conference.phase.ended', 'conference.takeOver.offAir', 'active'],
+    'only the status of a recording without an audience',
+    { stopped, conferenceLoss: 'takenOver' } as const,
+    [paused, 'conference.takeOver.takenOver'],
   ],
-  [
-    { phase, stopped, conferenceLoss: 'shutOut' } as const,
-    ['record.dockRunning', 'conference.takeOver.shutOut', 'active'],
-  ],
-  [
-    { phase, stopped, conferenceLoss: 'ended' } as const,
-    ['conference.phase.ended', 'conference.takeOver.ending', 'active'],
-  ],
-  [
-    { phase: 'idle', sentElsewhere: true } as const,
-    ['conference.liveBadge', 'conference.media.publisherIdle', 'idle'],
-  ],
-  [{ phase: 'starting' } as const, [ready, 'conference.media.publisherIdle', 'idle']],
-])('shows the right texts and buttons for %o', (broadcast, [status, description, actions]) => {
-  expect(broadcastLook(broadcast)).toEqual({ status, description, actions });
+])('a pause replaces %s', (_, broadcast, texts) => {
+  const { status, description } = broadcastLook({ target, phase: 'paused', ...broadcast });
+  expect([status, description]).toEqual(texts);
 });

@@ -7,7 +7,7 @@ import type { RecorderState } from '#features/recorderState/state.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { GuideTarget } from '../../guideMark.ts';
-import type { BroadcastState } from '../broadcastSteps.ts';
+import type { BroadcastState } from '../consoleBroadcast.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
 
 /** The state of a broadcast and its recording. */

@@ -7,7 +7,12 @@ import {
 import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
 import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
-import { type FieldStep, speakerOfName, type TemplateFormField } from './templateFields.ts';
+import {
+  type FieldStep,
+  minuteMs,
+  speakerOfName,
+  type TemplateFormField,
+} from './templateFields.ts';
 
 const wideIntegers = new Set([
   ScalarType.INT64,
@@ -21,7 +26,8 @@ function valueOf({ jsonName, kind, scalar }: FieldInfo, text: string): unknown {
   if (jsonName === 'correctOptionIds') return JSON.parse(text);
   if (kind === 'message') return text ? timestampFromDate(new Date(text)) : undefined;
   if (scalar === ScalarType.STRING) return text;
-  const number = Math.max(0, Number(text) || 0);
+  const unit = jsonName === 'durationMs' ? minuteMs : 1;
+  const number = Math.max(0, Number(text) || 0) * unit;
   return scalar && wideIntegers.has(scalar) ? BigInt(Math.round(number)) : number;
 }
 

@@ -51,6 +51,8 @@ export interface TemplateFormField {
   label?: string;
 }
 
+export const minuteMs = 60_000;
+
 /** What a field needs to know about the messages that contain it. */
 interface FieldContext {
   names: SpeakerNameMap;
@@ -189,7 +191,8 @@ function valueField(
   if (field.scalar === ScalarType.STRING)
     return { ...base, kind: 'text', value: String(value ?? '') };
   if (field.scalar === ScalarType.BOOL || field.scalar === ScalarType.BYTES) return undefined;
-  return { ...base, kind: 'number', value: value ? String(value) : '' };
+  const number = field.jsonName === 'durationMs' ? Math.round(Number(value) / minuteMs) : value;
+  return { ...base, kind: 'number', value: number ? String(number) : '' };
 }
 
 function memberField(

@@ -250,6 +250,13 @@ test('saves a cleared objective, and keeps the participants of the meeting', () 
   expect(edit(meeting('Find out'), 'objective', '')).toEqual({ done: saved, left: saved });
 });
 
+test('offers the length of a meeting in minutes', () => {
+  const meeting = (durationMs: string) => ({ meetingOverviewTemplate: { durationMs } });
+  const fields = templateFormFields(read(meeting('2700000')));
+  expect(fields.find(({ name }) => name === 'durationMs')?.value).toBe('45');
+  expect(change(meeting('2700000'), 'durationMs', '50')).toEqual(meeting('3000000'));
+});
+
 test('saves the other changes of an entry whose text was cleared', () => {
   const template = read(todo);
   const opened = templateFormFields(template);

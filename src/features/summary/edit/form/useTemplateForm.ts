@@ -3,40 +3,23 @@ import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
-import { equals, fromJson, toJson } from '#schema/runtime.ts';
+import { equals, toJson } from '#schema/runtime.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
-import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
-import type { SummarySection } from '#models/summary/records.ts';
-import { editsWithWords, withoutEmptied } from './emptied.ts';
-import { speakerNamesIn } from './speakerNamesIn.ts';
-import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
-import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
-
-/** Returns all texts that the user has changed, so that the user can copy these texts if saving fails. */
-function changedTexts(
-  before: readonly TemplateFormField[],
-  after: readonly TemplateFormField[],
-): string {
-  const known = new Map(textsIn(before));
-  return textsIn(after)
-    .filter(([key, text]) => text && known.get(key) !== text)
-    .map(([, text]) => text)
-    .join('\n\n');
-}
-
-const readTemplate = (template: SummarySection['template_json']): SummarizeTemplate =>
-  fromJson(SummarizeTemplateSchema, template, lenientReadOptions);
-
-const valueOf = (template: SummarizeTemplate): string =>
-  JSON.stringify(toJson(SummarizeTemplateSchema, template));
+import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
+import {
+  changedTexts,
+  openDraft,
+  sectionWhenDone,
+  sectionWhenLeft,
+  withEdit,
+} from './sectionDraft.ts';
+import type { TemplateFormField } from './templateFields.ts';
 
 export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => Promise<void>;
@@ -44,65 +27,37 @@ export interface TemplateFormOptions extends WrittenSection {
 
 /** Provides the fields of a section's form, and saves and closes the form. */
 export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
-  const { document, section } = written;
+  const { document_id: documentId } = written.document;
   const { t } = useTranslation();
   const showToast = useToast();
-  const [opened] = useState(() => {
-    const template = readTemplate(section.template_json);
-    const names = new Map(speakerNamesIn(section));
-    return {
-      template,
-      names,
-      fields: templateFormFields(template, names),
-      save: createTemplateSaver({ ...written, project: (_, value) => JSON.parse(value) }),
-      once: singleFlight((work: () => Promise<boolean>) => work()),
-    };
-  });
-  const [{ template, fields, edits }, setEdited] = useState({
-    template: opened.template,
-    fields: opened.fields,
-    edits: [] as readonly FieldEdit[],
-  });
+  const [saveTemplate] = useState(() => createTemplateSaver(written));
+  const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
+  const [draft, setDraft] = useState(() => openDraft(written.section));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
-
   const change = useCallback(
     (field: TemplateFormField, value: string) =>
-      setEdited((current) => {
-        const edit = { field, value };
-        const changed = setTemplateFieldValue(current.template, edit);
-        const changedFields = templateFormFields(changed, opened.names);
-        return {
-          template: changed,
-          fields: withStructuralSharing(current.fields, changedFields),
-          edits: [...current.edits.filter((other) => other.field.key !== field.key), edit],
-        };
-      }),
-    [opened],
+      setDraft((current) => withEdit(current, { field, value })),
+    [],
   );
 
-  // Only the "Done" button deletes emptied entries, because the user may be about to enter a new text.
-  const kept = editsWithWords(edits, fields, opened.fields);
-  const withoutDeletions =
-    kept.length === edits.length ? template : kept.reduce(setTemplateFieldValue, opened.template);
-
-  const readValue = () => valueOf(withoutDeletions);
-  const readWords = () => changedTexts(opened.fields, fields);
-  const { settle, onDevice, follow, giveUp } = useUnsubmitted({
+  const opened = draft.opened.template;
+  const left = sectionWhenLeft(draft);
+  const { follow, forget, keep, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
-    isChanged: withoutDeletions !== opened.template,
-    save: opened.save,
-    readValue,
-    readWords,
+    isChanged: left !== opened,
+    save: (value) => saveTemplate(JSON.parse(value)),
+    readValue: () => JSON.stringify(toJson(SummarizeTemplateSchema, left)),
+    readWords: () => changedTexts(draft),
   });
 
   /** Closes the form. Returns false if the page couldn't close it. */
-  async function close(saved: boolean): Promise<boolean> {
-    settle(true);
+  async function close(reload: boolean): Promise<boolean> {
+    forget();
     try {
-      await onClose(saved);
+      await onClose(reload);
       return true;
     } catch {
-      settle(false);
+      keep();
       showToast(t('common.saveFailed'), 'error');
       return false;
     }
@@ -112,53 +67,49 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     if (await close(reload)) giveUp();
   }
 
-  async function send(edited: SummarizeTemplate): Promise<SaveOutcome> {
-    try {
-      return await opened.save(valueOf(edited));
-    } catch (failure) {
-      return outcomeOf(failure);
-    }
+  function showFailure(outcome: SaveOutcome): void {
+    const isConflict = outcome === 'conflict';
+    setState(isConflict ? 'conflict' : 'open');
+    const reason = unsavedReasons[outcome] ?? 'common.saveFailed';
+    showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
   }
 
+  const send = async (section: SummarizeTemplate) =>
+    saveTemplate(toJson(SummarizeTemplateSchema, section));
+
   /** Saves the section and closes the form. Returns whether the section was saved. */
-  async function save(edited: SummarizeTemplate): Promise<boolean> {
-    if (equals(SummarizeTemplateSchema, edited, opened.template)) {
+  async function save(section: SummarizeTemplate): Promise<boolean> {
+    if (equals(SummarizeTemplateSchema, section, opened)) {
       await closeUnsaved(false);
       return true;
     }
     setState('saving');
-    const outcome = await send(edited);
+    const outcome = await send(section).catch(outcomeOf);
     if (outcome !== 'saved') {
-      const isConflict = outcome === 'conflict';
-      setState(isConflict ? 'conflict' : 'open');
-      const reason = unsavedReasons[outcome] ?? 'common.saveFailed';
-      showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
+      showFailure(outcome);
       return false;
     }
-    onDevice.remove();
     // The form stays locked until it has closed, because text that is typed now would be lost.
     if (await close(true)) showToast(t('common.saved'), 'success');
     else setState('open');
     return true;
   }
-  const finish = async (edited: SummarizeTemplate) =>
-    state !== 'conflict' && opened.once(() => save(edited));
 
-  const finishNow = useEffectEvent(() => follow(finish(withoutDeletions)));
-  useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
+  const finish = (section: SummarizeTemplate) =>
+    follow(state === 'conflict' ? Promise.resolve(false) : once(() => save(section)));
+  const finishNow = useEffectEvent(() => finish(left));
+  useEffect(() => holdDocument(documentId, () => finishNow()), [documentId]);
 
   return {
-    fields,
+    fields: draft.fields,
     change,
     state,
     /**
      * Saves and closes the form, and marks the section as reviewed. `isDone` is set if the user has pressed the "Done"
      * button.
      */
-    finish(isDone: boolean) {
-      const edited = isDone ? withoutEmptied(template, fields, opened.fields) : withoutDeletions;
-      return follow(finish({ ...edited, needsReview: false }));
-    },
+    finish: (isDone: boolean) =>
+      finish({ ...(isDone ? sectionWhenDone(draft) : left), needsReview: false }),
     cancel: () => void closeUnsaved(false),
     /** Closes the form without saving, and loads the changes of others. */
     loadLatest: () => void closeUnsaved(true),

@@ -3,11 +3,13 @@ import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_even
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { sampleRate } from '../realtime/testSound.ts';
+import { State } from '../core/state.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
 import { letHelp } from './testOrganizers.ts';
-import { indexOfFilmedPart } from './onAirParts.ts';
+import { indexOfFilmedPart } from './sentVideos.ts';
 
+const minuteMs = 60_000;
 const client = new TestClient();
 
 beforeAll(() => client.start());
@@ -189,37 +191,26 @@ test('shows guests the recordings of two devices in a row, without what was reco
   expect((await see(shown)).transcript!.segments.map(({ startMs }) => startMs)).toEqual(['200']);
 });
 
-test.each([
-  ['continues recording alone', 'xxxx.....', 3400],
-  ['had paused before that', 'xxxx.', 3000],
-])(
-  'keeps words that were recorded without a network before a colleague took over, when their speaker %s',
-  async (_, late, endMs) => {
-    const { own, shown } = await openSession('Locks');
-    const broadcastId = await prepare(own);
-    const first = await sendFrom(own, broadcastId);
-    await first.heard('.xxxx.....');
-    first.recorder.record(late, true);
-    const second = await takeOver(first, own, { broadcastId, afterMs: 1400 });
-    await second.heard('.xxxx.....');
-    await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
-    await second.stop();
-    const begins = async () =>
-      (await see(shown)).transcript!.segments.map(({ startMs }) => Number(startMs));
-    expect(await begins()).toEqual([200, 2200]);
+test('keeps words that were recorded without a network before a colleague took over', async () => {
+  const { own, shown } = await openSession('Locks');
+  const broadcastId = await prepare(own);
+  const first = await sendFrom(own, broadcastId);
+  await first.heard('.xxxx.....');
+  first.recorder.record('xxxx.....', true);
+  const second = await takeOver(first, own, { broadcastId, afterMs: 1400 });
+  await second.heard('.xxxx.....');
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await second.stop();
+  const begins = async () =>
+    (await see(shown)).transcript!.segments.map(({ startMs }) => Number(startMs));
+  expect(await begins()).toEqual([200, 2200]);
 
-    first.recorder.sendLate();
-    await first.heard('');
-    if (late.length < 7) {
-      await first.recorder.control('PAUSE');
-      await first.recorder.seal('PAUSE');
-      await first.recorder.goOn('RESUME');
-    }
-    first.recorder.record('.xxxx.....');
-    await first.stop();
-    expect(await begins()).toEqual([200, 2000, endMs + 200]);
-  },
-);
+  first.recorder.sendLate();
+  await first.heard('');
+  first.recorder.record('.xxxx.....');
+  await first.stop();
+  expect(await begins()).toEqual([200, 2000, 3600]);
+});
 
 test('plays a broadcast completely, even if the device that began it is lost for good', async () => {
   const { own, shown } = await openSession('Wrecks');
@@ -347,6 +338,20 @@ test.each([
   },
 );
 
+test('opens a session whose rehearsal was ending when the service stopped', async () => {
+  const { own, shown } = await openSession('Slips', new Date(Date.now() + minuteMs).toISOString());
+  const broadcastId = await prepare(own);
+  await client.restart(() => {
+    const state = new State(client.folder);
+    const recording = { stretches: [], bindings: [], replay: {}, rehearsedUntil: Date.now() };
+    state.table('broadcast_recording').put(broadcastId, recording);
+    state.close();
+  });
+  expect(await see(shown)).toMatchObject({ broadcast: { live: true } });
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect((await see(shown)).session.live).toBeUndefined();
+});
+
 test('shows a talk that began early, even if its network was lost from before the planned start until after the end', async () => {
   const startsAt = new Date(Date.now() + 10_000).toISOString();
   const { own, shown } = await openSession('Wharves', startsAt);
@@ -395,4 +400,159 @@ test('assigns a video to a recording of the same user, even if the clock of thei
     indexOfFilmedPart(stretches, { uid: 2, startedAtMs }),
   );
   expect(turns).toEqual([1, 1, 2]);
+});
+
+type Device = Awaited<ReturnType<typeof startDevice>>;
+
+/** Returns what happens during a session. The clock stands still, except while somebody speaks or `wait` is called. */
+async function openStage(startsInMs: number) {
+  const { own, shown } = await openSession(
+    'Quays',
+    new Date(Date.now() + startsInMs).toISOString(),
+  );
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  onTestFinished(() => void vi.useRealTimers());
+  const wait = (ms: number) => void vi.setSystemTime(Date.now() + ms);
+  let broadcastId = '';
+  /** Speaks for two seconds per line. With `isOffline`, the sound stays on the device until `sendLate`. */
+  async function speak({ recorder, heard }: Device, lines: number, isOffline = false) {
+    wait(lines * 2000);
+    recorder.record('.xxxx.....'.repeat(lines), true);
+    if (isOffline) return;
+    recorder.sendLate();
+    await heard('');
+  }
+  async function goLive() {
+    broadcastId = await prepare(own);
+    return sendFrom(own, broadcastId);
+  }
+  const end = () => ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  async function talk(lines: number) {
+    const device = await goLive();
+    await speak(device, lines);
+    await end();
+    await device.stop();
+  }
+  const countLines = async () => (await see(shown)).transcript?.segments.length ?? 0;
+  return { own, wait, speak, goLive, end, talk, countLines };
+}
+
+type Stage = Awaited<ReturnType<typeof openStage>>;
+
+/** Closes a laptop during its broadcast, and opens it after a colleague has ended the broadcast. */
+async function sleepUntilItIsOver({ goLive, speak, wait, end }: Stage) {
+  const laptop = await goLive();
+  await speak(laptop, 1);
+  wait(10 * minuteMs);
+  await end();
+  wait(minuteMs);
+  await speak(laptop, 5);
+  await laptop.stop();
+}
+
+test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
+  [
+    'nothing that was said after a laptop had slept while a colleague ended its broadcast',
+    1,
+    sleepUntilItIsOver,
+  ],
+  ['nothing if that laptop had only sent a sound check', 0, sleepUntilItIsOver, 5000],
+  [
+    'the talk without the sound check before it',
+    1,
+    async ({ talk, wait }) => {
+      await talk(2);
+      wait(5 * minuteMs);
+      await talk(1);
+    },
+    5 * minuteMs,
+  ],
+  [
+    'the whole talk if it began early',
+    3,
+    async ({ goLive, speak, wait, end }) => {
+      const talk = await goLive();
+      await speak(talk, 1);
+      wait(5 * minuteMs);
+      await speak(talk, 2);
+      await end();
+      await talk.stop();
+    },
+    5 * minuteMs,
+  ],
+  [
+    'the talk up to its end if its network failed before, and its speaker records on',
+    3,
+    async ({ goLive, speak, end }) => {
+      const talk = await goLive();
+      await speak(talk, 1);
+      await speak(talk, 2, true);
+      await end();
+      await speak(talk, 5);
+      await talk.stop();
+    },
+  ],
+  [
+    'the whole talk if it ended without a network',
+    3,
+    async ({ goLive, speak, wait, end }) => {
+      const talk = await goLive();
+      await speak(talk, 1);
+      await speak(talk, 2, true);
+      wait(5 * minuteMs);
+      await end();
+      await talk.stop(() => talk.recorder.sendLate());
+    },
+  ],
+  [
+    'nothing that a speaker said alone after a pause in which a colleague had taken over',
+    2,
+    async ({ goLive, speak, wait, end }) => {
+      const first = await goLive();
+      await speak(first, 1);
+      await first.recorder.control('PAUSE');
+      await first.recorder.seal('PAUSE');
+      wait(minuteMs);
+      await end();
+      const second = await goLive();
+      await speak(second, 2);
+      await first.recorder.goOn('RESUME');
+      await speak(first, 4, true);
+      await end();
+      await Promise.all([first.stop(() => first.recorder.sendLate()), second.stop()]);
+    },
+  ],
+  [
+    'the talk if somebody goes live again by mistake',
+    3,
+    async ({ talk, wait }) => {
+      await talk(3);
+      wait(minuteMs);
+      await talk(1);
+    },
+  ],
+  [
+    'the afternoon’s talk if it repeats the one of the morning',
+    2,
+    async ({ talk, wait }) => {
+      await talk(3);
+      wait(5 * minuteMs);
+      await talk(2);
+    },
+  ],
+  [
+    'a better recording that is added afterwards',
+    3,
+    async ({ own, talk, speak }) => {
+      const better = await startDevice();
+      await speak(better, 3);
+      await better.stop();
+      await talk(2);
+      await better.recordFor(own);
+    },
+  ],
+])('gives guests %s', async (_, lines, play, startsInMs = 0) => {
+  const stage = await openStage(startsInMs);
+  await play(stage);
+  expect(await stage.countLines()).toBe(lines);
 });

@@ -1,0 +1,83 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import type { Store } from '../store.ts';
+import { isStop, linesIn } from '../summary/runEvents.ts';
+import { arrivedOf, lastWordsMs, type OnAirPart } from './leaveAir.ts';
+
+/** The public part of a recording, and its place in the replay of the broadcast. */
+export interface Aired extends OnAirPart {
+  /** In milliseconds since the epoch, by the clock of the device that recorded. */
+  startedAtMs: number;
+  /** Where the public part ends. Undefined if the whole recording is public. */
+  cutMs?: number;
+  /** Grows until all sound has arrived. Later recordings then begin later in the replay. */
+  lengthMs: number;
+  offsetMs: number;
+}
+
+/**
+ * Returns where the public part of a recording ends, in milliseconds, or undefined if the whole recording is public.
+ * Nobody records faster than time passes: if a recording is 20 minutes long when its broadcast has been over for 5, at
+ * least 15 minutes were on the air. Sound that arrived late is public only up to there, because a device that seemed to
+ * record without a network may have slept.
+ */
+function cutOf(
+  { runEvents }: Store,
+  { runId, left }: OnAirPart,
+  { recordedMs, isLast }: { recordedMs: number; isLast: boolean },
+): number | undefined {
+  if (!left) return undefined;
+  const { events } = runEvents.of(runId);
+  const end = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
+  const msSinceLeft = (event: RunEvent) => Math.max(0, timestampMs(event.createdAt!) - left.atMs);
+  if (isLast && end && msSinceLeft(end) < lastWordsMs) return undefined;
+
+  /** Returns how much of the recording certainly existed at the time of an event. */
+  const recordedBy = (event: RunEvent): number => {
+    const { case: kind, value } = event.event;
+    if (event === end) return recordedMs;
+    return kind === 'recordingState' ? Number(value.watermarks?.durableAudio?.mediaEndMs ?? 0) : 0;
+  };
+  const certain = events.map((event) => recordedBy(event) - msSinceLeft(event));
+  return Math.min(left.recordedMs, Math.max(left.arrivedMs ?? 0, ...certain));
+}
+
+/** Returns the recordings that were not deleted. */
+export const keptOf = ({ collections }: Store, parts: OnAirPart[]) =>
+  parts.filter(
+    ({ uid, momentId, runId }) =>
+      collections.moments.find(uid, momentId) ?? collections.runs.find(uid, runId),
+  );
+
+/** Returns the public parts of all recordings in the order in which the replay plays them. */
+export function airedOf(store: Store, parts: OnAirPart[]): Aired[] {
+  const { moments, runs } = store.collections;
+  const kept = keptOf(store, parts);
+  let endMs = 0;
+  return kept.map((part) => {
+    const { uid, runId, momentId } = part;
+    const { moment } = moments.find(uid, momentId) ?? {};
+    const recordedMs = (moment?.durationSec ?? 0) * 1000;
+    const cutMs = cutOf(store, part, { recordedMs, isLast: part === kept.at(-1) });
+    const lengthMs =
+      cutMs === undefined
+        ? recordedMs
+        : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, part)));
+    const offsetMs = endMs;
+    endMs += lengthMs;
+    const startedAt = moment?.occurredAt ?? runs.find(uid, runId)?.createdAt;
+    const startedAtMs = startedAt ? timestampMs(startedAt) : 0;
+    return { ...part, startedAtMs, cutMs, lengthMs, offsetMs };
+  });
+}
+
+/** Returns the lines that were spoken on the air, with their times in the replay. */
+export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {
+  const { uid, momentId, runId, cutMs = Infinity, offsetMs } = aired;
+  const lines =
+    collections.transcripts.find(uid, momentId)?.segments ?? linesIn(runEvents.of(runId).events);
+  return lines
+    .filter(({ startMs, durationMs = 0n }) => startMs + durationMs <= cutMs)
+    .map((line) => ({ ...line, startMs: line.startMs + BigInt(offsetMs) }));
+}
