@@ -12,7 +12,7 @@ import { ownWords } from '../summary/ownWords.ts';
 
 const joined = joinedLetter.source;
 
-/** Matches a word, or several words with single spaces in a language that doesn't separate all words by spaces. */
+/** Matches a word. In languages that don't separate all words by spaces, it matches a row of words with its spaces. */
 const wordPattern = new RegExp(
   `(?:${joined})+(?: +(?:${joined})+)*|(?:(?!${joined})[\\p{L}\\p{M}\\p{N}])+`,
   'gu',

@@ -1,25 +1,46 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { hashPassword } from '../core/password.ts';
 import { State } from '../core/state.ts';
-import { addAccount, findAccount } from './accounts.ts';
+import { TestClient } from '../testClient.ts';
+import type { Tokens } from '../testControls.ts';
+import { addAccount } from './accounts.ts';
 
-test('finds an account by its phone number, but prefers one with the same spelling', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'vorlane-accounts-'));
-  const state = new State(folder);
-  onTestFinished(() => {
+const client = new TestClient();
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+/** Stores an account with a phone number as an earlier version did, and returns the account's id. */
+async function addStored(phone: string, word: string) {
+  const password = await hashPassword(word);
+  let id = 0;
+  await client.restart(() => {
+    const state = new State(client.folder);
+    ({ id } = addAccount(state, 'phone', phone, { password }));
     state.close();
-    rmSync(folder, { recursive: true });
   });
-  const find = (phone: string) => findAccount(state, 'phone', phone)?.id;
-  const withMarks = '\u202d13800138000\u202c';
-  const first = addAccount(state, 'phone', withMarks).id;
-  expect([find('13800138000'), find('13800138001'), find('')]).toEqual([
-    first,
-    undefined,
-    undefined,
-  ]);
-  const second = addAccount(state, 'phone', '13800138000').id;
-  expect([find('13800138000'), find(withMarks)]).toEqual([second, first]);
+  return String(id);
+}
+
+/** Signs in, and returns the id of the account, or the status of the refusal. */
+async function signIn(path: 'login' | 'sms-login', proof: object) {
+  const { status, body } = await client.ask(`POST /auth/${path}`, proof);
+  if (status !== 200) return status;
+  return (await client.ask('GET /users/me', undefined, (body.tokens as Tokens).accessToken)).body
+    .id;
+}
+
+test('finds accounts whose phone number was stored with invisible characters', async () => {
+  const phone = '13800138000';
+  const pasted = await addStored(`\u202d${phone}\u202c`, 'pasted-pass-1');
+  expect(await signIn('login', { phone, password: 'pasted-pass-1' })).toBe(pasted);
+  expect(await signIn('login', { phone: '', password: 'pasted-pass-1' })).toBe(404);
+
+  const typed = await addStored(phone, 'typed-pass-1');
+  expect(await signIn('login', { phone, password: 'typed-pass-1' })).toBe(typed);
+  expect(await signIn('login', { phone, password: 'pasted-pass-1' })).toBe(pasted);
+  expect(await signIn('login', { phone, password: 'sample-pass-1' })).toBe(401);
+
+  await client.ask('POST /auth/sms-code', { phone });
+  const sent = (await client.ask('GET /__local/codes')).body as unknown as { code: string }[];
+  expect(await signIn('sms-login', { phone, code: sent.at(-1)!.code })).toBe(typed);
 });

@@ -38,20 +38,26 @@ export const subjectOf = ({ identities }: Account, provider: Provider) =>
 export const accountsOf = (state: State) => state.table<Account>('accounts');
 
 /**
- * Returns the account with this identity. Some users have two accounts for one phone number, because earlier versions
- * stored it as it was typed. The account with exactly this spelling comes first.
+ * Returns the accounts with this identity. Some users have several for one phone number, because earlier versions
+ * compared it as it was typed. The account with exactly this spelling comes first.
  */
-export function findAccount(state: State, provider: Provider, subject: string) {
-  const find = (isSame: (known: string) => boolean) =>
-    accountsOf(state)
-      .all()
-      .find(({ identities }) =>
-        identities.some((each) => each.provider === provider && isSame(each.subject)),
-      );
-  const exact = find((known) => known === subject);
-  if (exact || (provider !== 'email' && provider !== 'phone')) return exact;
-  return find((known) => isSameAddress(known, subject));
+export function accountsWith(state: State, provider: Provider, subject: string) {
+  const isAddress = provider === 'email' || provider === 'phone';
+  const isSame = isAddress ? isSameAddress : (one: string, other: string) => one === other;
+  const isExact = (account: Account) => subjectOf(account, provider) === subject;
+  return accountsOf(state)
+    .all()
+    .filter(({ identities }) =>
+      identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
+    )
+    .toSorted((one, other) => Number(isExact(other)) - Number(isExact(one)));
 }
+
+export const findAccount = (
+  state: State,
+  provider: Provider,
+  subject: string,
+): Account | undefined => accountsWith(state, provider, subject)[0];
 
 export function addAccount(
   state: State,

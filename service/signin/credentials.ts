@@ -26,7 +26,14 @@ import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year.ts';
-import { addAccount, checkInvite, findAccount, isPasswordOf, knownAccount } from './accounts.ts';
+import {
+  accountsWith,
+  addAccount,
+  checkInvite,
+  findAccount,
+  isPasswordOf,
+  knownAccount,
+} from './accounts.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
 const waysWithCodes = { ...ways, codeDeliveryEnabled: true };
@@ -110,14 +117,16 @@ export const credentials: Controller = (context) => {
 
   async function login(call: ApiRequest) {
     const { email, phone, password } = read(LoginRequestSchema, call);
-    const { id } = email
-      ? knownAccount(state, 'email', email)
-      : knownAccount(state, 'phone', phone);
-    if (!(await isPasswordOf(state, id, password))) {
-      throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
+    const provider = email ? 'email' : 'phone';
+    const subject = email || phone;
+    knownAccount(state, provider, subject);
+    // If the user has several accounts for this phone number, the password tells them apart.
+    for (const { id } of accountsWith(state, provider, subject)) {
+      if (!(await isPasswordOf(state, id, password))) continue;
+      if (email === 'maud@example.com') await addSampleYear(id);
+      return sessions.start(id);
     }
-    if (email === 'maud@example.com') await addSampleYear(id);
-    return sessions.start(id);
+    throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
   }
 
   function loginByEmailCode(call: ApiRequest) {

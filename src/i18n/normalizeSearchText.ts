@@ -29,5 +29,5 @@ export const normalizeSearchText = (text: string): string =>
     .replaceAll(/[æœßøłđðþı]/g, (letter) => plainLetters[letter]!)
     .replaceAll(softHyphens, '')
     .replaceAll(/[‘’ʼ]/g, "'")
-    .replaceAll(/\p{Pd}/gu, '-')
+    .replaceAll(/[\u2010-\u2015]/g, '-')
     .trim();

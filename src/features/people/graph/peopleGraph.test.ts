@@ -67,3 +67,12 @@ test('shows at most eight names in a crowd, and none that covers a dot or anothe
   // The right side is preferred, and the names just fit there.
   expect(new Set(names.map(({ side }) => side))).toEqual(new Set(['right']));
 });
+
+test('shows no names of people without much evidence, even if those of the others don’t fit', () => {
+  const crowd = Array.from({ length: 21 }, (_, index) => person('A', 30 - index));
+  const last = crowd.at(-1)!;
+  const points = new Map(crowd.map(({ id }) => [id, { x: 50, y: 50 }]));
+  points.set(last.id, { x: 10, y: 90 });
+  expect(placeNames(crowd, points, 500, () => 90)).toEqual([]);
+  expect(placeNames(crowd.slice(1), points, 500, () => 90)).toMatchObject([{ person: last }]);
+});

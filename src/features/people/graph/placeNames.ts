@@ -3,6 +3,9 @@ import type { GraphPoint } from './layoutPeopleGraph.ts';
 
 const mostNames = 8;
 
+/** How many people can get a name. The names of people with less evidence would mislead. */
+const mostTried = 20;
+
 /** Half the height of a dot, and also of a name. */
 const dotRadius = 7;
 
@@ -25,8 +28,8 @@ interface PlacedName {
 }
 
 /**
- * Chooses the names that fit beside their dots without covering another dot or name. People with the most evidence come
- * first.
+ * Chooses the names that fit beside their dots without covering another dot or name. Only the people with the most
+ * evidence get a name.
  */
 export function placeNames(
   people: readonly GraphPerson[],
@@ -44,7 +47,7 @@ export function placeNames(
   const me = boxAround({ x: 50, y: 50 }, 48);
   const taken = [me, ...[...points.values()].map((point) => boxAround(point, dotRadius))];
   const names: PlacedName[] = [];
-  for (const person of byEvidence(people)) {
+  for (const person of byEvidence(people).slice(0, mostTried)) {
     if (names.length === mostNames) break;
     const dot = boxAround(points.get(person.id)!, dotRadius);
     const width = widthOf(person.name);

@@ -35,7 +35,13 @@ export function VoiceprintEnrollmentSheet() {
     >
       {/* The user has only marked a speaker as themselves, so explain why they should now read a text aloud. */}
       {prompt?.input.source_kind === 'moment' && prompt.input.subject === 'self' && (
-        <p className="mb-5 text-muted">{t('voiceprintEnrollment.purpose')}</p>
+        <p className="mb-5 text-muted">
+          {t(
+            prompt.captureOnly
+              ? 'voiceprintEnrollment.purpose'
+              : 'voiceprintEnrollment.purposeWithSample',
+          )}
+        </p>
       )}
       {prompt && (
         <AssessedVoiceprintRecorder
