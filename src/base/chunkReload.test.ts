@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import {
   chunkReloadFlags,
   type ChunkReloadFlags,
@@ -64,6 +64,22 @@ test('no reload after an error inside the module, without session storage, or wh
     vi.stubGlobal('fetch', answer);
     expect(await tab().load(() => Promise.reject(missing))).toBe(missing.message);
   }
+});
+
+test('an import that fails because the user goes to another page reloads only a page that stays', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const window = new EventTarget();
+  vi.stubGlobal('window', window);
+  const { load, reloads } = tab();
+  void load(async () => {
+    window.dispatchEvent(new Event('beforeunload'));
+    throw missing;
+  });
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(reloads()).toBe(0);
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(reloads()).toBe(1);
 });
 
 test('a reload waits for all holds, including one that begins while it waits', async () => {

@@ -1,3 +1,4 @@
+import { importModule } from './importModule.ts';
 import { createListeners } from './listeners.ts';
 import { thrownMessage } from './thrownMessage.ts';
 import { storedText } from './stored.ts';
@@ -119,7 +120,7 @@ export async function loadWithChunkReload<Module>(
   flags = chunkReloadFlags,
 ): Promise<Module> {
   async function load(): Promise<Module> {
-    const loaded = await importer();
+    const loaded = await importModule(importer);
     flags.clearReloaded(name);
     return loaded;
   }

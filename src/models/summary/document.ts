@@ -60,7 +60,7 @@ export function mapSummaryTemplate(
 
 /** Members that don't count as content. A speaker's id does, because the page shows the speaker's name for it. */
 const isNoContent = (member: string): boolean =>
-  member !== 'speakerId' && /^(\$typeName|id|sources?|columns)$|Id$/.test(member);
+  member !== 'speakerId' && /^(\$typeName|id|sources?|columns)$|Ids?$/.test(member);
 
 /** Whether a part of a section contains text, a date or a number. */
 function hasContent(part: unknown): boolean {

@@ -52,7 +52,8 @@ test('reloads the page once if a deployment has removed the module', async () =>
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, value: string) => kept.set(key, value),
   };
-  vi.stubGlobal('window', { location: { reload }, sessionStorage });
+  const page = { location: { reload }, sessionStorage };
+  vi.stubGlobal('window', Object.assign(new EventTarget(), page));
   vi.stubGlobal('fetch', async () => Response.json({}));
   onTestFinished(() => void vi.unstubAllGlobals());
   const missing = new TypeError('Failed to fetch dynamically imported module: /assets/calls.js');

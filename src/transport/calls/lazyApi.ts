@@ -1,4 +1,5 @@
 import { loadWithChunkReload, needsReload } from '#base/chunkReload.ts';
+import { importModule } from '#base/importModule.ts';
 import { HttpFailure, sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
@@ -24,7 +25,7 @@ export function lazyApi<Module extends object>(load: () => Promise<Module>): Cal
   let loading: Promise<Module> | undefined;
   function loadOnce(): Promise<Module> {
     if (loading) return loading;
-    loading = load();
+    loading = importModule(load);
     loading.catch(() => (loading = undefined));
     return loading;
   }

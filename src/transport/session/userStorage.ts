@@ -7,69 +7,72 @@ import { impersonationKeys, impersonationText } from './storedImpersonation.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
-interface Kept {
-  /** The beginning of the keys. The user's id follows, and then the name of the part if there are several. */
-  key: string;
-  /** Set for data that the user finds again at the next sign-in. All other data is removed at the sign-out. */
-  outlastsSignOut?: true;
-  /** Set for data that is removed if the user doesn't return within a month. */
-  expires?: true;
-  /**
-   * Set for data that belongs to one tab. If the system may close tabs by itself, the data is stored for the whole
-   * device instead.
-   */
-  ofTab?: true;
-}
-
 const service = apiBaseUrl();
 
-/**
- * All data that a device stores for a user. The list is kept here, so that a sign-out needn't load the pages that write
- * the data.
- */
-const kept = {
-  unsavedWords: { key: 'vorlane.unsavedWords.', expires: true },
-  unsentQuestions: { key: 'vorlane.chatDrafts.', expires: true },
-  draftFiles: { key: 'vorlane.draftFiles.', expires: true },
-  meetingFiles: { key: 'vorlane.chatMeetings.', expires: true },
-  voiceprintFlow: { key: 'vorlane.voiceprint-flow.', expires: true },
-  voiceprintTarget: { key: 'vorlane.voiceprint-target.', expires: true },
-  noteDraft: { key: 'vorlane.ui2.noteDraft.', expires: true, ofTab: true },
-  noteAttempts: { key: 'vorlane.noteAttempts.', expires: true, ofTab: true },
-  bindingCode: { key: 'vorlane.binding_code.', expires: true, ofTab: true },
-  onboardingAnswers: { key: 'vorlane.onboardingAnswers.', expires: true, ofTab: true },
-  savedRecording: { key: 'vorlane.savedRecording.' },
-  colleagueMoments: { key: 'vorlane.colleagueMoments.' },
-  ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
-  speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
-  executionMode: { key: 'vorlane.chat.executionMode.', outlastsSignOut: true },
-  /** Has one part for each recording, named after the recording's id. */
-  recordings: { key: 'vorlane:recording:', outlastsSignOut: true },
-  recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
-  projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
-  filedLinks: { key: `vorlane.filed-recordings.v1:${service}:`, outlastsSignOut: true },
-  declinedRecordings: { key: 'vorlane.declined-recordings.', outlastsSignOut: true },
-  momentsToSumUp: { key: 'vorlane.moments-to-sum-up.', outlastsSignOut: true },
-  pendingRedemption: { key: 'vorlane.referral.pending.', outlastsSignOut: true },
-  behaviorEvents: { key: 'vorlane.behavior_outbox.1.', outlastsSignOut: true },
-  remindersWanted: { key: 'vorlane.schedule-notifications.enabled.', outlastsSignOut: true },
-  remindersSeen: { key: 'vorlane.schedule-notifications.seen.', outlastsSignOut: true },
-  localMoments: { key: 'vorlane:local-recording:', outlastsSignOut: true },
-  stoppedBroadcasts: { key: 'vorlane:conference-broadcast-stop:', outlastsSignOut: true },
-  endedBroadcasts: { key: 'vorlane:conference-broadcast-ended:', outlastsSignOut: true },
-  shownBroadcast: { key: 'vorlane:conference-shown-broadcast:' },
-  unansweredStarts: { key: 'vorlane:conference-broadcast-start:', outlastsSignOut: true },
-  transcriptionModes: { key: 'vorlane:conference-transcription-mode:', outlastsSignOut: true },
-  translations: { key: 'vorlane:conference-translation:', outlastsSignOut: true },
-  noticedAnnouncements: {
-    key: `vorlane.announcement-notices.v1:${buildConfig.siteOrigin}:`,
-    outlastsSignOut: true,
-  },
-  closedRuns: { key: 'vorlane.remote-recording-dismissed:', outlastsSignOut: true },
-  openedReviews: { key: 'vorlane.speaker-review.auto-opened:', outlastsSignOut: true },
-} satisfies Record<string, Kept>;
+// The following tables list all data that a device stores for a user, with the beginnings of the keys. The user's id
+// follows, and then the name of the part if there are several. The tables are kept here, so that a sign-out needn't load
+// the pages that write the data.
 
-type OwnName = keyof typeof kept;
+/** Removed at the sign-out, or if the user doesn't return within a month. */
+const drafts = {
+  unsavedWords: 'vorlane.unsavedWords.',
+  unsentQuestions: 'vorlane.chatDrafts.',
+  draftFiles: 'vorlane.draftFiles.',
+  meetingFiles: 'vorlane.chatMeetings.',
+  voiceprintFlow: 'vorlane.voiceprint-flow.',
+  voiceprintTarget: 'vorlane.voiceprint-target.',
+};
+
+/**
+ * Drafts that belong to one tab, and are removed as early as other drafts. If the system may close tabs by itself, they
+ * are stored for the whole device instead.
+ */
+const tabDrafts = {
+  noteDraft: 'vorlane.ui2.noteDraft.',
+  noteAttempts: 'vorlane.noteAttempts.',
+  bindingCode: 'vorlane.binding_code.',
+  onboardingAnswers: 'vorlane.onboardingAnswers.',
+};
+
+/** Removed at the sign-out. */
+const untilSignOut = {
+  savedRecording: 'vorlane.savedRecording.',
+  colleagueMoments: 'vorlane.colleagueMoments.',
+  ownRecordings: `vorlane.own-recordings.v1:${service}:`,
+  speakerCorrections: 'vorlane.speaker-corrections.v1.',
+  shownBroadcast: 'vorlane:conference-shown-broadcast:',
+};
+
+/** Found again at the next sign-in. Removed only with the account. */
+const lasting = {
+  executionMode: 'vorlane.chat.executionMode.',
+  /** Has one part for each recording, named after the recording's id. */
+  recordings: 'vorlane:recording:',
+  recordingProjects: `vorlane.recording-projects.v1:${service}:`,
+  projectLinks: `vorlane.recording-project-links.v1:${service}:`,
+  filedLinks: `vorlane.filed-recordings.v1:${service}:`,
+  declinedRecordings: 'vorlane.declined-recordings.',
+  momentsToSumUp: 'vorlane.moments-to-sum-up.',
+  pendingRedemption: 'vorlane.referral.pending.',
+  behaviorEvents: 'vorlane.behavior_outbox.1.',
+  remindersWanted: 'vorlane.schedule-notifications.enabled.',
+  remindersSeen: 'vorlane.schedule-notifications.seen.',
+  localMoments: 'vorlane:local-recording:',
+  stoppedBroadcasts: 'vorlane:conference-broadcast-stop:',
+  endedBroadcasts: 'vorlane:conference-broadcast-ended:',
+  unansweredStarts: 'vorlane:conference-broadcast-start:',
+  transcriptionModes: 'vorlane:conference-transcription-mode:',
+  translations: 'vorlane:conference-translation:',
+  noticedAnnouncements: `vorlane.announcement-notices.v1:${buildConfig.siteOrigin}:`,
+  closedRuns: 'vorlane.remote-recording-dismissed:',
+  openedReviews: 'vorlane.speaker-review.auto-opened:',
+};
+
+const expiring = { ...drafts, ...tabDrafts };
+const removedAtSignOut = { ...expiring, ...untilSignOut };
+const all = { ...removedAtSignOut, ...lasting };
+
+type OwnName = keyof typeof all;
 type Id = number | string;
 
 interface Which {
@@ -80,17 +83,16 @@ interface Which {
   inTab?: boolean;
 }
 
-const allKept: [OwnName, Kept][] = Object.entries(kept) as [OwnName, Kept][];
 const tab = () => window.sessionStorage;
 
 export function ownKey(name: OwnName, userId: Id, part: Id = ''): string {
-  const { key } = kept[name];
+  const key = all[name];
   return part === '' ? key + userId : key + userId + key.at(-1) + part;
 }
 
 /** Returns the beginning that the keys of all parts have in common. */
 export const ownPrefix = (name: OwnName, userId: Id): string =>
-  ownKey(name, userId) + kept[name].key.at(-1);
+  ownKey(name, userId) + all[name].at(-1);
 
 /** Returns the names of all parts. */
 export function ownParts(name: OwnName, userId: number): string[] {
@@ -113,16 +115,16 @@ export function userText(
   const key = ownKey(name, userId, part);
   // During an impersonation, the text must not stay on the administrator's device, so it is removed at the end.
   if (Number(userId) === impersonatedUserId()) return impersonationText(key);
-  const { ofTab }: Kept = kept[name];
-  if (inTab || (ofTab && hasLastingTabs())) return storedText(key, tab);
+  const isOfTab = name in tabDrafts;
+  if (inTab || (isOfTab && hasLastingTabs())) return storedText(key, tab);
   const stored = storedText(key);
   // On phones and tablets, earlier versions stored the data of a tab in the tab.
   const inOwnTab = storedText(key, tab);
   return {
-    read: () => stored.read() ?? (ofTab && inOwnTab.read()),
+    read: () => stored.read() ?? (isOfTab ? inOwnTab.read() : undefined),
     remove() {
       stored.remove();
-      if (ofTab) inOwnTab.remove();
+      if (isOfTab) inOwnTab.remove();
     },
     write(text) {
       written.set(key, text);
@@ -153,9 +155,8 @@ export function forgetOwnRecords(
   userId: number,
   from: 'device' | 'window' | 'account' = 'device',
 ): void {
-  for (const [name, { key, outlastsSignOut }] of allKept) {
-    if (outlastsSignOut && from !== 'account') continue;
-    const own = ownKey(name, userId);
+  for (const key of Object.values(from === 'account' ? all : removedAtSignOut)) {
+    const own = key + userId;
     // The keys of user 12 also begin with those of user 1, so compare the separator, too.
     const isOwn = (found: string) => found === own || found.startsWith(own + key.at(-1));
     for (const found of storedKeys(own, tab).filter(isOwn)) storedText(found, tab).remove();
@@ -180,14 +181,14 @@ export function forgetExpiredRecords(): void {
   storedText('vorlane.chat.drafts').remove();
   const known = seen.read();
   const now = Date.now();
-  const passing = allKept.filter(([, { expires }]) => expires);
+  const keys = Object.values(expiring);
   // Users who are still signed in count as having returned.
   const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
-  const wanted = users.flatMap((userId) => passing.map(([name]) => ownPrefix(name, userId)));
+  const wanted = users.flatMap((userId) => keys.map((key) => key + userId + key.at(-1)));
   // The prefixes in `wanted` end with a dot, but a key without a part doesn't.
   const isWanted = (key: string) => wanted.some((start) => `${key}.`.startsWith(start));
-  const waiting = passing
-    .flatMap(([, { key }]) => storedKeys(key))
+  const waiting = keys
+    .flatMap((key) => storedKeys(key))
     .map((key) => [key, isWanted(key) ? now : (known[key] ?? now)] as const);
   const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsenceMs;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();

@@ -29,6 +29,8 @@ function PagePlaceholder({ failure }: StandInProps) {
   );
 }
 
+const isChromium = (): boolean => 'userAgentData' in navigator;
+
 /** Creates a page whose code is loaded when the page is first shown. */
 export const lazyPage = <Props extends object>(
   name: string,
@@ -38,8 +40,8 @@ export const lazyPage = <Props extends object>(
     name,
     async () => {
       // Import nothing while the site can't be reached during a recording. Firefox remembers a failed import until the
-      // next reload, which has to wait for the end of the recording.
-      if (isHeldByRecording() && !(await isSiteReachable()))
+      // next reload, which has to wait for the end of the recording. Chromium may find the page in its cache.
+      if (!isChromium() && isHeldByRecording() && !(await isSiteReachable()))
         throw new Error(`ChunkLoadError: ${name}`);
       return (await importer()).default;
     },

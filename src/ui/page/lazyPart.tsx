@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { chunkReloadFlags, isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
+import { importModule } from '#base/importModule.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
 export interface StandInProps {
@@ -26,15 +27,15 @@ export function lazyPart<Props extends object>(
   StandIn: ComponentType<StandInProps & Props> = Nothing,
 ): LazyPart<Props> {
   let loaded: ComponentType<Props> | undefined;
-  /** Failures are ignored here, because they are reported when the part is shown. */
-  const preload = () =>
-    importer().then(
-      (part) => {
-        loaded = part;
-        chunkReloadFlags.clearReloaded(name);
-      },
-      () => {},
-    );
+  async function preload(): Promise<void> {
+    if (loaded) return;
+    try {
+      loaded = await importModule(importer);
+      chunkReloadFlags.clearReloaded(name);
+    } catch {
+      // Ignore the error here, because it is reported when the part is shown.
+    }
+  }
 
   function PartOrStandIn(props: Props) {
     const [Part, setPart] = useState(() => loaded);

@@ -67,7 +67,7 @@ test('shows a back button on a public page only in hosts that have none', async 
   await expect.element(back).not.toBeInTheDocument();
 });
 
-test("loads no page during a recording while the site can't be reached", async () => {
+test("loads no page during a recording while the site can't be reached, except in Chromium", async () => {
   onTestFinished(
     holdReloads({ isNeeded: () => true, untilFree: async () => {}, reason: 'recording' }),
   );
@@ -75,6 +75,14 @@ test("loads no page during a recording while the site can't be reached", async (
   onTestFinished(() => fetching.mockRestore());
   const importer = vi.fn(async () => ({ default: () => 'Here it is' }));
   const Wanted = lazyPage('wanted', importer);
+  const Cached = lazyPage('cached', async () => ({ default: () => 'From the cache' }));
+  show(<Cached />);
+  await expect.element(page.getByText('From the cache')).toBeVisible();
+  expect(fetching).not.toHaveBeenCalled();
+
+  const chromium = Object.getOwnPropertyDescriptor(Navigator.prototype, 'userAgentData')!;
+  Reflect.deleteProperty(Navigator.prototype, 'userAgentData');
+  onTestFinished(() => void Object.defineProperty(Navigator.prototype, 'userAgentData', chromium));
   fetching.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await Wanted.preload();
   expect(importer).not.toHaveBeenCalled();
