@@ -29,6 +29,11 @@ export class FrameMixer {
     this.#tick(performance.now());
   }
 
+  arrange(layouts: readonly PictureLayout[]): void {
+    this.layouts = layouts;
+    this.hasChanged = true;
+  }
+
   /** Computes the time of each frame from the planned time of the previous one, so that delays don't add up. */
   #tick(planned: number): void {
     const interval = 1000 / this.options.frameRate;

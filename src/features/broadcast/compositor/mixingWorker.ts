@@ -35,30 +35,31 @@ async function follow(track: string, frames: ReadableStream<VideoFrame>): Promis
   const shrink = frameShrinker();
   const picture = new TrackPicture();
   const reader = frames.getReader();
-  for (let next = await reader.read(); next.value; next = await reader.read()) {
-    const { value } = next;
-    const place = placeOf(track);
-    // If a frame can't be shrunk, the previous frame stays visible.
-    const frame = place ? await shrink(value, place).catch(() => value.close()) : value;
-    if (!frame) continue;
-    picture.show(frame);
-    pictures.set(track, picture);
+  try {
+    for (let next = await reader.read(); next.value; next = await reader.read()) {
+      const { value } = next;
+      const place = placeOf(track);
+      // If a frame can't be shrunk, the previous frame stays visible.
+      const frame = place ? await shrink(value, place).catch(() => value.close()) : value;
+      if (!frame) continue;
+      picture.show(frame);
+      pictures.set(track, picture);
+      repaint();
+    }
+  } finally {
+    picture.close();
+    pictures.delete(track);
     repaint();
   }
-  picture.close();
-  pictures.delete(track);
-  repaint();
 }
 
 self.onmessage = ({ data }: MessageEvent<MixingMessage>) => {
-  if (data.step === 'follow') return void follow(data.track, data.frames).catch(() => {});
-  const mixer = mixers.get(data.mixer);
-  if (data.step === 'begin') mixers.set(data.mixer, new FrameMixer(data.output, data, pictureOf));
-  else if (data.step === 'arrange') {
-    mixer!.layouts = data.layouts;
-    mixer!.hasChanged = true;
-  } else {
-    mixer?.stop();
+  if (data.step === 'follow') follow(data.track, data.frames).catch(() => {});
+  else if (data.step === 'begin')
+    mixers.set(data.mixer, new FrameMixer(data.output, data, pictureOf));
+  else if (data.step === 'arrange') mixers.get(data.mixer)?.arrange(data.layouts);
+  else {
+    mixers.get(data.mixer)?.stop();
     mixers.delete(data.mixer);
   }
 };

@@ -13,23 +13,30 @@ import type { ObservedRecording } from './observedRecording.ts';
 import { offeredSession, runIdOf } from './offeredSession.ts';
 import { useActiveSessions } from './useActiveSessions.ts';
 
-const mostKept = 100;
+/** A state that starts anew when the user changes. */
+function useStateOf<State>(userId: number | undefined, first: () => State) {
+  const [stored, setStored] = useState(() => ({ userId, state: first() }));
+  const current = stored.userId === userId ? stored : { userId, state: first() };
+  if (current !== stored) setStored(current);
+  return [current.state, (state: State) => setStored({ userId, state })] as const;
+}
 
-/** Stores the ids of the runs whose live view the user has closed, as long as the tab is open. */
-function dismissedRuns(userId?: number) {
-  const { read, write } = storedTexts(
-    ownKey('closedRuns', userId ?? 'anonymous'),
-    () => window.sessionStorage,
-  );
-  return {
-    read,
-    /** Stores the newest hundred ids, and returns them. */
-    keep(runIds: readonly string[]): string[] {
-      const kept = [...new Set(runIds)].slice(-mostKept);
-      write(kept);
-      return kept;
-    },
-  };
+const mostDismissed = 100;
+
+/**
+ * Returns the ids of the runs whose live view the user has closed, and a function that replaces them. They are stored
+ * as long as the tab is open.
+ */
+function useDismissedRuns(userId?: number) {
+  const key = ownKey('closedRuns', userId ?? 'anonymous');
+  const { read, write } = storedTexts(key, () => window.sessionStorage);
+  const [runIds, setRunIds] = useStateOf(userId, read);
+  function dismissOnly(ids: readonly string[]): void {
+    const newest = [...new Set(ids)].slice(-mostDismissed);
+    write(newest);
+    setRunIds(newest);
+  }
+  return [runIds, dismissOnly] as const;
 }
 
 /** Returns the ids of all moments that this device has recorded, and remembers the new ones. */
@@ -72,35 +79,30 @@ export function useRemoteRecordingSessions({
 }: RemoteRecordings) {
   const listed = useActiveSessions(enabled, userId);
   const localMomentIds = useLocalMoments([activeMomentId, lastSavedMomentId], userId);
-  const readDismissed = () => ({ userId, runIds: dismissedRuns(userId).read() });
-  const [dismissed, setDismissed] = useState(readDismissed);
-  if (dismissed.userId !== userId) setDismissed(readDismissed());
+  const [dismissedRunIds, dismissOnly] = useDismissedRuns(userId);
   const [finishedRunIds, setFinished] = useState<string[]>([]);
-  const [held, setHeld] = useState(() => ({
-    userId,
-    session: useRemoteRecordingObserverStore.getState().session,
-  }));
+  const [held, hold] = useStateOf(userId, () => useRemoteRecordingObserverStore.getState().session);
 
   const { candidates, session, dismissedSession, producerMissing } = offeredSession({
     listed,
-    held: enabled && held.userId === userId ? held.session : undefined,
+    held: enabled ? held : undefined,
     localMomentIds,
-    dismissedRunIds: dismissed.runIds,
+    dismissedRunIds,
     finishedRunIds,
     hasJustRecorded: lastSavedMomentId !== undefined,
   });
-  if (session && session !== held.session) setHeld({ userId, session });
+  if (session && session !== held) hold(session);
 
   // Stop showing a recording whose device has lost its connection, because the user may want to continue here.
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
   const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
-  if (isLost && held.session) setHeld({ userId, session: undefined });
+  if (isLost && held) hold(undefined);
 
   // Don't open or close the view of a recording while a dialog is open, because the user may be writing.
-  const [shown, setShown] = useState({ userId, session });
-  const mayChange = useDialogTurn(session !== shown.session);
-  if (mayChange || shown.userId !== userId) setShown({ userId, session });
-  const isShown = shown.session !== undefined;
+  const [shown, show] = useStateOf(userId, () => session);
+  const mayChange = useDialogTurn(session !== shown);
+  if (mayChange) show(session);
+  const isShown = shown !== undefined;
   useEffect(() => {
     // Reset the observer. Otherwise it would report the end of the recording again when the user returns to this page.
     if (!isShown) useRemoteRecordingObserverStore.getState().reset();
@@ -111,23 +113,20 @@ export function useRemoteRecordingSessions({
     if (observed && localMomentIds.has(observed.moment.id)) reset();
   }, [localMomentIds]);
 
-  const keepDismissed = (runIds: string[]) =>
-    setDismissed({ userId, runIds: dismissedRuns(userId).keep(runIds) });
-
   return {
-    session: shown.session,
+    session: shown,
     dismissedSession,
     producerMissing,
     dismiss(): void {
-      const offered = shown.session ? [shown.session, ...candidates] : candidates;
-      keepDismissed([...dismissed.runIds, ...offered.map(runIdOf)]);
-      setShown({ userId, session: undefined });
+      const offered = shown ? [shown, ...candidates] : candidates;
+      dismissOnly([...dismissedRunIds, ...offered.map(runIdOf)]);
+      show(undefined);
     },
     reopen(): void {
       if (!dismissedSession) return;
-      keepDismissed(dismissed.runIds.filter((id) => id !== runIdOf(dismissedSession)));
-      setHeld({ userId, session: dismissedSession });
-      setShown({ userId, session: dismissedSession });
+      dismissOnly(dismissedRunIds.filter((id) => id !== runIdOf(dismissedSession)));
+      hold(dismissedSession);
+      show(dismissedSession);
     },
     /** Called when the user has seen the end of a recording, so that it isn't offered again. */
     finish: (runId: string) => setFinished((runIds) => [...runIds, runId]),
