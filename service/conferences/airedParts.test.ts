@@ -439,34 +439,24 @@ async function openStage(startsInMs: number) {
 
 type Stage = Awaited<ReturnType<typeof openStage>>;
 
+/** Closes a laptop during its broadcast, and opens it after a colleague has ended the broadcast. */
+async function sleepUntilItIsOver({ goLive, speak, wait, end }: Stage) {
+  const laptop = await goLive();
+  await speak(laptop, 1);
+  wait(10 * minuteMs);
+  await end();
+  wait(minuteMs);
+  await speak(laptop, 5);
+  await laptop.stop();
+}
+
 test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   [
     'nothing that was said after a laptop had slept while a colleague ended its broadcast',
     1,
-    async ({ goLive, speak, wait, end }) => {
-      const laptop = await goLive();
-      await speak(laptop, 1);
-      wait(10 * minuteMs);
-      await end();
-      wait(minuteMs);
-      await speak(laptop, 3);
-      await laptop.stop();
-    },
+    sleepUntilItIsOver,
   ],
-  [
-    'nothing if that laptop had only sent a sound check',
-    0,
-    async ({ goLive, speak, wait, end }) => {
-      const laptop = await goLive();
-      await speak(laptop, 1);
-      wait(10 * minuteMs);
-      await end();
-      wait(minuteMs);
-      await speak(laptop, 5);
-      await laptop.stop();
-    },
-    5000,
-  ],
+  ['nothing if that laptop had only sent a sound check', 0, sleepUntilItIsOver, 5000],
   [
     'the talk without the sound check before it',
     1,

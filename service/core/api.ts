@@ -20,7 +20,7 @@ export function identify(
   const { uid, actor } = (token && readAccessToken(state, token)) || {};
   if (uid && state.table('accounts').get(uid)) {
     if (actor === undefined || !forOwnersOnly.test(`${method} ${path}`)) return uid;
-    if (caller === 'user')
+    if (caller !== 'anyone')
       throw new HttpError(
         403,
         'IMPERSONATION_NOT_ALLOWED',

@@ -1,8 +1,11 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
 
-/** Who may send a request: everybody, or only signed-in users. */
-export type Caller = 'anyone' | 'user';
+/**
+ * Who may send a request: everybody, or only signed-in users. With `editor`, signed-in users may also change the moments
+ * of other members if they are editors of the same project.
+ */
+export type Caller = 'anyone' | 'user' | 'editor';
 
 /** A request as controllers get it. */
 export interface ApiRequest {

@@ -247,7 +247,7 @@ export const moments: Controller = (context) => {
       ['GET', '/moments', 'user', list],
       ['POST', '/moments', 'user', add, readAdded],
       ['GET', '/moments/{id}', 'user', get],
-      ['PATCH', '/moments/{id}', 'user', change, readChanged],
+      ['PATCH', '/moments/{id}', 'editor', change, readChanged],
       ['DELETE', '/moments/{id}', 'user', remove],
       ['POST', '/moments/{id}/sources', 'user', addSource],
     ],

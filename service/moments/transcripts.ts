@@ -86,7 +86,7 @@ export const transcripts: Controller = (context) => {
   return {
     calls: [
       ['GET', '/moments/{id}/transcript', 'user', get],
-      ['PATCH', '/moments/{id}/transcript', 'user', edit, readEdited],
+      ['PATCH', '/moments/{id}/transcript', 'editor', edit, readEdited],
     ],
   };
 };

@@ -72,16 +72,7 @@ const changedMoment: Record<string, (store: Store, id: string) => string | undef
     momentOfDocument(store, document)?.id.toString(),
 };
 
-/** Requests that change the texts of a moment. Editors of a project may send them for other members' moments. */
-const wording = new Set([
-  'PATCH /moments/{id}',
-  'PATCH /moments/{id}/transcript',
-  'PUT /summary/documents/{document}/templates/{template}',
-  'DELETE /summary/documents/{document}/templates/{template}',
-  'PATCH /summary/documents/{document}/templates/{template}/tasks/{task}',
-]);
-
-/** Returns the route, changed so that editors of a project can use it for other members' moments. */
+/** Returns the route with a check of who may change the moments of other members. */
 export function asWriter(context: ServiceContext, route: Route): Route {
   const [method, path, caller, answer, readAgain] = route;
   const [, address = '', name = ''] = /^(\/.*?\{(\w+)\})/.exec(path) ?? [];
@@ -92,7 +83,7 @@ export function asWriter(context: ServiceContext, route: Route): Route {
     const uid = id ? writerOf(context, call.uid, id) : call.uid;
     if (uid === call.uid) return call;
     // Other members may change only the words of a moment, not its folders and tags.
-    if (!wording.has(`${method} ${path}`) || call.body.knowledge) throw notAllowed();
+    if (caller !== 'editor' || call.body.knowledge) throw notAllowed();
     return asReader(context, call, id);
   };
   const readForWriter = readAgain && ((call: ApiRequest) => readAgain(forOwner(call)));

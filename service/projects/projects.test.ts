@@ -172,11 +172,23 @@ test('lets editors change only the texts of other members’ meetings', async ()
     moment: { title: 'Theirs', knowledge: { tags: ['Divorce'] } },
   });
   expect((await rewrite()).status).toBe(200);
+  const run = await ask(`GET /summary/runs/${runId}`);
+  const section = `/summary/documents/${String(run.body.documentId)}/templates/none`;
+  const changes = [
+    `PATCH ${at}/transcript`,
+    `PUT ${section}`,
+    `DELETE ${section}`,
+    `PATCH ${section}/tasks/none`,
+  ];
+  const statuses = () =>
+    Promise.all(changes.map(async (change) => (await ask(change, {}, other)).status));
+  expect(await statuses()).not.toContain(403);
   const filed = { knowledge: { folderId: '1' } };
   expect((await ask(`PATCH ${at}`, filed, other)).status).toBe(403);
   expect((await ask(`DELETE ${at}`, undefined, other)).status).toBe(403);
   await ask(`PATCH ${project}/members/${await memberId()}`, { role: 'PROJECT_ROLE_VIEWER' });
   expect((await rewrite()).status).toBe(403);
+  expect(await statuses()).toEqual([403, 403, 403, 403]);
   await ask(`POST ${project}:leave`, {}, other);
   expect(await listen()).toBe(403);
 });

@@ -211,15 +211,15 @@ export const documents: Controller = (context) => {
       [
         'PUT',
         '/summary/documents/{document}/templates/{template}',
-        'user',
+        'editor',
         replaceSection,
         readSection,
       ],
-      ['DELETE', '/summary/documents/{document}/templates/{template}', 'user', deleteSection],
+      ['DELETE', '/summary/documents/{document}/templates/{template}', 'editor', deleteSection],
       [
         'PATCH',
         '/summary/documents/{document}/templates/{template}/tasks/{task}',
-        'user',
+        'editor',
         changeTask,
         readTask,
       ],

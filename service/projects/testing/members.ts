@@ -3,7 +3,7 @@ import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_p
 import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { syncProjectSnapshot } from '#features/projects/device/snapshotSync.ts';
-import type { SnapshotSyncOptions } from '#features/projects/device/syncRun.ts';
+import type { SnapshotSyncOptions } from '#features/projects/device/syncAccess.ts';
 import { createDesktopFolderBridge } from '#features/projects/device/desktopFolderBridge.ts';
 import { mapSnapshotFile, mapSnapshotState } from '#features/projects/snapshotRecords.ts';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';

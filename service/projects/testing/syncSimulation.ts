@@ -1,4 +1,4 @@
-import type { SnapshotSyncOptions } from '#features/projects/device/syncRun.ts';
+import type { SnapshotSyncOptions } from '#features/projects/device/syncAccess.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import type { State } from '../../core/state.ts';

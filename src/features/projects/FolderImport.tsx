@@ -20,13 +20,13 @@ export interface FolderImportProps {
 /** Shows a button that creates a project from a folder on this computer. */
 export function FolderImport({ compact, row }: FolderImportProps) {
   const { t } = useTranslation();
-  const folder = useLocalProjectImport();
-  const { busy, hasProject } = folder;
+  const { busy, waiting, start, retry, close, changeName } = useLocalProjectImport();
+  const hasProject = waiting?.project !== undefined;
   const label = t('projects.workspace.addFolder');
-  const start = ignoreDoubleClick(() => void folder.start());
+  const addFolder = ignoreDoubleClick(() => void start());
 
   const opener = compact ? (
-    <IconButton aria-label={label} className="vl-row-action" disabled={busy} onClick={start}>
+    <IconButton aria-label={label} className="vl-row-action" disabled={busy} onClick={addFolder}>
       <FolderPlusIcon size={14} />
     </IconButton>
   ) : (
@@ -34,8 +34,8 @@ export function FolderImport({ compact, row }: FolderImportProps) {
       variant={row ? 'ghost' : 'secondary'}
       size="sm"
       className={row ? 'w-full justify-start' : undefined}
-      loading={busy && !folder.asking}
-      onClick={start}
+      loading={busy && !waiting}
+      onClick={addFolder}
     >
       <FolderPlusIcon size={15} />
       {label}
@@ -46,23 +46,23 @@ export function FolderImport({ compact, row }: FolderImportProps) {
       {opener}
       <EditorSheet
         kind="project"
-        open={folder.asking}
+        open={waiting !== undefined}
         saving={busy}
         title={label}
         width="min(26rem, 100%)"
-        onClose={folder.close}
+        onClose={close}
       >
-        <Form className="grid gap-4" onSubmit={folder.retry}>
+        <Form className="grid gap-4" onSubmit={retry}>
           <TextField
             label={t('projects.form.name')}
             data-autofocus=""
-            value={folder.name}
+            value={waiting?.name ?? ''}
             maxLength={projectLimits.name}
             disabled={busy || hasProject}
-            error={folder.nameError}
-            onChange={({ target }) => folder.changeName(target.value)}
+            error={waiting?.nameError}
+            onChange={({ target }) => changeName(target.value)}
           />
-          <SheetActions busy={busy} onCancel={folder.close}>
+          <SheetActions busy={busy} onCancel={close}>
             {t(hasProject ? 'projects.local.bind' : 'projects.workspace.open')}
           </SheetActions>
         </Form>

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { truncate } from '#base/truncate.ts';
 import { normalizeName } from '#base/normalizeName.ts';
@@ -16,25 +16,19 @@ import { projectLimits } from './projectLimits.ts';
 import { useProjectStore } from './projectStore.ts';
 import type { ProjectRecord } from './records.ts';
 
-/** An import that creates a project from a folder. */
+/** A project that is made from a folder, as far as this has succeeded. */
 interface FolderImport {
   isSameSession: () => boolean;
-  /** The picked folder. Undefined once it is bound to the project. */
-  folder?: FolderSelection;
-  project?: ProjectRecord;
-}
-
-/** The state of the import's form. */
-interface ImportForm {
-  busy: boolean;
-  /** Whether the form is open, in which the user enters a name or binds the folder again. */
-  asking: boolean;
-  hasProject: boolean;
+  /** The name for the project. The user can change it until the project exists. */
   name: string;
   nameError?: string;
+  /** The picked folder. Undefined before the user has picked it, and after an attempt to bind it. */
+  folder?: FolderSelection;
+  project?: ProjectRecord;
+  isBound?: boolean;
 }
 
-/** Set while an import is running. All buttons share this variable, because only one import may run at a time. */
+/** Set while a project is being created. All buttons share this variable, because only one import may run at a time. */
 let isRunning = false;
 /**
  * Identifies the latest attempt. A new attempt replaces an earlier one that still waits for the user to pick a folder.
@@ -52,120 +46,114 @@ export function useLocalProjectImport() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const report = useErrorToast();
-  const [form, setForm] = useState<ImportForm>({
-    busy: false,
-    asking: false,
-    hasProject: false,
-    name: '',
-  });
-  const show = (changes: Partial<ImportForm>) => setForm((shown) => ({ ...shown, ...changes }));
-  const current = useRef<FolderImport>(undefined);
   const isShown = useIsMounted();
-  useEffect(
-    () => () => {
-      if (!isRunning) void release(current.current?.folder);
-    },
-    [],
-  );
+  const [busy, setBusy] = useState(false);
+  /** The import for which the user has to enter another name, or to pick the folder again. */
+  const [waiting, setWaiting] = useState<FolderImport>();
+  const leave = useEffectEvent(() => {
+    if (!busy) void release(waiting?.folder);
+  });
+  useEffect(() => () => leave(), []);
 
-  async function createNamed(wanted: string): Promise<ProjectRecord | undefined> {
-    const cut = truncate(normalizeName(wanted), projectLimits.name);
-    if (cut) return projectApi.createProject({ name: cut, description: '' });
-    show({ asking: true, nameError: t('projects.form.nameRequired') });
+  function close(): void {
+    if (busy) return;
+    latestAttempt = {};
+    void release(waiting?.folder);
+    setWaiting(undefined);
+  }
+
+  /** Lets the user pick a folder. Returns undefined if none was picked, or if another attempt has begun meanwhile. */
+  async function pick(work: FolderImport): Promise<FolderImport | undefined> {
+    const bridge = getProjectsBridge();
+    if (!bridge?.pickFolder) {
+      report(undefined, { message: t('projects.local.updateShell') });
+      return undefined;
+    }
+    const attempt = (latestAttempt = {});
+    const isWanted = () => latestAttempt === attempt && isShown() && work.isSameSession();
+    try {
+      const folder = await bridge.pickFolder();
+      if (folder && isWanted())
+        return {
+          ...work,
+          folder,
+          name: work.name || truncate(folder.folderName, projectLimits.name),
+        };
+      void release(folder);
+    } catch (failure) {
+      if (!isWanted()) return undefined;
+      report(failure, { message: t(projectErrorKey(failure, 'projects.form.createFailed')) });
+      setWaiting(work);
+    }
     return undefined;
   }
 
-  function showError(failure: unknown, isMade: boolean): void {
-    if (!isMade && isProjectConflict(failure)) {
-      show({ asking: true, nameError: t('projects.polish.nameTaken') });
-      return;
-    }
-    show({ asking: true });
-    const fallback = isMade ? 'projects.local.bindFailed' : 'projects.form.createFailed';
-    report(failure, { message: t(projectErrorKey(failure, fallback)) });
-  }
-
-  /** Lets the user pick a folder. Resolves to whether a folder was picked. */
-  async function pick(work: FolderImport): Promise<boolean> {
-    const attempt = latestAttempt;
-    const isWanted = () =>
-      latestAttempt === attempt && current.current === work && isShown() && work.isSameSession();
+  /** Creates the project and binds the folder. Returns how far this has succeeded. */
+  async function createAndBind(work: FolderImport): Promise<FolderImport> {
+    let { folder, project } = work;
     try {
-      const folder = await getProjectsBridge()!.pickFolder!();
-      if (folder && isWanted()) {
-        work.folder = folder;
-        show({ name: truncate(folder.folderName, projectLimits.name) });
-        return true;
+      if (!project) {
+        const name = truncate(normalizeName(work.name), projectLimits.name);
+        if (!name) return { ...work, nameError: t('projects.form.nameRequired') };
+        project = await projectApi.createProject({ name, description: '' });
+        if (!work.isSameSession()) return { ...work, project };
+        useProjectStore.getState().upsertProject(project);
       }
-      void release(folder);
+      const selectionId = folder?.selectionId;
+      // `bindProjectFolder` releases the folder if it can't be bound.
+      folder = undefined;
+      const binding = await bindProjectFolder(project, selectionId);
+      return { ...work, folder, project, isBound: binding !== undefined };
     } catch (failure) {
-      if (isWanted()) showError(failure, false);
+      if (!project && isProjectConflict(failure))
+        return { ...work, nameError: t('projects.polish.nameTaken') };
+      const fallback = project ? 'projects.local.bindFailed' : 'projects.form.createFailed';
+      if (isShown() && work.isSameSession())
+        report(failure, { message: t(projectErrorKey(failure, fallback)) });
+      return { ...work, folder, project };
     }
-    return false;
   }
 
-  async function createAndBind(work: FolderImport, typedName?: string): Promise<void> {
-    if (!work.project) {
-      const made = await createNamed(typedName ?? work.folder!.folderName);
-      if (!made || !work.isSameSession()) return;
-      work.project = made;
-      show({ hasProject: true });
-      useProjectStore.getState().upsertProject(made);
-    }
-    const { folder } = work;
-    work.folder = undefined;
-    const binding = await bindProjectFolder(work.project, folder?.selectionId);
-    if (!isShown() || !work.isSameSession()) return;
-    show({ asking: !binding });
-    if (binding) void navigate(threadsHome(work.project.project_id));
-  }
-
-  async function run(work: FolderImport, typedName?: string): Promise<void> {
-    if (isRunning) return;
-    if (!getProjectsBridge()?.pickFolder) {
-      report(undefined, { message: t('projects.local.updateShell') });
-      return;
-    }
+  /** Runs the import, and opens the form if the user has to try again. Resolves to whether the project exists. */
+  async function run(work: FolderImport): Promise<boolean> {
     latestAttempt = {};
-    show({ nameError: undefined });
-    if (!work.folder && !work.project && !(await pick(work))) return;
     isRunning = true;
-    show({ busy: true });
-    try {
-      await createAndBind(work, typedName);
-    } catch (failure) {
-      if (isShown() && work.isSameSession()) showError(failure, work.project !== undefined);
-    } finally {
-      isRunning = false;
-      show({ busy: false });
-      if (!isShown() || !work.isSameSession()) void release(work.folder);
+    setBusy(true);
+    const begun = { ...work, nameError: undefined };
+    setWaiting((shown) => shown && begun);
+    const reached = await createAndBind(begun);
+    isRunning = false;
+    setBusy(false);
+    if (!isShown() || !work.isSameSession()) void release(reached.folder);
+    else if (!reached.isBound) setWaiting(reached);
+    else {
+      setWaiting(undefined);
+      void navigate(threadsHome(reached.project!.project_id));
     }
-  }
-
-  function forget(): void {
-    void release(current.current?.folder);
-    current.current = undefined;
-    show({ hasProject: false, asking: false });
+    return reached.project !== undefined;
   }
 
   return {
-    ...form,
-    changeName: (name: string): void => show({ name, nameError: undefined }),
+    busy,
+    waiting,
+    changeName: (name: string): void =>
+      setWaiting((shown) => shown && { ...shown, name, nameError: undefined }),
     async start(): Promise<void> {
       if (isRunning) return;
-      forget();
-      current.current = { isSameSession: sessionGuard() };
-      await run(current.current);
+      close();
+      const picked = await pick({ isSameSession: sessionGuard(), name: '' });
+      if (picked) await run(picked);
     },
     /** Tries again with the name in the form. Resolves to whether the project exists now. */
     async retry(): Promise<boolean> {
-      const work = current.current;
-      if (work?.isSameSession()) await run(work, form.name);
-      else forget();
-      return work?.project !== undefined;
+      if (!waiting || isRunning) return false;
+      if (!waiting.isSameSession()) {
+        close();
+        return false;
+      }
+      const work = waiting.folder || waiting.project ? waiting : await pick(waiting);
+      return work !== undefined && run(work);
     },
-    close(): void {
-      if (!form.busy) forget();
-    },
+    close,
   };
 }

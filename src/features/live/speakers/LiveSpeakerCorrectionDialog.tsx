@@ -1,10 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-import { randomUuid } from '#base/random.ts';
+import { useEffect, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isAbortError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { Form } from '#ui/form/Form.tsx';
@@ -12,17 +10,13 @@ import { CheckIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { useToast } from '#ui/toast/useToast.ts';
-import {
-  isSpeakerCorrectionRunning,
-  type SpeakerCorrectionEntry,
-} from '#models/speakers/correctionEntry.ts';
 import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { type NewVoice, NewVoiceFields, noVoice } from './NewVoiceFields.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
 import { useRelations } from '#features/speakers/useRelations.ts';
+import { useSpeakerCorrection } from './useSpeakerCorrection.ts';
 import { newVoice, VoiceChoices } from './VoiceChoices.tsx';
 
 interface CorrectionProps {
@@ -31,17 +25,6 @@ interface CorrectionProps {
   runId: string;
   onClose: () => void;
 }
-
-/** Returns the key of a correction of this speaker that the service hasn't answered yet. */
-const findUnanswered = (
-  entries: Record<string, SpeakerCorrectionEntry>,
-  momentId: number,
-  speakerId: string,
-): string | undefined =>
-  Object.entries(entries).find(
-    ([, { request, operation, rejected }]) =>
-      !operation && !rejected && request.moment_id === momentId && request.speaker_id === speakerId,
-  )?.[0];
 
 const targetOf = (
   target: string,
@@ -61,12 +44,11 @@ const targetOf = (
 
 function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) {
   const { t } = useTranslation();
-  const toast = useToast();
   const speakerId = segment.source_speaker_id || segment.speaker_id || '';
-  const corrections = useSpeakerCorrectionStore();
-  const loadedMap = useLoaded(runId, () => corrections.loadMap(runId));
+  const { maps, loadMap } = useSpeakerCorrectionStore();
+  const loadedMap = useLoaded(runId, () => loadMap(runId));
   // Use the map from the store, because it may be newer than `loadedMap` after a conflict.
-  const map = corrections.maps[runId];
+  const map = maps[runId];
   const relations = useRelations();
   const voiceprints = useVoiceprintStore();
   const [loadsVoices, setLoadsVoices] = useState(true);
@@ -83,50 +65,23 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const target = chosen ?? (hasNone ? newVoice : undefined);
   const [voice, setVoice] = useState(noVoice);
   const [isRestoring, setRestoring] = useState(false);
-  const [isSubmitting, setSubmitting] = useState(false);
-  const [entryKey, setEntryKey] = useState(() =>
-    findUnanswered(corrections.entries, momentId, speakerId),
-  );
-
-  const entry = entryKey === undefined ? undefined : corrections.entries[entryKey];
-  const isPending = entry !== undefined && !entry.rejected;
-  const isCorrected = entry?.operation?.speaker !== undefined;
-  const close = useEffectEvent(onClose);
-  // Close the dialog once the speaker has been corrected. The transcript shows the progress of the remaining steps.
-  useEffect(() => {
-    if (isCorrected) close();
-  }, [isCorrected]);
-  const busy = isSubmitting || (isPending && isSpeakerCorrectionRunning(entry.operation));
+  // After the correction, the transcript shows the progress of the remaining steps.
+  const correction = useSpeakerCorrection({ runId, momentId, speakerId, onCorrected: onClose });
+  const busy = correction.state === 'sending' || correction.state === 'running';
   const isMerged = map?.aliases.some(({ source_speaker_id }) => source_speaker_id === speakerId);
   const isIncomplete = target === undefined || (target === newVoice && !normalizeName(voice.name));
   const isLoading = loadedMap.loading || loadsVoices;
   const failure = loadedMap.error ?? relations.error ?? voiceprints.error;
 
+  // After a refusal, the dialog stays open, so that the user can change the correction.
   async function confirm(): Promise<boolean> {
     if (!map || target === undefined || !speakerId || busy) return false;
-    setSubmitting(true);
     setChosen(target);
-    const idempotency_key = randomUuid();
-    setEntryKey(idempotency_key);
-    try {
-      await corrections.submit(runId, {
-        moment_id: momentId,
-        speaker_id: speakerId,
-        idempotency_key,
-        expected_speaker_map_revision: map.revision,
-        restore_separate_speaker: isRestoring && Boolean(isMerged),
-        ...targetOf(target, voice),
-      });
-      // Keep the dialog open after a refusal, so that the user can change the correction.
-      return !useSpeakerCorrectionStore.getState().entries[idempotency_key]?.rejected;
-    } catch (reason) {
-      // Show no error if the user has cancelled the recording of the voice.
-      if (isAbortError(reason)) setEntryKey(undefined);
-      else toast(t('common.saveFailed'), 'error');
-      return false;
-    } finally {
-      setSubmitting(false);
-    }
+    return correction.send({
+      expected_speaker_map_revision: map.revision,
+      restore_separate_speaker: isRestoring && Boolean(isMerged),
+      ...targetOf(target, voice),
+    });
   }
 
   return (
@@ -153,15 +108,15 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
           {t('speakerCorrection.restore')}
         </Checkbox>
       )}
-      <SpeakerCorrectionStatus entry={entry} />
+      <SpeakerCorrectionStatus entry={correction.entry} />
       <div className="flex flex-wrap justify-end gap-2">
         <Button variant="secondary" onClick={onClose}>
           {t('common.close')}
         </Button>
         <Button
           type="submit"
-          loading={isSubmitting}
-          disabled={busy || isPending || isLoading || !map || isIncomplete}
+          loading={correction.state === 'sending'}
+          disabled={correction.state !== 'ready' || isLoading || !map || isIncomplete}
         >
           <CheckIcon size={16} />
           {t('speakerCorrection.confirm')}

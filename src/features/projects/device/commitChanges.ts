@@ -1,15 +1,16 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { randomUuid } from '#base/random.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
-import type { SyncPlan, Upload } from './compareSnapshot.ts';
+import type { SyncPlan, Upload } from './syncPlan.ts';
 import type { SyncRun } from './syncRun.ts';
 
 export const changesPerCommit = 500;
 
 /** Sends changes of files to the cloud, and removes the accepted contents from `onlySent`. */
 export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
-  const { deviceId, newKey = randomUuid } = run.options;
-  const done = await run.api.commitSnapshot(run.projectId, deviceId, newKey(), changes);
+  const { api, options, projectId } = run.access;
+  const { deviceId, newKey = randomUuid } = options;
+  const done = await api.commitSnapshot(projectId, deviceId, newKey(), changes);
   run.setCloudState(done.state);
   for (const { sha256 } of done.written) run.onlySent.delete(sha256);
   return done;
@@ -24,7 +25,7 @@ export async function commitChanges(
   uploads: readonly Upload[],
   deletions: SyncPlan['cloudDeletions'],
 ): Promise<Set<string>> {
-  const { notes, summary } = run;
+  const { access, notes } = run;
   const settled = new Set<string>();
   const changes: SnapshotChangeInput[] = [
     ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
@@ -35,23 +36,23 @@ export async function commitChanges(
     ...deletions.map(({ path, base }) => ({ path, base_version_id: base })),
   ];
   for (const [index, part] of splitIntoChunks(changes, changesPerCommit).entries()) {
-    run.report('committing', index * changesPerCommit, changes.length);
-    await Promise.all(part.map(({ path, put }) => notes.forget(path, put?.sha256 ?? '')));
+    access.report('committing', index * changesPerCommit, changes.length);
+    await Promise.all(part.map(({ path, put }) => notes.forgetSent(path, put?.sha256 ?? '')));
     const { written, deleted_paths } = await commit(run, part);
     for (const file of written) {
       settled.add(file.path);
       run.agree(file.path, file);
-      if (run.scanned.get(file.path) === file.sha256) summary.uploaded += 1;
+      if (run.scanned.get(file.path) === file.sha256) access.summary.uploaded += 1;
     }
     for (const path of deleted_paths) {
       settled.add(path);
       run.agree(path);
     }
-    summary.deletedCloud += deleted_paths.length;
+    access.summary.deletedCloud += deleted_paths.length;
     for (const { path } of part) {
       if (settled.has(path)) continue;
       notes.restore(path);
-      run.fail(path);
+      access.fail(path);
     }
     await notes.flush();
   }

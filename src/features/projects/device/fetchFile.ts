@@ -1,17 +1,18 @@
-import type { CloudFile, Upload } from './compareSnapshot.ts';
+import type { CloudFile, Upload } from './syncPlan.ts';
 import type { PullOrder } from './syncBridge.ts';
 import type { SyncRun } from './syncRun.ts';
 
 /** Downloads a file from the cloud into the folder. */
 export async function fetchFile(
-  { api, bridge, projectId, summary, taken }: SyncRun,
+  { access, names }: SyncRun,
   { path, version_id, sha256 }: CloudFile,
   order: Partial<PullOrder>,
   begin?: () => Promise<void>,
 ) {
+  const { api, bridge, projectId, summary } = access;
   const { download_url: url } = await api.getSnapshotFileDownload(projectId, version_id);
   await begin?.();
-  const whole = { path, url, sha256, expectedLocalSha256: '', taken, ...order };
+  const whole = { path, url, sha256, expectedLocalSha256: '', taken: names, ...order };
   const outcome = await bridge.pull(projectId, whole);
   summary.downloaded += outcome.ok ? 1 : 0;
   return outcome;
@@ -26,10 +27,13 @@ export async function fetchCopy(
   file: CloudFile,
   blockedAt?: string,
 ): Promise<Upload | undefined> {
-  const { conflictLabel } = run.options;
+  const { access } = run;
+  const { conflictLabel } = access.options;
   const { path, sha256, size_bytes: sizeBytes } = file;
-  const outcome = await run.attempt(path, () => fetchFile(run, file, { conflictLabel, blockedAt }));
+  const outcome = await access.attempt(path, () =>
+    fetchFile(run, file, { conflictLabel, blockedAt }),
+  );
   if (outcome?.ok) return { file: { path: outcome.path, sha256, sizeBytes }, base: '' };
-  if (outcome) run.fail(path);
+  if (outcome) access.fail(path);
   return undefined;
 }

@@ -9,7 +9,7 @@ import {
 } from './syncReport.ts';
 import { devicePlatform } from './deviceIdentity.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import type { SnapshotSyncOptions, SyncDoubt } from './syncRun.ts';
+import type { SnapshotSyncOptions, SyncDoubt } from './syncAccess.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 /** A question to the user. The sync waits for the answer. */

@@ -3,12 +3,13 @@ import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotContent } from '../snapshotCalls.ts';
 import { commitChanges } from './commitChanges.ts';
-import type { SyncPlan, Upload } from './compareSnapshot.ts';
+import type { SyncPlan, Upload } from './syncPlan.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { fetchCopy } from './fetchFile.ts';
 import { planNameCollisions } from './planNameCollisions.ts';
 import { looseName } from './sameName.ts';
 import type { SyncBridge } from './syncBridge.ts';
+import type { SyncAccess } from './syncAccess.ts';
 import type { SyncRun } from './syncRun.ts';
 
 type Preparation = Awaited<ReturnType<typeof snapshotApi.prepareSnapshotUpload>>;
@@ -63,7 +64,7 @@ const copiesAtOnce = 4;
 
 /** Sends the changes in the folder to the cloud. */
 export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
-  const arrived = await upload(run, plan.uploads);
+  const arrived = await upload(run.access, plan.uploads);
   if (arrived.length + plan.cloudDeletions.length === 0) return;
   const { uploads, cloudDeletions } = await rescan(run, { ...plan, uploads: arrived });
   const { mustGoFirst } = planNameCollisions(
@@ -82,26 +83,28 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
 }
 
 /** Uploads the contents of files. Returns the files whose content has arrived. */
-export async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]> {
-  const { bridge, projectId, options } = run;
+export async function upload(access: SyncAccess, uploads: Upload[]): Promise<Upload[]> {
+  const { bridge, projectId, options } = access;
   const missing = await sendContents(
     uploads.map(({ file }) => file),
     {
-      prepare: (contents) => run.api.prepareSnapshotUpload(projectId, contents),
+      prepare: (contents) => access.api.prepareSnapshotUpload(projectId, contents),
       send: ({ path, sha256 }, { upload_url: url, form_fields: fields }) =>
         bridge.upload(projectId, path, sha256, { url, fields }),
       atOnce: options.uploadConcurrency ?? 4,
-      onProgress: (done, total) => run.report('uploading', done, total),
+      onProgress: (done, total) => access.report('uploading', done, total),
     },
   );
-  for (const { file } of uploads) if (missing.has(file.sha256)) run.fail(file.path);
+  for (const { file } of uploads) if (missing.has(file.sha256)) access.fail(file.path);
   return uploads.filter(({ file }) => !missing.has(file.sha256));
 }
 
 /** Scans the folder again, and leaves out files that have changed since the first scan. */
-async function rescan(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
-  const { found } = run;
-  const { files } = await run.scan();
+async function rescan(
+  { access, found }: SyncRun,
+  { uploads, cloudDeletions }: Changes,
+): Promise<Changes> {
+  const { files } = await access.scan();
   const now = new Map(files.map(({ path, sha256 }) => [path, sha256]));
   const changed = new Set(
     [...new Set([...found.keys(), ...now.keys()])]
@@ -114,7 +117,7 @@ async function rescan(run: SyncRun, { uploads, cloudDeletions }: Changes): Promi
     ...uploads.map(({ file }) => file.path),
     ...cloudDeletions.map((each) => each.path),
   ])
-    if (isChanged(path) && there.has(looseName(path))) run.fail(path);
+    if (isChanged(path) && there.has(looseName(path))) access.fail(path);
   return {
     uploads: uploads.filter(({ file }) => !isChanged(file.path)),
     cloudDeletions: cloudDeletions.filter(({ path }) => !isChanged(path)),

@@ -1,7 +1,7 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import { changesPerCommit, commit } from './commitChanges.ts';
-import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
+import type { CloudFile, SyncPlan } from './syncPlan.ts';
 import { findFreeCopy, isConflictCopy } from './conflictCopy.ts';
 import { looseName } from './sameName.ts';
 import { upload } from './sendChanges.ts';
@@ -14,13 +14,14 @@ type Downloads = SyncPlan['downloads'];
  * the new copies.
  */
 export async function setAside(run: SyncRun, downloads: Downloads): Promise<Downloads> {
-  const { bridge, options, projectId, summary, taken } = run;
+  const { access, names, notes } = run;
+  const { bridge, options, projectId, summary } = access;
   const rivals = downloads.flatMap(({ rival }) => (rival ? { file: rival, base: '' } : []));
   if (rivals.length === 0) return downloads;
 
-  const arrived = await upload(run, rivals);
+  const arrived = await upload(access, rivals);
   const isFree = async (copy: string) =>
-    !taken.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
+    !names.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
   // An interrupted sync may have already created the copy. Send the copy again under the same name, to make sure that
   // the cloud still has it.
   const arriving = downloads.filter(({ expectedLocalSha256 }) => !expectedLocalSha256);
@@ -31,7 +32,7 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
     );
     const path = left?.file.path ?? (await findFreeCopy(file.path, options.conflictLabel, isFree));
     if (path === undefined) continue;
-    taken.add(looseName(path));
+    names.add(looseName(path));
     const put = { sha256: file.sha256, size_bytes: file.sizeBytes };
     copies.set(file.path, { path, base_version_id: '', put });
   }
@@ -43,9 +44,9 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
   const safe = new Set<string>();
   for (const { file } of arrived) {
     const copy = written.get(copies.get(file.path)?.path ?? '');
-    if (copy) run.notes.learn(file.path, run.entryOf(copy));
+    if (copy) notes.noteElsewhere(file.path, run.entryOf(copy));
     if (copy) safe.add(file.path);
-    else run.fail(file.path);
+    else access.fail(file.path);
   }
   return [
     ...downloads.filter(({ file, rival }) =>

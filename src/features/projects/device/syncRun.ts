@@ -1,119 +1,55 @@
-import { sessionChanged } from '#transport/http/httpFailure.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
-import { isLocalFile, movedFileOf } from '#models/projects/projectPaths.ts';
-import type { snapshotApi } from '../api.ts';
-import { localToolFailureKey } from '../failures.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
-import type { CloudFile } from './compareSnapshot.ts';
-import type { DeviceIdentity } from './createDeviceChannel.ts';
-import type { BaselineEntry, FolderScan, SyncBridge } from './syncBridge.ts';
-import {
-  SnapshotSyncError,
-  type SnapshotSyncProgress,
-  type SnapshotSyncSummary,
-} from './syncReport.ts';
-import type { SyncNotes } from './syncNotes.ts';
+import { BaselineWriter } from './baselineWriter.ts';
+import type { SyncSides } from './readSides.ts';
+import type { SyncAccess } from './syncAccess.ts';
+import type { BaselineEntry, FolderScan } from './syncBridge.ts';
+import { SyncNotes } from './syncNotes.ts';
+import { type CloudFile, type SyncPlan, takenAway, takenFromBoth } from './syncPlan.ts';
 
-/** A reason to ask the user before a sync: the first upload for all members, or the deletion of many files. */
-export type SyncDoubt = 'giveToAll' | 'deleteForAll' | 'removeHere';
+const hashesOf = ({ files }: FolderScan) =>
+  new Map(files.map(({ path, sha256 }) => [path, sha256]));
 
-export interface SnapshotSyncOptions {
-  api: Pick<
-    typeof snapshotApi,
-    'listSnapshotFiles' | 'prepareSnapshotUpload' | 'commitSnapshot' | 'getSnapshotFileDownload'
-  >;
-  bridge: SyncBridge;
-  deviceId: string;
-  deviceName: string;
-  platform?: DeviceIdentity['platform'];
-  /** The project's rules for files that are not synced. */
-  ignoreRules: readonly string[];
-  /** The label in the names of conflict copies. */
-  conflictLabel: string;
-  /** Asks the user whether the sync may upload or delete this number of files. */
-  confirm: (doubt: SyncDoubt, count: number) => Promise<boolean>;
-  onProgress?: (progress: SnapshotSyncProgress) => void;
-  newKey?: () => string;
-  uploadConcurrency?: number;
-}
-
-/** The state of one sync: the files on both sides, and the result so far. */
+/** The state of a sync that is changing files. */
 export class SyncRun {
-  readonly summary: SnapshotSyncSummary = {
-    uploaded: 0,
-    downloaded: 0,
-    deletedLocal: 0,
-    deletedCloud: 0,
-    conflicts: [],
-    renamed: [],
-    tooLarge: [],
-    truncated: false,
-    failed: [],
-  };
-  notes!: SyncNotes;
+  readonly notes: SyncNotes;
   /** The hashes of the local files, by their path on the disk. */
-  found: ReadonlyMap<string, string> = new Map();
+  readonly found: ReadonlyMap<string, string>;
   /** The hashes of the local files, by their path in the cloud. */
-  scanned = new Map<string, string>();
-  leftOut: ReadonlySet<string> = new Set();
-  /** Names that a conflict copy must not have, in the form of `looseName`. */
-  taken = new Set<string>();
+  readonly scanned: Map<string, string>;
+  readonly leftOut: ReadonlySet<string>;
+  /** The names of all files, in the form of `looseName`. A conflict copy must get another name. */
+  readonly names: Set<string>;
   /**
    * Hashes of contents that the cloud may not have yet. Local files with such a content must not be replaced or
    * deleted.
    */
-  onlySent = new Set<string>();
-  readonly #isSameSession = sessionGuard();
-  #revision = 0;
+  readonly onlySent: Set<string>;
+  #revision: number;
 
   constructor(
-    readonly projectId: string,
-    readonly options: SnapshotSyncOptions,
-  ) {}
+    readonly access: SyncAccess,
+    { found, scan, leftOut, cloud, state, notes, stored, names }: SyncSides,
+    plan: SyncPlan,
+  ) {
+    this.found = hashesOf(found);
+    this.scanned = hashesOf(scan);
+    this.leftOut = leftOut;
+    this.names = names;
+    this.#revision = state.revision;
+    const taken = takenAway({ scan, cloud }, plan);
+    const stays = [...cloud.values()].filter(({ path }) => !taken.fromCloud.has(path));
+    this.onlySent = takenFromBoth(taken, stays);
 
-  get bridge() {
-    return this.options.bridge;
-  }
-
-  /** The requests to the service. Throws if the session has changed since the sync began. */
-  get api() {
-    if (!this.#isSameSession()) throw sessionChanged();
-    return this.options.api;
-  }
-
-  report(phase: SnapshotSyncProgress['phase'], done = 0, total = 0): void {
-    this.options.onProgress?.({ phase, done, total });
-  }
-
-  fail(path: string): void {
-    this.summary.failed.push(path);
-  }
-
-  /** Runs work on one file. If the work fails, the sync goes on with the other files. */
-  async attempt<Result>(path: string, work: () => Promise<Result>): Promise<Result | undefined> {
-    try {
-      return await work();
-    } catch {
-      this.fail(path);
-      return undefined;
-    }
-  }
-
-  async scan(): Promise<FolderScan & { movedOut: string[] }> {
-    const scan = await this.bridge.scan(this.projectId);
-    if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
-    const isShared = (path: string) => !isLocalFile(path);
-    const files = scan.files.filter(({ path }) => isShared(path));
-    // Only a Mac uses such names for placeholders of files in iCloud. On other systems, they are ordinary files.
-    const isMac = this.options.platform === 'macos';
-    const movedOut = isMac ? scan.files.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
-    return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared), movedOut };
+    this.notes = new SyncNotes(new BaselineWriter(access.bridge, access.projectId), notes);
+    this.notes.correct(stored);
+    this.notes.holdBack(taken, this.onlySent);
+    for (const { path, file } of plan.agreed) this.agree(path, file);
   }
 
   /** Stores the current state of the project's files in the cloud. */
   setCloudState(state: SnapshotStateRecord): void {
     this.#revision = state.revision;
-    this.summary.state = state;
+    this.access.summary.state = state;
   }
 
   entryOf({ version_id: versionId, sha256 }: CloudFile): BaselineEntry {

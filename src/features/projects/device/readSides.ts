@@ -1,0 +1,72 @@
+import { isBelow, isLocalFile } from '#models/projects/projectPaths.ts';
+import type { SnapshotStateRecord } from '../snapshotRecords.ts';
+import { ignoreMatcher } from './ignoreMatcher.ts';
+import { listSnapshotConsistently } from './listSnapshot.ts';
+import { matchNames } from './matchNames.ts';
+import { removeStrayFiles } from './removeStrayFiles.ts';
+import { looseName } from './sameName.ts';
+import { isRestored, type Notes, settleNotes, type StoredNotes } from './settleNotes.ts';
+import type { SharedScan, SyncAccess } from './syncAccess.ts';
+import type { FolderScan } from './syncBridge.ts';
+import type { CloudFile } from './syncPlan.ts';
+import { SnapshotSyncError } from './syncReport.ts';
+
+/** The files of a project in the folder, in the cloud and in the baseline. */
+export interface SyncSides {
+  /** The files in the folder, with their names on the disk. */
+  found: SharedScan;
+  /** The files in the folder, with their names in the cloud. */
+  scan: FolderScan;
+  /** Paths that this sync skips if the scan hasn't found them. */
+  leftOut: ReadonlySet<string>;
+  cloud: ReadonlyMap<string, CloudFile>;
+  state: SnapshotStateRecord;
+  /** Set when the cloud was reset to an earlier state, so that the folder has the newer files. */
+  isRestored: boolean;
+  /** The baseline as the shell has stored it. */
+  stored: StoredNotes;
+  /** The entries of the baseline that are still valid. */
+  notes: Notes;
+  /** The names of all files, in the form of `looseName`. */
+  names: Set<string>;
+}
+
+/** Reads what a sync has to compare. */
+export async function readSides(access: SyncAccess): Promise<SyncSides> {
+  const { bridge, options, projectId } = access;
+  access.report('scanning');
+  const stored = await bridge.baseline(projectId);
+  await removeStrayFiles(access, stored.entries);
+  const found = await access.scan();
+
+  access.report('comparing');
+  const { files: cloud, state } = await listSnapshotConsistently(access.api, projectId);
+  const hasNotes = Object.keys(stored.entries).length > 0;
+  if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
+    throw new SnapshotSyncError('projects.cloud.noList');
+  for (const path of cloud.keys()) if (isLocalFile(path) || !isBelow(path)) cloud.delete(path);
+  const { revision } = state;
+  const notes = settleNotes(stored, cloud, { revision, deviceName: options.deviceName });
+
+  const { scan, leftOut, outdated } = await matchNames({
+    scan: found,
+    movedOut: found.movedOut,
+    cloud: [...cloud.keys()],
+    known: new Set(notes.keys()),
+    isIgnored: ignoreMatcher(options.ignoreRules),
+    exists: (path) => bridge.exists(projectId, path),
+  });
+  for (const path of outdated) notes.delete(path);
+  const paths = [...cloud.keys(), ...notes.keys(), ...scan.files.map(({ path }) => path)];
+  return {
+    found,
+    scan,
+    leftOut,
+    cloud,
+    state,
+    isRestored: isRestored(stored, state),
+    stored,
+    notes,
+    names: new Set(paths.map(looseName)),
+  };
+}
