@@ -11,6 +11,7 @@ import {
 import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
 import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { CaptureReport } from '../control/captureReport.ts';
 import { pauseRecording } from '../control/pause.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import { watchAudience } from '../control/watchAudience.ts';
@@ -69,6 +70,8 @@ export function startCapture(
 ): void {
   keepEachSecond(take);
   saveWhenStopped(take);
+  const managed = managedRecording();
+  if (managed) take.report = new CaptureReport(take, managed);
   const { encoder, copies, clock, sound } = take;
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
