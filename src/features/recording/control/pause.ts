@@ -33,7 +33,7 @@ function pauseCapture(take: Take): void {
       // The page may be closed during the pause, so store the last sound now.
       encoder.requestData?.();
     }
-    copies?.pause(flush);
+    copies?.pieces?.pause(flush);
     sound?.inputs.pauseMicrophone();
     return flush;
   });
@@ -97,7 +97,7 @@ function continueCapture(take: Take, microphone?: MicrophoneDevice): void {
   if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
   resumeRealtimeCapture();
-  copies?.resume();
+  copies?.pieces?.resume();
   take.control.resumeAttempt = undefined;
   const shown = { pauseReason: undefined, microphone, error: undefined };
   take.enter('recording', { pausing: false, resuming: false, ...shown });

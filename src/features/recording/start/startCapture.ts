@@ -34,7 +34,7 @@ function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   const managed = managedRecording();
   if (managed) managed.hasCopy = () => copies.isOnDisk;
-  clock.onLeftOut = (ms) => copies.leaveOut(ms);
+  clock.onLeftOut = (ms) => copies.pieces?.clock.leaveOut(ms);
   encoder.ondataavailable = ({ data }) => {
     // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
     const hasSlept = take.phase === 'recording' && !isStillWanted('goOn', clock.lastSoundAt);
@@ -78,7 +78,7 @@ export function startCapture(
   clock.start(recordedMs);
   const hasOwnClock = placeAfterEarlierSound(recordedMs);
   startRealtimeCapture();
-  copies.start(hasOwnClock ? recordedMs : undefined);
+  void copies.pieces?.start(hasOwnClock ? recordedMs : undefined);
   encoder.start(copies.sliceMs);
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)

@@ -154,7 +154,7 @@ export class Take implements CurrentTake {
   mediaEndMs(): number {
     const { phone } = this.sound ?? {};
     if (phone) return Math.round(this.clock.offsetMs + phone.deliveredMs);
-    return Math.round(this.copies?.mediaTimeMs() ?? this.clock.recordedMs);
+    return Math.round(this.copies?.pieces?.mediaTimeMs() ?? this.clock.recordedMs);
   }
 
   assignMoment(momentId: number): void {
@@ -162,7 +162,7 @@ export class Take implements CurrentTake {
   }
 
   detachFromRealtimeClock(): void {
-    this.copies?.detachFromRealtimeClock();
+    this.copies?.pieces?.detachFromRealtimeClock();
   }
 
   /** Waits for sound that was delayed by mixing or by the system, and then runs a step. */
