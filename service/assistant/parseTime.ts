@@ -21,6 +21,7 @@ const partOfDay = '(?:morning|afternoon|evening|night)';
 const weekday = `(?:${weekdays.join('|')})`;
 const month = `(${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
 const dayOfMonth = String.raw`(?:the )?(\d{1,2})(?:st|nd|rd|th)?`;
+const nextSpan = 'next (week|month|year)';
 const shortWeekday = '(?:mon|tues?|wed|thurs?|fri|sat|sun)';
 
 /** Matches the end of a day, unless a noun follows, as in "on the 3rd floor" or "on sun protection". */
@@ -86,12 +87,14 @@ const days: [words: RegExp, meaning: (now: Time, ...words: string[]) => Time | u
   ],
   [
     phrase(
-      `(next week )?(?:(?:on|this|next) )?(${weekday}|(?<=(?:on|by|this|next) )${shortWeekday}${noNoun})( next week)?`,
+      String.raw`(?:${nextSpan} )?(?:(?:on|this|next) )?(${weekday}|(?<=(?:on|by|this|next) )${shortWeekday}${noNoun})(?! at \S+(?: [ap]m)? next )(?:(?: of)? ${nextSpan})?`,
     ),
     (now, before, name, after) => {
+      const span = before ?? after;
+      if (span === 'month' || span === 'year') return undefined;
       const number = weekdays.findIndex((each) => each.startsWith(name!.slice(0, 3))) + 1;
       const ahead = number - now.dayOfWeek;
-      return now.add({ days: before || after || ahead <= 0 ? ahead + 7 : ahead });
+      return now.add({ days: span || ahead <= 0 ? ahead + 7 : ahead });
     },
   ],
 ];
@@ -119,7 +122,7 @@ const clockTime = String.raw`(noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?:
 
 /** Matches "at 3", "from 3 to 4", or only a part of the day, such as "in the evening". */
 const hours = phrase(
-  `(?:in the ${partOfDay} )?at ${clockTime}|from ${clockTime} to ${clockTime}|in the(?= ${partOfDay})`,
+  `(?:in the ${partOfDay} )?(?:at ${clockTime}|from ${clockTime} to ${clockTime})|in the(?= ${partOfDay})`,
 );
 
 /** The usual hour for each part of the day, and the hour at which this part ends. */
@@ -180,7 +183,10 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const found = findDay(text, now);
   const isVague = !found && vague.test(text);
   const rest = without(text, found?.match);
-  const [clock] = isVague ? [] : rest.matchAll(hours);
+  // Without a day, "from 3 to 4" may be a count, as in "from 3 to 4 people".
+  const clock = isVague
+    ? undefined
+    : [...rest.matchAll(hours)].find(([words]) => found || !/^from \d+ to \d+$/i.test(words));
   const title = without(rest, clock)
     .replaceAll(/\s+/g, ' ')
     .replace(/^[ ,:]*(?:(?:to|that) )?/i, '')

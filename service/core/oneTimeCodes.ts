@@ -56,7 +56,7 @@ export class OneTimeCodes {
    * a minute, the first one stays valid, because it may still arrive.
    */
   send(call: ApiRequest, typed: string, purpose: Purpose) {
-    // A code for one spelling of an address is accepted for all others, so send it where all of them lead.
+    // A code is valid for all spellings of an address. The owner of a similar address must not get it.
     const to = plainIdentifier(typed);
     if (!to)
       throw new HttpError(

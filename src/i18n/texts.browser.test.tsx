@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from './languages.ts';
-import { applySkinCopy } from './tables.ts';
-import { Trans, useTranslation } from './texts.ts';
+import { applySkinCopy, shownTexts } from './tables.ts';
+import { Trans } from './Trans.tsx';
+import { useTranslation } from './texts.ts';
 
 function Screen() {
   const { t, language } = useTranslation();
@@ -28,6 +29,15 @@ test('a text follows the language, and only its own tags become elements, not th
 
   await setLanguage('ko');
   await expect.element(page.getByText('ko: 취소')).toBeVisible();
+});
+
+test('texts that are missing at first appear when they have loaded', async () => {
+  const loading = setLanguage('ja');
+  shownTexts.setState({ language: 'ja' });
+  renderElement(<Screen />);
+  expect(page.getByText('ja: キャンセル').query()).toBeNull();
+  await loading;
+  await expect.element(page.getByText('ja: キャンセル')).toBeVisible();
 });
 
 test('a language chosen in one window reaches the others', async () => {

@@ -123,7 +123,8 @@ export class ConversationReader {
     const evidence = namesake.evidence.filter(
       (said) => said.externalId !== String(id) || !hints.some(({ quote }) => quote === said.quote),
     );
-    relationsOf(this.context.state).put(uid, namesake.relationId, { ...namesake, evidence });
+    if (evidence.length < namesake.evidence.length)
+      relationsOf(this.context.state).put(uid, namesake.relationId, { ...namesake, evidence });
   }
 
   /**

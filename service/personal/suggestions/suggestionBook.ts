@@ -157,7 +157,7 @@ export class SuggestionBook {
   }
 
   /**
-   * Suggests what several hints with the same subject say, or adds them to the existing suggestion. Returns the
+   * Stores a suggestion for hints with the same subject, or adds the hints to the existing suggestion. Returns the
    * suggestion's id if the user should see a change.
    */
   note(

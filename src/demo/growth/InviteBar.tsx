@@ -8,7 +8,8 @@ import {
 } from '#features/growth/invitation/invitation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
-import { Trans, useTranslation } from '#i18n/texts.ts';
+import { Trans } from '#i18n/Trans.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthCenterForm } from './growthCenterForm.ts';
 
 const GiftPicture = () => (

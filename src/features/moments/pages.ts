@@ -1,4 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
+import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
 import { momentReadingApi } from '#models/moments/readingApi.ts';
 import type { Page } from '#routing/pages.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
@@ -18,6 +19,7 @@ export const momentPages: Page[] = [
     title: 'topbar.detail',
     component: lazyPage('moment-detail', () => {
       void preloadApi(momentReadingApi);
+      void preloadApi(voiceprintReviewApi);
       return import('./detail/MomentRoute.tsx');
     }),
     frame: 'app',

@@ -1,5 +1,4 @@
 import { t } from '#i18n/texts.ts';
-import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { currentLanguage } from '#i18n/languages.ts';
 import { needsReload } from '#base/chunkReload.ts';
 import {
@@ -83,7 +82,8 @@ const minuteMs = 60_000;
 function rateLimitText(failure: unknown): string {
   const delay = serverRetryDelay(failure);
   if (delay < minuteMs) return standardText('rateLimited');
-  const time = formatTimeOfDay(Date.now() + delay + minuteMs);
+  // The sign-in page loads this module, so don't import the functions for dates in any time zone.
+  const time = new Date(Date.now() + delay + minuteMs).toTimeString().slice(0, 5);
   return t('errors.api.rateLimitedUntil', { time });
 }
 

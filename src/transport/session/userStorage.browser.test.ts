@@ -33,6 +33,18 @@ test("a sign-out removes the user's data except what is kept for their return, a
   expect(left(sessionStorage)).toEqual(['vorlane.chatDrafts.12']);
 });
 
+test('on a phone, a note that an earlier version has stored in the tab is found, and can be removed', () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
+  onTestFinished(() => void vi.restoreAllMocks());
+  sessionStorage.setItem('vorlane.ui2.noteDraft.1', '"Call Agnes"');
+  const note = userRecord('noteDraft', parse, { userId: 1 });
+  expect(note.read()).toBe('Call Agnes');
+  note.write('Call Agnes about the mill');
+  expect(localStorage.getItem('vorlane.ui2.noteDraft.1')).toBe('"Call Agnes about the mill"');
+  note.remove();
+  expect(note.read()).toBeUndefined();
+});
+
 test('a window that learns late of a sign-out removes only the texts that it has written itself', () => {
   const texts = userRecord('unsentQuestions', parse, { userId: 1, part: 'texts' });
   const words = userRecord('unsavedWords', parse, { userId: 1, part: 'visit.quick' });

@@ -3,21 +3,12 @@ import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { mergeLines } from './mergeLists.ts';
+import { createStoredBase, type EditedValue, type StoredValue } from './storedBase.ts';
 import type { WordsOnDevice } from './storedDraft.ts';
 
 /** `refused` means that the value was saved except for a part that the service never accepts. */
 export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
-
-/**
- * The value that the service has stored instead of the sent value. `isOwn` is set if this editor has sent the stored
- * value before, and false if another user has.
- */
-export interface StoredValue {
-  stored: string;
-  isOwn: boolean;
-}
 
 /** Sends a value to the service. May reject. */
 export type SaveValue = (value: string) => Promise<SaveOutcome>;
@@ -81,6 +72,18 @@ export function outcomeOf(failure: unknown): SaveOutcome {
 
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
+/** After these outcomes, nothing more can be saved here. */
+const finalOutcomes = new Set<AutosaveStatus>(['conflict', 'forbidden', 'gone']);
+
+/** Returns undefined if the value is invalid and can't be saved. */
+export function valueFrom(readValue: () => string): string | undefined {
+  try {
+    return readValue();
+  } catch {
+    return undefined;
+  }
+}
+
 /** Saves a text while the user types. Each request is sent after a pause, and only one at a time. */
 export function createAutosave({
   save,
@@ -93,23 +96,21 @@ export function createAutosave({
   delay = usualDelay,
 }: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
-  /** The last value that was the same in the editor and on the service. */
-  let base: string | undefined;
-  /**
-   * Set when the service may have stored another value than `base`, because a request got no response or a part was
-   * refused.
-   */
-  let isUncertain = false;
-  /** The last value of an editor that has closed. */
-  let lastRead: string | undefined;
+  const base = createStoredBase();
+  const inEditor: EditedValue = { read: () => valueFrom(readValue), show: showValue };
+  /** The value to save. After the editor has closed, this is its last value. */
+  let edited = inEditor;
+  /** Whether the value may have changed since the last request. */
   let isDirty = false;
   let hasSaved = false;
-  let isConflicted = false;
   let sending: Promise<boolean> | undefined;
   /** The running check for changes by other users. A save cancels it. */
   let checking: { control: AbortController; done: Promise<void> } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isSignedIn = sessionGuard();
+
+  const conflicted = () => finalOutcomes.has(status.getState());
+  const unsaved = () => isDirty || sending !== undefined;
 
   function show(next: AutosaveStatus): void {
     status.setState(next, true);
@@ -118,37 +119,10 @@ export function createAutosave({
 
   function refuse(reason: SaveOutcome): false {
     if (reason === 'conflict') onConflict?.();
-    isConflicted = ['conflict', 'forbidden', 'gone'].includes(reason);
-    isUncertain = true;
+    base.doubt();
     isDirty = true;
     show(reason);
     return false;
-  }
-
-  function read(): string | undefined {
-    try {
-      return lastRead ?? readValue();
-    } catch {
-      return undefined;
-    }
-  }
-
-  /** Merges the user's changes into the stored value. Returns false if there is a conflict. */
-  function rebase({ stored, isOwn }: StoredValue): boolean {
-    const before = base ?? '';
-    base = stored;
-    isUncertain = false;
-    hasSaved ||= isOwn;
-    if (isOwn || stored.trim() === before.trim()) return true;
-    const written = read();
-    if (written === undefined || !showValue) return false;
-    const merged = mergeLines(before, written, stored);
-    if (merged === undefined) return false;
-    if (lastRead !== undefined) lastRead = merged;
-    else showValue(merged);
-    // Use the value as the editor writes it, because a small difference from the stored value would count as a change.
-    if (written === before) base = read();
-    return true;
   }
 
   async function send(value: string): Promise<boolean> {
@@ -156,12 +130,12 @@ export function createAutosave({
     sending = undefined;
     if (typeof outcome === 'object') {
       isDirty = true;
-      return rebase(outcome) ? flush() : refuse('conflict');
+      hasSaved ||= outcome.isOwn;
+      return base.merge(outcome, edited) ? flush() : refuse('conflict');
     }
     hasSaved ||= outcome === 'saved' || outcome === 'refused';
     if (outcome !== 'saved') return refuse(outcome);
-    base = value;
-    isUncertain = false;
+    base.saved(value);
     if (!isDirty) show('saved');
     return true;
   }
@@ -169,7 +143,7 @@ export function createAutosave({
   async function flush(): Promise<boolean> {
     clearTimeout(timer);
     onDevice?.keepNow();
-    if (isConflicted) return false;
+    if (conflicted()) return false;
     checking?.control.abort();
     const busy = sending ?? checking?.done;
     if (busy) {
@@ -177,10 +151,10 @@ export function createAutosave({
       return flush();
     }
     if (!isDirty) return true;
-    const value = read();
+    const value = edited.read();
     if (value === undefined) return false;
     isDirty = false;
-    if (value === base && !isUncertain) {
+    if (base.has(value)) {
       show(hasSaved ? 'saved' : 'idle');
       return true;
     }
@@ -189,32 +163,32 @@ export function createAutosave({
     return sending;
   }
 
-  const unsaved = () => isDirty || sending !== undefined;
-
   async function saveOrFail(): Promise<void> {
-    if ((await flush()) || isConflicted || status.getState() === 'refused') return;
+    if ((await flush()) || conflicted() || status.getState() === 'refused') return;
     throw new Error('The text is not saved yet');
   }
 
   return {
     status,
-    prime: (value) => void (base ??= value),
+    prime: base.prime,
     changed() {
       isDirty = true;
-      lastRead = undefined;
+      edited = inEditor;
       onDevice?.note(readWords);
-      if (isConflicted) return;
+      if (conflicted()) return;
       if (!sending) show('pending');
       clearTimeout(timer);
       timer = setTimeout(() => void flush(), delay);
     },
     async pullChanges() {
-      if (!readChanges || isConflicted || unsaved() || checking) return;
+      if (!readChanges || conflicted() || unsaved() || checking) return;
       const control = new AbortController();
       const done = readChanges(control.signal).then(
         (newer) => {
           checking = undefined;
-          if (newer && !rebase(newer)) refuse('conflict');
+          if (!newer) return;
+          hasSaved ||= newer.isOwn;
+          if (!base.merge(newer, edited)) refuse('conflict');
         },
         () => void (checking = undefined),
       );
@@ -223,16 +197,12 @@ export function createAutosave({
     },
     flush,
     saved: () => hasSaved,
-    conflicted: () => isConflicted,
+    conflicted,
     unsaved,
     giveUp() {
       isDirty = false;
-      try {
-        return readWords();
-      } catch {
-        // The editor has no text to keep.
-        return '';
-      }
+      // An editor that has already closed has no text.
+      return valueFrom(readWords) ?? '';
     },
     forgetWords: () => onDevice?.remove(),
     async leave() {
@@ -240,13 +210,10 @@ export function createAutosave({
       checking?.control.abort();
       // `unsaved` includes a value that is being sent, because the request may fail.
       if (!unsaved() || !isSignedIn()) return '';
-      let words = '';
-      try {
-        words = readWords();
-        lastRead = readValue();
-      } catch {
-        return words;
-      }
+      const words = valueFrom(readWords) ?? '';
+      let last = valueFrom(readValue);
+      if (last === undefined) return words;
+      edited = { read: () => last, show: showValue && ((value) => (last = value)) };
       const delayAfter = (_failure: unknown, attempt: number) =>
         isSignedIn() && (attempt < lastAttempts || isOffline())
           ? backoffDelay(attempt, 1000, longestPause)

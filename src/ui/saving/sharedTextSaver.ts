@@ -1,5 +1,6 @@
 import { randomUuid } from '#base/random.ts';
-import type { SaveOutcome, StoredValue } from './autosave.ts';
+import type { SaveOutcome } from './autosave.ts';
+import type { StoredValue } from './storedBase.ts';
 
 /**
  * A text that several people write. A `Version` is a stored version of the text. A `Change` is the data that is sent to

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
-import { createAutosave, type SaveValue } from './autosave.ts';
+import { createAutosave, type SaveValue, valueFrom } from './autosave.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 import { type WordsOnDevice, type WordsPlace, storedDraft } from './storedDraft.ts';
 
@@ -17,15 +17,6 @@ interface Unsubmitted {
   readValue: () => string;
   /** Returns the text that the user has written, if the value contains more than this text. */
   readWords?: () => string;
-}
-
-/** Returns undefined if the value is invalid and can't be saved. */
-function valueFrom(readValue: () => string): string | undefined {
-  try {
-    return readValue();
-  } catch {
-    return undefined;
-  }
 }
 
 /**

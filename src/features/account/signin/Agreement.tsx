@@ -1,6 +1,6 @@
 import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { Trans } from '#i18n/texts.ts';
+import { Trans } from '#i18n/Trans.tsx';
 import { asksForSmsConsent, consentFor, keepAgreement, type SmsConsent } from './consent.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { typedIdentifier } from './login.ts';

@@ -32,8 +32,7 @@ test.each<[RoutineTrigger, Partial<RoutineForm>]>([
   [{ kind: 'schedule', cron: '0 9 1 * *', time_zone: 'UTC' }, { repeat: 'custom' }],
   [{ kind: 'event', event_type: 'meeting.ready', keywords: ['lathe'] }, { mode: 'event' }],
 ])('keeps the trigger of a routine that is opened and saved unchanged: %j', (trigger, shown) => {
-  const routine = { routine_id: 'r', name: 'A', instructions: 'B', enabled: false, trigger };
-  const form = routineForm({ ...routine, drafted_by_assistant: false });
+  const form = routineForm({ name: 'A', instructions: 'B', trigger });
   expect(form).toMatchObject(shown);
   expect(readRoutineForm(form)).toMatchObject({ trigger });
 });

@@ -112,6 +112,10 @@ test('creates a routine only once after a lost response, and leaves it disabled 
   await button('Create').click();
   await expect.element(page.getByText('Couldn’t save')).toBeVisible();
   await assistantApi.setRoutineEnabled(id, false);
+  await field('Name').fill('Spring tide');
+  await service.script(`PUT /assistant/routines/${id}`, { status: 400 });
+  await button('Create').click();
+  await expect.element(button('Create')).toBeEnabled();
   await field('Name').fill('High water');
   await button('Create').click();
   await expect.element(field('Name')).not.toBeInTheDocument();

@@ -1,4 +1,5 @@
-import { Trans, useTranslation } from '#i18n/texts.ts';
+import { Trans } from '#i18n/Trans.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';

@@ -43,13 +43,16 @@ beforeEach(async () => {
   await expect.element(name).not.toHaveValue('');
 });
 
-test('names a speaker, who then no longer counts as the user', async () => {
+test('names a speaker, who then no longer counts as the user until the user says so', async () => {
   await name.fill('Agnes');
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => onClose).toHaveBeenCalled();
   const map = useSpeakerCorrectionStore.getState().maps[runId]!;
   expect(map.speakers[0]).toMatchObject({ display_name: 'Agnes', subject: 'other' });
   expect(map.confirmed_speaker_ids).toHaveLength(new Set(map.confirmed_speaker_ids).size);
+  await page.getByRole('button', { name: 'That’s me' }).click();
+  const speakerNow = async () => (await speakerMapApi.getSpeakerMap(runId)).speakers[0];
+  await expect.poll(speakerNow).toMatchObject({ display_name: 'Agnes', subject: 'self' });
 });
 
 test('sends exactly the same request again after a lost response', async () => {

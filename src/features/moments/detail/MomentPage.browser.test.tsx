@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
+import { holdWaits } from '#base/testing/skipWaits.ts';
 import { backKey } from '#routing/nativeBack.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -12,6 +13,7 @@ import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { momentProcessingApi } from '../processing/api.ts';
@@ -94,7 +96,7 @@ test('a source in the summary leads to its passage even if the transcript is sti
   const pressBack = () => !window.dispatchEvent(new Event(backKey, { cancelable: true }));
   expect(pressBack()).toBe(true);
   await expect.element(chapter).toBeInViewport();
-  expect(pressBack()).toBe(false);
+  await expect.poll(pressBack).toBe(false);
 });
 
 test("the first part of a long transcript can be read, and doesn't move when the rest is loaded", async () => {
@@ -286,8 +288,8 @@ test('the dialog for naming speakers closes when all speakers are skipped', asyn
   await expect.poll(skipNext).toBe(0);
 });
 
-test('a name that was given in the transcript also shows in the dialog for naming speakers', async () => {
-  const { summary_run_id: runId = '' } = (await momentsApi.getMoment(ids.get(tides)!)).moment;
+async function removeSpeakerNames(momentId: number): Promise<void> {
+  const { summary_run_id: runId = '' } = (await momentsApi.getMoment(momentId)).moment;
   const map = await speakerMapApi.getSpeakerMap(runId);
   const nameless = map.speakers.map(({ speaker_id }, index) => ({
     speaker_id,
@@ -295,6 +297,35 @@ test('a name that was given in the transcript also shows in the dialog for namin
     subject: 'unspecified' as const,
   }));
   await speakerMapApi.updateSpeakerMap(runId, nameless, [], undefined, map);
+}
+
+test("the text appears beside the space for the speaker review, and isn't loaded twice", async () => {
+  await page.viewport(1440, 900);
+  onTestFinished(() => page.viewport(414, 896));
+  const id = ids.get(tides)!;
+  await removeSpeakerNames(id);
+  resetSession();
+  onTestFinished(resetSession);
+  useAuthStore.setState({ authed: true, user: { id: accessTokenUserId() } as never });
+  await service.reset();
+  await service.hold(`GET /moments/${id}/speaker-review`);
+  const stopWaiting = holdWaits(500);
+  open(tides);
+  await expect
+    .poll(() => useMomentStore.getState().currentDetail?.editable_transcript)
+    .toBeDefined();
+  const text = page.getByText('Spring and neap', { exact: true });
+  await expect.element(text).not.toBeInTheDocument();
+  await service.release();
+  await expect.element(text).toBeVisible();
+  expect(document.documentElement.style.getPropertyValue('--vl-side-room')).not.toBe('');
+  stopWaiting();
+  await expect.element(page.getByText('Who spoke?')).toBeVisible();
+  expect(await requestsTo(`GET /moments/${id}/transcript`)).toHaveLength(1);
+});
+
+test('a name that was given in the transcript also shows in the dialog for naming speakers', async () => {
+  await removeSpeakerNames(ids.get(tides)!);
   open(tides, '?tab=transcript');
   await expect.poll(() => useMomentStore.getState().speakerReviews[ids.get(tides)!]).toBeDefined();
   await page.getByRole('button', { name: 'Edit Speaker 1' }).first().click();
@@ -425,6 +456,8 @@ test('returning to the window shows changes made elsewhere, and whether the mome
 test('shows changes made elsewhere while the page stays open, and loads the transcript again only if it has changed', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
+  // At midnight, the page loads everything again.
+  vi.setSystemTime(new Date().setHours(12, 0));
   const id = ids.get(tides)!;
   open(tides, '?tab=transcript');
   await expect.element(page.getByText('We call it a spring tide')).toBeVisible();

@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -23,6 +22,7 @@ import { useDetailTab } from './useDetailTab.ts';
 import { useDetailTitle } from './header/useDetailTitle.ts';
 import { useFreshMoment } from './useFreshMoment.ts';
 import { useMobileActions } from './header/useMobileActions.ts';
+import { useOpenedMoment } from './useOpenedMoment.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
 import type { MomentPageProps } from './momentPageProps.ts';
@@ -32,19 +32,6 @@ import { usePrintedMoment } from './usePrintedMoment.ts';
 const noSegments: [] = [];
 
 type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
-
-/** Loads the moment, and cancels the request when the page closes. */
-function useOpenedMoment(momentId: number) {
-  const { loadMoment, cancelMomentLoad } = useMomentStore.getState();
-  useEffect(() => {
-    if (!isId(momentId)) return undefined;
-    void loadMoment(momentId);
-    return cancelMomentLoad;
-  }, [momentId, loadMoment, cancelMomentLoad]);
-  return useMomentStore(({ currentDetail }) =>
-    currentDetail?.moment.id === momentId ? currentDetail : undefined,
-  );
-}
 
 const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): boolean =>
   moments.some(({ id }) => id === momentId);

@@ -35,7 +35,6 @@ import { useRecordingClip } from './useRecordingClip.ts';
 import { useReviewProgress } from './useReviewProgress.ts';
 import { useSpeakerAudio } from './useSpeakerAudio.ts';
 import { useSpeakerConfirmation } from './useSpeakerConfirmation.ts';
-import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
 import { useVoiceprintCandidates } from './useVoiceprintCandidates.ts';
 
 /**
@@ -49,7 +48,6 @@ export function useSpeakerReview(
   const { t } = useTranslation();
   const showToast = useToast();
   const isReviewed = enabled && momentId > 0;
-  useSpeakerReviewWatch(momentId, isReviewed);
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
   const { suggestions, settled } = useMomentSuggestions(momentId, isReviewed);
   const ownName = useAuthStore(({ user }) => getUserDisplayName(user));

@@ -32,18 +32,20 @@ function keepReview(review: SpeakerReviewPrompt): void {
   const { speakerReviews, setSpeakerReview, refreshMoment } = useMomentStore.getState();
   const known = speakerReviews[momentId];
   if (known && known.review_id === review_id && hasSameItems(known, review)) return;
+  const isReplaced = known !== undefined && !isSameReview(known, review);
   const userId = getSignedInUserId();
-  if (known && review_id && userId && isSameReview(known, review))
+  if (known && !isReplaced && review_id && userId)
     moveSpeakerReviewClaim(momentId, userId, review_id);
   setSpeakerReview(review);
-  if (known?.review_id !== review_id) refreshMoment(momentId).catch(() => {});
+  // A new review belongs to a new summary.
+  if (isReplaced) refreshMoment(momentId).catch(() => {});
 }
 
 /**
  * Keeps the speaker review of a moment up to date, both by polling and by events that the service pushes. Returns a
- * function that stops this.
+ * function that stops this. `onAnswer` is called after each poll, even if it has failed.
  */
-export function watchSpeakerReview(momentId: number): () => void {
+export function watchSpeakerReview(momentId: number, onAnswer: () => void): () => void {
   const control = new AbortController();
   const { signal } = control;
   const isSameSession = sessionGuard();
@@ -78,6 +80,7 @@ export function watchSpeakerReview(momentId: number): () => void {
       // Wait until the page is visible, because only then can the user answer.
       await untilSeen(signal);
       const delay = await pollOnce();
+      if (isWatching()) onAnswer();
       if (delay === undefined) return;
       await abortableDelay(delay, signal);
     }

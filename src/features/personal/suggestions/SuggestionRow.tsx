@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
 import { formatList } from '#i18n/formatList.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
 import { Button } from '#ui/base/Button.tsx';
@@ -57,16 +57,6 @@ interface SuggestionRowProps extends OccurrencePlace {
   onDismiss: () => void;
 }
 
-function AcceptIcon({ suggestion, compact }: Pick<SuggestionRowProps, 'suggestion' | 'compact'>) {
-  if (isPersonCreate(suggestion) || isVoiceCreate(suggestion))
-    return <UserRoundPlusIcon size={15} />;
-  return compact && suggestion.action === 'create' ? (
-    <PlusIcon size={15} />
-  ) : (
-    <CheckIcon size={15} />
-  );
-}
-
 function Title({ suggestion }: { suggestion: Suggestion }) {
   const { t } = useTranslation();
   const title = suggestionTitle(suggestion, t);
@@ -83,16 +73,80 @@ function Title({ suggestion }: { suggestion: Suggestion }) {
   );
 }
 
+/** Returns what accepting the suggestion would do, unless the title says it. */
+function consequenceOf(suggestion: Suggestion, mergeTarget: string | undefined, t: Translate) {
+  if (isPersonCreate(suggestion)) {
+    const role = suggestedRole(suggestion, t);
+    return role && t('suggestions.suggestedRelation', { role });
+  }
+  if (suggestion.action !== 'merge_into_resource') return undefined;
+  const reason = suggestion.resolution_reason ?? 'unknown';
+  const name = mergeTarget ?? suggestion.voiceprint?.merge_target_display_name;
+  return name
+    ? t('suggestions.mergeInto', { name, reason: t(`suggestions.mergeReasonShort.${reason}`) })
+    : t(`suggestions.mergeReason.${reason}`);
+}
+
 const Note = ({ children }: { children: ReactNode }) => (
   <p className="text-[0.8125rem] text-muted">{children}</p>
 );
+
+/** Shows the details that compact rows leave out. */
+function SuggestionDetails({ suggestion }: { suggestion: Suggestion }) {
+  const { t } = useTranslation();
+  const aliases = suggestion.relation?.aliases ?? [];
+  const description = isPersonCreate(suggestion) ? undefined : descriptionOf(suggestion);
+  return (
+    <>
+      {aliases.length > 0 && (
+        <Note>{t('suggestions.aliases', { names: formatList(aliases) })}</Note>
+      )}
+      {description && <p className="line-clamp-2 text-[0.8125rem] text-muted">{description}</p>}
+      <SuggestionEvidenceQuotes evidence={suggestion.evidence} limit={1} showLinks={false} />
+    </>
+  );
+}
+
+function AcceptIcon({ suggestion, compact }: Pick<SuggestionRowProps, 'suggestion' | 'compact'>) {
+  if (isPersonCreate(suggestion) || isVoiceCreate(suggestion))
+    return <UserRoundPlusIcon size={15} />;
+  if (compact && suggestion.action === 'create') return <PlusIcon size={15} />;
+  return <CheckIcon size={15} />;
+}
+
+function DismissButton({
+  suggestion,
+  busy,
+  compact,
+  onDismiss,
+}: Pick<SuggestionRowProps, 'suggestion' | 'busy' | 'compact' | 'onDismiss'>) {
+  const { t } = useTranslation();
+  const isPerson = isPersonCreate(suggestion);
+  if (compact && (isPerson || isVoiceCreate(suggestion)))
+    return (
+      <Button size="sm" variant="ghost" disabled={busy} onClick={onDismiss}>
+        <XIcon size={15} />
+        {t(isPerson ? 'suggestions.doNotAdd' : 'suggestions.voiceprint.dismissCreate')}
+      </Button>
+    );
+  return (
+    <IconButton
+      aria-label={t(isPerson ? 'suggestions.doNotAdd' : 'suggestions.dismiss')}
+      disabled={busy}
+      className="vl-suggestion__dismiss"
+      onClick={onDismiss}
+    >
+      <XIcon size={16} />
+    </IconButton>
+  );
+}
 
 /** Shows a suggestion with its evidence, and buttons to accept or dismiss it. */
 export function SuggestionRow({
   suggestion,
   busy,
   compact,
-  mergeTarget = suggestion.voiceprint?.merge_target_display_name,
+  mergeTarget,
   linksVoice,
   onLinkVoice,
   onAccept,
@@ -101,16 +155,10 @@ export function SuggestionRow({
 }: SuggestionRowProps) {
   const { t } = useTranslation();
   const { relation, kind, action } = suggestion;
-  const isMerge = action === 'merge_into_resource';
-  const isPerson = isPersonCreate(suggestion);
-  const isProminent = compact && (isPerson || isVoiceCreate(suggestion));
-  const reason = suggestion.resolution_reason ?? 'unknown';
-  const role = suggestedRole(suggestion, t);
-  const description = descriptionOf(suggestion);
-  const about = factsOf(suggestion, compact, t);
-  const Icon = isMerge ? MergeIcon : icons[kind];
+  const Icon = action === 'merge_into_resource' ? MergeIcon : icons[kind];
+  const consequence = consequenceOf(suggestion, mergeTarget, t);
+  const facts = factsOf(suggestion, compact, t);
   const accept = acceptLabel(suggestion, t);
-  const refuse = t(isPerson ? 'suggestions.doNotAdd' : 'suggestions.dismiss');
 
   return (
     <li className="vl-suggestion" data-compact={compact || undefined} aria-busy={busy || undefined}>
@@ -121,34 +169,16 @@ export function SuggestionRow({
         <p className={cn('text-sm font-medium wrap-anywhere', compact && 'line-clamp-2')}>
           <Title suggestion={suggestion} />
         </p>
-        {isPerson && role && <Note>{t('suggestions.suggestedRelation', { role })}</Note>}
-        {isMerge && (
-          <Note>
-            {mergeTarget
-              ? t('suggestions.mergeInto', {
-                  name: mergeTarget,
-                  reason: t(`suggestions.mergeReasonShort.${reason}`),
-                })
-              : t(`suggestions.mergeReason.${reason}`)}
-          </Note>
-        )}
-        {!compact && relation && relation.aliases.length > 0 && (
-          <Note>{t('suggestions.aliases', { names: formatList(relation.aliases) })}</Note>
-        )}
-        {!compact && description && !isPerson && (
-          <p className="line-clamp-2 text-[0.8125rem] text-muted">{description}</p>
-        )}
-        {!compact && (
-          <SuggestionEvidenceQuotes evidence={suggestion.evidence} limit={1} showLinks={false} />
-        )}
+        {consequence && <Note>{consequence}</Note>}
+        {!compact && <SuggestionDetails suggestion={suggestion} />}
         {action === 'create' && relation?.source_voiceprint_feature_id && (
           <Checkbox checked={linksVoice} disabled={busy} onChange={onLinkVoice}>
             {t('suggestions.linkSourceVoiceprint')}
           </Checkbox>
         )}
-        {about.length > 0 && (
+        {facts.length > 0 && (
           <p className="flex flex-wrap gap-x-3 text-xs text-faint">
-            {about.map((fact) => (
+            {facts.map((fact) => (
               <span key={fact}>{fact}</span>
             ))}
           </p>
@@ -169,21 +199,12 @@ export function SuggestionRow({
           <AcceptIcon suggestion={suggestion} compact={compact} />
           {accept}
         </Button>
-        {isProminent ? (
-          <Button size="sm" variant="ghost" disabled={busy} onClick={onDismiss}>
-            <XIcon size={15} />
-            {isPerson ? refuse : t('suggestions.voiceprint.dismissCreate')}
-          </Button>
-        ) : (
-          <IconButton
-            aria-label={refuse}
-            disabled={busy}
-            className="vl-suggestion__dismiss"
-            onClick={onDismiss}
-          >
-            <XIcon size={16} />
-          </IconButton>
-        )}
+        <DismissButton
+          suggestion={suggestion}
+          busy={busy}
+          compact={compact}
+          onDismiss={onDismiss}
+        />
       </div>
     </li>
   );

@@ -1,21 +1,21 @@
 const partsOf = (path: string): string[] => path.normalize('NFC').split('/');
 
 /**
- * Whether a name fits a pattern such as "*.log". Doesn't use a regular expression, because a pattern with many stars
- * could block the page.
+ * Whether a name fits a pattern, which is split at its stars. Doesn't use a regular expression, because a pattern with
+ * many stars could block the page.
  */
-function fits(name: string, pattern: string): boolean {
-  const [start, ...others] = pattern.split('*') as [string, ...string[]];
-  const end = others.pop();
-  if (end === undefined) return name === pattern;
-  if (!name.startsWith(start)) return false;
+function fits(name: string, pattern: readonly string[]): boolean {
+  const start = pattern[0]!;
+  const end = pattern.at(-1)!;
+  if (pattern.length === 1) return name === start;
+  if (!name.startsWith(start) || !name.endsWith(end)) return false;
   let position = start.length;
-  for (const part of others) {
+  for (const part of pattern.slice(1, -1)) {
     const found = name.indexOf(part, position);
     if (found < 0) return false;
     position = found + part.length;
   }
-  return name.endsWith(end) && name.length - end.length >= position;
+  return position + end.length <= name.length;
 }
 
 /**
@@ -23,7 +23,9 @@ function fits(name: string, pattern: string): boolean {
  * folders whose path contains it, at any depth.
  */
 export function ignoreMatcher(rules: readonly string[]): (path: string) => boolean {
-  const patterns = rules.map((rule) => partsOf(rule.trim().replaceAll(/^\/+|\/+$/g, '')));
+  const patterns = rules.map((rule) =>
+    partsOf(rule.trim().replaceAll(/^\/+|\/+$/g, '')).map((part) => part.split('*')),
+  );
   return (path) => {
     const names = partsOf(path);
     return patterns.some((pattern) =>

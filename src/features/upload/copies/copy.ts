@@ -109,6 +109,10 @@ export interface Copy {
 export const isBeingCaptured = ({ phase }: Copy): boolean =>
   phase === 'CAPTURING' || phase === 'STOPPING';
 
+/** Whether the recording isn't in its moment yet, and the user hasn't deleted it. */
+export const isWaiting = ({ attachedMomentId, discardPending }: Copy): boolean =>
+  attachedMomentId === undefined && !discardPending;
+
 export const hasWholeFile = ({ localBackupRecoveryId }: Copy): boolean =>
   localBackupRecoveryId !== undefined;
 

@@ -1,23 +1,115 @@
 import { clamp } from '#base/clamp.ts';
 import { createListeners } from '#base/listeners.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
+import { hasWholeFile, isWaiting, type Copy } from './copy.ts';
 import { findInIndex, indexRecording } from './momentIndex.ts';
-import { isWithService, publishItems, type RecordingUploadRecoveryItem } from './notices.ts';
+import { isWithService, publishItems } from './notices.ts';
 import { currentPeriod } from './period.ts';
-import { hasWholeFile, needsConsent, type Copy } from './copy.ts';
-import { reasonToWait, stateOf, showDelayAt } from './state.ts';
+import { isShown, itemOf, showDelayAt } from './state.ts';
 
-/** Copies as this page has last read them, keyed by recording id. */
-export const knownRecordings = new Map<string, Copy>();
+/** What this page knows of one recording. */
+export interface InMemory {
+  /** Latest state of the record. */
+  copy?: Copy;
+  /** Changes to the record that couldn't be written to the disk. */
+  unwritten?: Partial<Copy>;
+  /** Set when the record itself couldn't be written to the disk. */
+  isRefused?: boolean;
+  /** Whole file that couldn't be written to the disk. */
+  file?: File;
+  /** Set while the whole file is being uploaded. The target must not change during that time. */
+  isBusy?: boolean;
+  /** Progress of the upload, from 0 to 1. */
+  progress?: number;
+}
+
+const entries = new Map<string, InMemory>();
+
+/** Returns what this page knows of a recording. */
+export const inMemory = (localId: string): Readonly<InMemory> => entries.get(localId) ?? {};
+
+export const copiesInMemory = (): Copy[] => [...entries.values()].flatMap(({ copy }) => copy ?? []);
+
+/** Returns the ids of the recordings whose file couldn't be written to the disk. */
+export const idsOfFilesInMemory = (): string[] =>
+  [...entries.keys()].filter((localId) => inMemory(localId).file);
+
+/** Changes what this page knows of a recording. Set a value to undefined to remove it. */
+export function keepInMemory(localId: string, changes: InMemory): void {
+  const entry = { ...inMemory(localId), ...changes };
+  const isEmpty = Object.values(entry).every((value) => value === undefined);
+  if (isEmpty) entries.delete(localId);
+  else entries.set(localId, entry);
+  if (changes.copy) indexRecording(changes.copy);
+  publish();
+}
+
+export function removeFromMemory(localId: string): void {
+  entries.delete(localId);
+  publish();
+}
+
 /**
- * Whole files that couldn't be written to the disk, by recording id. A sign-out doesn't delete these files, because
- * their owner may sign in again.
+ * Forgets the recordings of a user who has signed out, except for what couldn't be written to the disk. The user may
+ * sign in again on this page.
  */
-export const filesInMemory = new Map<string, File>();
-/** Recordings that are being uploaded as a whole file, or deleted. Their target must not change during that time. */
-export const busyRecordings = new Set<string>();
-/** Progress of the uploads, from 0 to 1. */
-const progress = new Map<string, number>();
+export function forgetRecordings(): void {
+  for (const [localId, { copy, unwritten, isRefused, file }] of entries) {
+    if (file || unwritten) entries.set(localId, { copy, unwritten, isRefused, file });
+    else entries.delete(localId);
+  }
+  publish();
+}
+
+onSessionReset(forgetRecordings);
+
+const waitingCopies = (): Copy[] =>
+  copiesInMemory().filter((copy) => copy.ownerId === currentPeriod().ownerId && isWaiting(copy));
+
+let nextUpdate: ReturnType<typeof setTimeout> | undefined;
+
+/** Updates the list that the user sees. Recordings that the service already has come last. */
+function publish(): void {
+  const waiting = waitingCopies();
+  const items = waiting
+    .filter((copy) => isShown(copy, inMemory(copy.localId)))
+    .map((copy) => itemOf(copy, inMemory(copy.localId)))
+    .toSorted(
+      (one, other) =>
+        Number(isWithService(one)) - Number(isWithService(other)) ||
+        one.createdAt - other.createdAt,
+    );
+  publishItems('recordings', items);
+
+  const now = Date.now();
+  const nextDelay = Math.min(...waiting.map(showDelayAt).filter((time) => time > now));
+  clearTimeout(nextUpdate);
+  if (nextDelay < Infinity) nextUpdate = setTimeout(publish, nextDelay - now);
+}
+
+/**
+ * Returns the id of the recording that a moment is waiting for, if the whole file is on this device. Doesn't need the
+ * database.
+ */
+export function findRecordingOfMoment(momentId: number): string | undefined {
+  const known = waitingCopies().find(
+    (copy) => copy.target?.momentId === momentId && hasWholeFile(copy),
+  );
+  const { ownerId } = currentPeriod();
+  return known?.localId ?? (ownerId === undefined ? undefined : findInIndex(ownerId, momentId));
+}
+
+const progressListeners = createListeners<[localId: string, fraction: number]>();
+
+/** Calls the listener when an upload progresses. `fraction` is between 0 and 1. */
+export const onProgress = progressListeners.add;
+
+/** Sets the progress of an upload. Pass no fraction when the upload has stopped. */
+export function showProgress(localId: string, fraction?: number): void {
+  const progress = fraction === undefined ? undefined : clamp(fraction, 0, 1);
+  keepInMemory(localId, { progress });
+  if (progress !== undefined) progressListeners.tell(localId, progress);
+}
 
 const safeListeners = createListeners<[localId: string]>();
 
@@ -27,113 +119,3 @@ const safeListeners = createListeners<[localId: string]>();
  */
 export const onRecordingSafe = safeListeners.add;
 export const notifyRecordingSafe = safeListeners.tell;
-
-const progressListeners = createListeners<[localId: string, fraction: number]>();
-
-/** Calls the listener when an upload progresses. `fraction` is between 0 and 1. */
-export const onProgress = progressListeners.add;
-
-const belongsToUser = ({ ownerId }: Copy): boolean => ownerId === currentPeriod().ownerId;
-
-const isWaiting = (copy: Copy): boolean =>
-  belongsToUser(copy) && copy.attachedMomentId === undefined && !copy.discardPending;
-
-/** Whether the upload queue shows the copy. Hides running recordings, and uploads in pieces that have no problem. */
-const isShown = (copy: Copy): boolean =>
-  (hasWholeFile(copy) || stateOf(copy) === 'ACTION_REQUIRED' || reasonToWait(copy) !== undefined) &&
-  (copy.attachmentTargetConfirmed ||
-    progress.has(copy.localId) ||
-    busyRecordings.has(copy.localId));
-
-function toItem(copy: Copy): RecordingUploadRecoveryItem {
-  const { localId, localBackupDurable, partial, newMomentConfirmed } = copy;
-  const state = stateOf(copy);
-  return {
-    id: localId,
-    durable: localBackupDurable || !hasWholeFile(copy),
-    partial: partial === true && !newMomentConfirmed,
-    filename: copy.filename,
-    sizeBytes: copy.localBackupSizeBytes ?? 0,
-    createdAt: copy.createdAt,
-    lastError: reasonToWait(copy),
-    requiresNewMomentConfirmation: needsConsent(copy),
-    // Some uploads report no progress until they end, so 0 counts as unknown.
-    progress: progress.get(localId) || undefined,
-    state,
-    uploading:
-      state !== 'CLOUD_PROCESSING' && (busyRecordings.has(localId) || progress.has(localId)),
-  };
-}
-
-let nextUpdate: ReturnType<typeof setTimeout> | undefined;
-
-/** Updates the list of waiting recordings. Recordings that the service already has come last. */
-export function publishNotices(): void {
-  const now = Date.now();
-  const waiting = [...knownRecordings.values()].filter(isWaiting);
-  const later = waiting.map(showDelayAt).filter((time) => time > now && time < Infinity);
-  clearTimeout(nextUpdate);
-  if (later.length > 0) nextUpdate = setTimeout(publishNotices, Math.min(...later) - now);
-  const items = waiting
-    .filter(isShown)
-    .map(toItem)
-    .toSorted(
-      (one, other) =>
-        Number(isWithService(one)) - Number(isWithService(other)) ||
-        one.createdAt - other.createdAt,
-    );
-  publishItems('recordings', items);
-}
-
-/** Stores the latest state of a copy in the cache and in the index. */
-export function rememberRecording(copy: Copy): Copy {
-  knownRecordings.set(copy.localId, copy);
-  indexRecording(copy);
-  publishNotices();
-  return copy;
-}
-
-/** Forgets a recording that is no longer on this device. */
-export function dropRecording(localId: string): void {
-  knownRecordings.delete(localId);
-  progress.delete(localId);
-  publishNotices();
-}
-
-/** Sets the progress of an upload. Pass no fraction when the upload has stopped. */
-export function showProgress(localId: string, fraction?: number): void {
-  if (fraction === undefined) progress.delete(localId);
-  else if (Number.isFinite(fraction)) {
-    const reached = clamp(fraction, 0, 1);
-    progress.set(localId, reached);
-    progressListeners.tell(localId, reached);
-  }
-  publishNotices();
-}
-
-/**
- * Returns the id of the recording that a moment is waiting for, if the whole file is on this device. Doesn't need the
- * database.
- */
-export function findRecordingOfMoment(momentId: number): string | undefined {
-  const isIts = ({ target }: Copy) => target?.momentId === momentId;
-  const known = [...knownRecordings.values()].find(
-    (copy) => isIts(copy) && hasWholeFile(copy) && isWaiting(copy),
-  );
-  const { ownerId } = currentPeriod();
-  return known?.localId ?? (ownerId === undefined ? undefined : findInIndex(ownerId, momentId));
-}
-
-/**
- * Forgets the copies of a user who has signed out. Copies whose files are only in memory stay until their owner signs
- * in again.
- */
-export function forgetRecordings(): void {
-  busyRecordings.clear();
-  progress.clear();
-  for (const localId of knownRecordings.keys())
-    if (!filesInMemory.has(localId)) knownRecordings.delete(localId);
-  publishNotices();
-}
-
-onSessionReset(forgetRecordings);

@@ -1,11 +1,10 @@
 import { openChannel } from '#base/openChannel.ts';
 import {
-  busyRecordings,
-  filesInMemory,
-  dropRecording,
-  knownRecordings,
-  rememberRecording,
+  copiesInMemory,
+  inMemory,
+  keepInMemory,
   notifyRecordingSafe,
+  removeFromMemory,
 } from './copyCache.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
@@ -23,13 +22,11 @@ const windows = openChannel('vorlane-recording-added');
 export const onAddedElsewhere = (listener: () => void): void =>
   windows?.addEventListener('message', listener);
 
-/** Changes that couldn't be written to the disk, keyed by recording id. This page uses them until a write succeeds. */
-const unwritten = new Map<string, Partial<Copy>>();
-
-/** Ids of copies whose whole record couldn't be written. */
-const refused = new Set<string>();
-
-const isOnlyHere = (localId: string): boolean => filesInMemory.has(localId) || refused.has(localId);
+/** Whether the sound or the record exists only in this page's memory. */
+function isOnlyHere(localId: string): boolean {
+  const { file, isRefused = false } = inMemory(localId);
+  return file !== undefined || isRefused;
+}
 
 const noFile = {
   localBackupRecoveryId: undefined,
@@ -37,46 +34,49 @@ const noFile = {
   localBackupSizeBytes: undefined,
 };
 
-/** Returns the stored copy together with the changes that only this page knows. */
-function complete(localId: string, stored: Copy | undefined): Copy | undefined {
-  // If the record is missing, another window has uploaded the recording, unless the file is only in this page's memory.
-  const known = stored ?? (isOnlyHere(localId) ? knownRecordings.get(localId) : undefined);
+/** Adds to a stored copy what the disk has refused. Returns undefined if the recording is no longer on this device. */
+function withUnwritten(localId: string, stored?: Copy): Copy | undefined {
+  const { copy, unwritten, file } = inMemory(localId);
+  // If the record is missing, another window has uploaded the recording, unless it is only in this page's memory.
+  const known = stored ?? (isOnlyHere(localId) ? copy : undefined);
   if (!known) return undefined;
-  const recording = { ...known, ...unwritten.get(localId) };
-  const isLost = !recording.localBackupDurable && !filesInMemory.has(localId);
-  return isLost ? { ...recording, ...noFile } : recording;
+  const latest = { ...known, ...unwritten };
+  // A file that was only in the memory of another page was lost with that page.
+  return latest.localBackupDurable || file ? latest : { ...latest, ...noFile };
 }
 
-function refreshCached(localId: string, stored: Copy | undefined): Copy | undefined {
-  const copy = complete(localId, stored);
-  if (copy) return rememberRecording(copy);
-  dropRecording(localId);
-  return undefined;
+/** Updates this page's memory with what was read from the disk. */
+function noteStored(localId: string, stored?: Copy): Copy | undefined {
+  const copy = withUnwritten(localId, stored);
+  keepInMemory(localId, copy ? { copy } : { copy: undefined, progress: undefined });
+  return copy;
 }
 
-async function writeChange(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
+async function changeOnDisk(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
   const written = await write(['manifests'], async (stores) => {
     const records = stores.objectStore('manifests');
     const stored = await records.get(localId);
-    const copy = stored && complete(localId, stored);
+    const copy = stored && withUnwritten(localId, stored);
     const changes = copy && change(copy);
     if (!changes) return undefined;
     const changed = { ...copy, ...changes, updatedAt: Date.now() };
     await records.put(changed);
     return changed;
   });
-  if (written) unwritten.delete(localId);
-  return written && rememberRecording(written);
+  if (written) keepInMemory(localId, { copy: written, unwritten: undefined });
+  return written;
 }
 
-async function keepInMemory(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
-  const copy = knownRecordings.get(localId) ?? (await recordings.get(localId));
+async function changeInMemory(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
+  const copy = inMemory(localId).copy ?? (await recordings.get(localId));
   const changes = copy && change(copy);
   if (!changes) return undefined;
-  // The disk has refused this record before. There may be room now, so write the whole record again.
-  if (refused.has(localId)) return recordings.keep({ ...copy, ...changes });
-  unwritten.set(localId, { ...unwritten.get(localId), ...changes });
-  return rememberRecording({ ...copy, ...changes });
+  const changed = { ...copy, ...changes };
+  const { isRefused, unwritten } = inMemory(localId);
+  // The disk may have room for the whole record now.
+  if (isRefused) return recordings.keep(changed);
+  keepInMemory(localId, { copy: changed, unwritten: { ...unwritten, ...changes } });
+  return changed;
 }
 
 /** Records of recordings whose sound isn't in a moment yet. */
@@ -86,8 +86,7 @@ export const recordings = {
     await write(['manifests'], async (stores) => {
       await stores.objectStore('manifests').put(copy);
     });
-    refused.delete(copy.localId);
-    rememberRecording(copy);
+    keepInMemory(copy.localId, { copy, isRefused: undefined });
     windows?.postMessage(copy.localId);
   },
   /** Stores a new record. If the disk refuses it, the record stays in this page's memory. */
@@ -95,63 +94,58 @@ export const recordings = {
     try {
       await recordings.add(copy);
     } catch {
-      refused.add(copy.localId);
+      keepInMemory(copy.localId, { copy, isRefused: true });
     }
-    return rememberRecording(copy);
+    return copy;
   },
   async get(localId: string): Promise<Copy | undefined> {
     let stored: Copy | undefined;
     try {
       stored = await read(['manifests'], (stores) => stores.objectStore('manifests').get(localId));
     } catch (failure) {
-      const known = knownRecordings.get(localId);
-      if (!known) throw failure;
-      return known;
+      const { copy } = inMemory(localId);
+      if (!copy) throw failure;
+      return copy;
     }
-    return refreshCached(localId, stored);
+    return noteStored(localId, stored);
   },
   /** Returns the records of all users. */
   async getAll(): Promise<Copy[]> {
     const stored = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
     const byId = new Map(stored.map((copy) => [copy.localId, copy]));
-    const ids = new Set([...byId.keys(), ...knownRecordings.keys()]);
-    return [...ids]
-      .map((localId) => refreshCached(localId, byId.get(localId)))
-      .filter((each) => each !== undefined);
+    const known = copiesInMemory().map(({ localId }) => localId);
+    const ids = new Set([...byId.keys(), ...known]);
+    return [...ids].flatMap((localId) => noteStored(localId, byId.get(localId)) ?? []);
   },
   /** Changes a record, unless `change` returns undefined. A change that the disk refuses still applies to this page. */
   async change(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
     try {
-      const written = await writeChange(localId, change);
+      const written = await changeOnDisk(localId, change);
       if (written || !isOnlyHere(localId)) return written;
     } catch {
       // The disk is full, or the database doesn't respond.
     }
-    return keepInMemory(localId, change);
+    return changeInMemory(localId, change);
   },
   /** Deletes a recording from this device. Throws if its sound can't be deleted yet. */
   async delete(localId: string): Promise<void> {
-    const known = knownRecordings.get(localId);
-    const fileId = known ? known.localBackupRecoveryId : fileIdOf(localId);
+    const { copy } = inMemory(localId);
+    const fileId = copy ? copy.localBackupRecoveryId : fileIdOf(localId);
     // Delete the file before the record. A file without a record would be uploaded again.
     if (fileId) await storedFiles.delete(fileId);
     await storedPieces.replace(localId);
-    filesInMemory.delete(localId);
-    refused.delete(localId);
-    unwritten.delete(localId);
     filterIndex((indexed) => indexed !== localId);
-    dropRecording(localId);
+    removeFromMemory(localId);
     notifyRecordingSafe(localId);
   },
   /** Replaces the record and all of its pieces. */
   async replace(copy: Copy, parts: SegmentedRecordingPart[]): Promise<void> {
     await storedPieces.replace(copy.localId, copy, parts);
-    unwritten.delete(copy.localId);
-    rememberRecording(copy);
+    keepInMemory(copy.localId, { copy, unwritten: undefined });
   },
 };
 
 onRecordingsElsewhere(() => {
-  for (const localId of knownRecordings.keys())
-    if (!busyRecordings.has(localId)) recordings.get(localId).catch(() => {});
+  for (const { localId } of copiesInMemory())
+    if (!inMemory(localId).isBusy) recordings.get(localId).catch(() => {});
 });

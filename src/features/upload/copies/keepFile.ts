@@ -4,7 +4,7 @@ import { randomUuid } from '#base/random.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
-import { filesInMemory, notifyRecordingSafe } from './copyCache.ts';
+import { idsOfFilesInMemory, inMemory, keepInMemory, notifyRecordingSafe } from './copyCache.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
 import { CaptureClaim } from './captureClaim.ts';
@@ -58,9 +58,8 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
     () => false,
   );
   // Whether the file was only in this window's memory. Another window may then have deleted its record as empty.
-  const isOnlyHere = isNew || filesInMemory.has(localId);
-  if (localBackupDurable) filesInMemory.delete(localId);
-  else filesInMemory.set(localId, file);
+  const isOnlyHere = isNew || inMemory(localId).file !== undefined;
+  keepInMemory(localId, { file: localBackupDurable ? undefined : file });
   const changes = { ...about, localBackupDurable };
   const isMissing = isNew || !(await recordings.change(localId, () => changes));
   if (isMissing && isOnlyHere) await recordings.keep({ ...copy, ...changes });
@@ -110,7 +109,7 @@ async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
     attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
   }));
   if (file.size > localBackupSizeBytes) return storeFile(known, file);
-  return localBackupDurable || storeFile(known, filesInMemory.get(localId) ?? file);
+  return localBackupDurable || storeFile(known, inMemory(localId).file ?? file);
 }
 
 /** Stores a recording as one file on this device until the audio has been added to a moment. */
@@ -132,19 +131,19 @@ export async function keepFile(input: WholeFile): Promise<KeptFile> {
 export async function storeFilesAgain(): Promise<void> {
   const storeAgain = async (localId: string) => {
     const copy = await recordings.get(localId);
-    const file = filesInMemory.get(localId);
+    const { file } = inMemory(localId);
     if (copy && file) await storeFile(copy, file);
   };
   await Promise.all(
-    [...filesInMemory.keys()].map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
+    idsOfFilesInMemory().map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
   );
 }
 
 /** Returns the whole file of a recording, or undefined if there is none. */
 export async function readFile(copy: Copy): Promise<File | undefined> {
   const { localId, localBackupRecoveryId: fileId } = copy;
-  const held = filesInMemory.get(localId);
-  if (held || !fileId) return held;
+  const { file } = inMemory(localId);
+  if (file || !fileId) return file;
   const stored = await storedFiles.get(fileId);
   return stored && fileOf(stored);
 }

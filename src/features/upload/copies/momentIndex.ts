@@ -2,7 +2,7 @@ import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { recordingIdOf } from './fileIds.ts';
-import type { Copy } from './copy.ts';
+import { isWaiting, type Copy } from './copy.ts';
 
 /**
  * Entry of an index in local storage. It shows which moments have a recording on this device, without opening the
@@ -39,15 +39,15 @@ const write = (entries: IndexEntry[]): void =>
 export function indexRecording(copy: Copy): void {
   const { ownerId, localBackupRecoveryId: recoveryId, localBackupDurable } = copy;
   if (!recoveryId || !localBackupDurable) return;
-  const isWaiting = copy.attachedMomentId === undefined && !copy.discardPending;
+  const isNeeded = isWaiting(copy);
   const momentId = copy.target?.momentId;
   const entries = stored.read();
   const known = entries.find((entry) => entry.recoveryId === recoveryId);
-  if (isWaiting ? known && known.momentId === momentId : !known) return;
+  if (isNeeded ? known && known.momentId === momentId : !known) return;
   const others = entries.filter((entry) => entry !== known);
   const expiresAt = Number.MAX_SAFE_INTEGER;
   const entry = { recoveryId, ownerId, momentId, expiresAt, deletePending: false };
-  write(isWaiting ? [...others, entry] : others);
+  write(isNeeded ? [...others, entry] : others);
 }
 
 /** Removes the entries for which `isThere` returns false. */

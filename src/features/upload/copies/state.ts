@@ -1,6 +1,6 @@
 import { t } from '#i18n/texts.ts';
-import type { RecordingState } from './notices.ts';
-import { isBeingCaptured, needsConsent, type Copy } from './copy.ts';
+import type { RecordingState, RecordingUploadRecoveryItem } from './notices.ts';
+import { hasWholeFile, isBeingCaptured, needsConsent, type Copy } from './copy.ts';
 import { goesInPieces, isWholeUntried } from './uploadStrategy.ts';
 
 /** Returns the state that the user sees for a waiting recording. */
@@ -29,4 +29,38 @@ export const showDelayAt = (copy: Copy): number =>
 export function reasonToWait(copy: Copy): string | undefined {
   if (stateOf(copy) === 'ACTION_REQUIRED') return copy.error;
   return showDelayAt(copy) <= Date.now() ? (copy.error ?? t('common.networkError')) : undefined;
+}
+
+interface RunningUpload {
+  isBusy?: boolean;
+  /** From 0 to 1. */
+  progress?: number;
+}
+
+const isUploading = ({ isBusy, progress }: RunningUpload): boolean =>
+  isBusy === true || progress !== undefined;
+
+/** Whether the upload queue shows the copy. Hides running recordings, and uploads in pieces that have no problem. */
+export const isShown = (copy: Copy, upload: RunningUpload): boolean =>
+  (hasWholeFile(copy) || stateOf(copy) === 'ACTION_REQUIRED' || reasonToWait(copy) !== undefined) &&
+  (copy.attachmentTargetConfirmed || isUploading(upload));
+
+/** Returns what the upload queue shows of a copy. */
+export function itemOf(copy: Copy, upload: RunningUpload): RecordingUploadRecoveryItem {
+  const { localBackupDurable, partial, newMomentConfirmed } = copy;
+  const state = stateOf(copy);
+  return {
+    id: copy.localId,
+    durable: localBackupDurable || !hasWholeFile(copy),
+    partial: partial === true && !newMomentConfirmed,
+    filename: copy.filename,
+    sizeBytes: copy.localBackupSizeBytes ?? 0,
+    createdAt: copy.createdAt,
+    lastError: reasonToWait(copy),
+    requiresNewMomentConfirmation: needsConsent(copy),
+    // Some uploads report no progress until they end, so 0 counts as unknown.
+    progress: upload.progress || undefined,
+    state,
+    uploading: state !== 'CLOUD_PROCESSING' && isUploading(upload),
+  };
 }

@@ -3,7 +3,7 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../copies/captureClaim.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { forgetRecordings, filesInMemory, knownRecordings } from '../copies/copyCache.ts';
+import { copiesInMemory, forgetRecordings, inMemory } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { onAddedElsewhere, recordings } from '../copies/copyStore.ts';
 import { storeFilesAgain } from '../copies/keepFile.ts';
@@ -29,7 +29,7 @@ const searchAgainLater = (): void => scheduleSearch();
 async function findUnsent(ownerId: number): Promise<string[]> {
   const all = await recordings.getAll().catch(() => {
     searchAgainLater();
-    return [...knownRecordings.values()];
+    return copiesInMemory();
   });
   return all
     .filter((copy) => copy.ownerId === ownerId)
@@ -52,10 +52,11 @@ async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
 }
 
 /** Whether a finished recording is only in this page's memory, because the disk is full. */
-const isOnlyInMemory = (localId: string): boolean =>
-  filesInMemory.has(localId) &&
-  knownRecordings.get(localId)?.attachmentTargetConfirmed === true &&
-  retainedCaptures.has(localId);
+function isOnlyInMemory(localId: string): boolean {
+  const { copy, file } = inMemory(localId);
+  const isFinished = copy?.attachmentTargetConfirmed === true;
+  return isFinished && file !== undefined && retainedCaptures.has(localId);
+}
 
 /** Prepares a recording for the upload. Returns whether it can be uploaded now. */
 async function prepare(ownerId: number, localId: string): Promise<boolean> {

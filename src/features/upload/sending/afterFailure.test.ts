@@ -69,3 +69,31 @@ test('uploads the whole file after the service has refused the pieces, without a
   expect(noted).toMatchObject({ phase: 'FAILED', error: undefined, nextRetryAt: undefined });
   expect(stateOf(noted)).toBe('WAITING_FOR_NETWORK');
 });
+
+const diskFull = new DOMException('The disk is full', 'QuotaExceededError');
+
+test.each([
+  ['uploads the pieces again after a new sign-in', {}, answer(401), 'WAITING_FOR_NETWORK'],
+  ['uploads the whole file if the disk cannot be used', {}, diskFull, 'FAILED'],
+  [
+    'uploads the pieces again if there is no whole file',
+    { localBackupRecoveryId: undefined },
+    diskFull,
+    'WAITING_FOR_NETWORK',
+  ],
+  [
+    'uploads later pieces of a running recording, although the service has refused one',
+    { localBackupRecoveryId: undefined, phase: 'CAPTURING' },
+    answer(400),
+    'CAPTURING',
+  ],
+  [
+    'asks the service again whether it has joined the pieces',
+    { phase: 'FINALIZING' },
+    answer(503),
+    'FINALIZING',
+  ],
+] as const)('%s', (_, about, failure, phase) => {
+  const pieces = { ...file, phase: 'SEALED', directFallbackPending: undefined, ...about } as Copy;
+  expect(afterFailure(pieces, failure, true).phase).toBe(phase);
+});

@@ -25,17 +25,32 @@ const isOfDevice = (failure: unknown): boolean =>
 /** Whether the pieces may be accepted in a later attempt. */
 function maySendPiecesAgain(copy: Copy, failure: unknown): boolean {
   const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
-  const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
-  if (hasWholeFile(copy)) return !(isRefused || isOfDevice(failure));
+  const mayBeAccepted = isSignedOut || isRecordingUploadRetryable(failure);
+  if (hasWholeFile(copy)) return mayBeAccepted && !isOfDevice(failure);
   // Without a whole file, only the pieces can be uploaded. During the recording, the service may still accept later
   // pieces.
-  return isBeingCaptured(copy) || !isRefused;
+  return mayBeAccepted || isBeingCaptured(copy);
 }
 
-/**
- * Returns the changes to a copy whose upload has failed. `error` stays undefined if the copy only waits for the
- * network.
- */
+type Consequence =
+  | 'PIECES_AGAIN'
+  /** The whole file is uploaded instead of the pieces, even if the page that records is still creating the file. */
+  | 'WHOLE_FILE'
+  /** The next attempt starts by itself, and the user doesn't need to know why the last one has failed. */
+  | 'LATER'
+  /** The next attempt starts by itself, and the user sees why the last one has failed. */
+  | 'LATER_WITH_REASON'
+  | 'ASKS_USER';
+
+function consequenceOf(copy: Copy, failure: unknown, isOnline: boolean): Consequence {
+  const isInPieces = goesInPieces(copy);
+  if (isInPieces && maySendPiecesAgain(copy, failure)) return 'PIECES_AGAIN';
+  if (isInPieces && !copy.asset && fitsOneUpload(copy)) return 'WHOLE_FILE';
+  if (!isOnline || isNetworkFailure(failure) || isOfDevice(failure)) return 'LATER';
+  return mayPassLater(failure) ? 'LATER_WITH_REASON' : 'ASKS_USER';
+}
+
+/** Returns the changes to a copy whose upload has failed. */
 export function afterFailure(
   copy: Copy,
   failure: unknown,
@@ -43,22 +58,25 @@ export function afterFailure(
   isAnswered = !isNetworkFailure(failure),
 ): Partial<Copy> {
   const { phase } = copy;
-  if (goesInPieces(copy) && maySendPiecesAgain(copy, failure)) {
-    const keepsPhase = isBeingCaptured(copy) || phase === 'FINALIZING' || copy.asset;
-    return {
-      ...nextRetry(copy, failure, isAnswered),
-      phase: keepsPhase ? phase : 'WAITING_FOR_NETWORK',
-    };
-  }
   const error = uploadFailureMessage(failure);
-  // Go on with the whole file, even if the page that records is still creating it.
-  if (goesInPieces(copy) && !copy.asset && fitsOneUpload(copy))
-    return { phase: 'FAILED', ...noRetry, error: hasWholeFile(copy) ? undefined : error };
-  const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);
-  return {
-    phase: 'FAILED',
-    ...nextTry(phase === 'FAILED' ? copy : { ...copy, retryRound: 0 }, firstPauseMs),
-    ...(!isWaiting && !mayPassLater(failure) && { nextRetryAt: undefined }),
-    error: isWaiting ? undefined : error,
-  };
+  // Attempts to upload the pieces don't count for the whole file.
+  const retries = phase === 'FAILED' ? copy : { ...copy, retryRound: 0 };
+  const later = { phase: 'FAILED', ...nextTry(retries, firstPauseMs) } as const;
+  switch (consequenceOf(copy, failure, isOnline)) {
+    case 'PIECES_AGAIN': {
+      const keepsPhase = isBeingCaptured(copy) || phase === 'FINALIZING' || copy.asset;
+      return {
+        ...nextRetry(copy, failure, isAnswered),
+        phase: keepsPhase ? phase : 'WAITING_FOR_NETWORK',
+      };
+    }
+    case 'WHOLE_FILE':
+      return { phase: 'FAILED', ...noRetry, error: hasWholeFile(copy) ? undefined : error };
+    case 'LATER':
+      return { ...later, error: undefined };
+    case 'LATER_WITH_REASON':
+      return { ...later, error };
+    case 'ASKS_USER':
+      return { ...later, nextRetryAt: undefined, error };
+  }
 }

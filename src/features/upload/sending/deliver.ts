@@ -5,7 +5,7 @@ import { ifFree } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { busyRecordings, publishNotices, showProgress } from '../copies/copyCache.ts';
+import { keepInMemory, showProgress } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { syncLock } from '../copies/locks.ts';
@@ -56,13 +56,12 @@ async function read(work: RecordingWork): Promise<Copy | undefined> {
 
 async function sendFile(work: RecordingWork, copy: Copy): Promise<void> {
   const { localId } = copy;
-  busyRecordings.add(localId);
+  keepInMemory(localId, { isBusy: true });
   showProgress(localId, 0);
   try {
     await sendWhole(work, copy);
   } finally {
-    busyRecordings.delete(localId);
-    publishNotices();
+    keepInMemory(localId, { isBusy: undefined });
   }
 }
 

@@ -5,7 +5,6 @@ import { forgetRetainedOf } from '#features/continuity/device/retained.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { busyRecordings, publishNotices } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { syncLock } from '../copies/locks.ts';
 import { isWithService } from '../copies/notices.ts';
@@ -56,13 +55,7 @@ async function deleteAlone(localId: string): Promise<void> {
   const isAllowed =
     copy.ownerId === currentPeriod().ownerId && !isWithService({ state: stateOf(copy) });
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
-  busyRecordings.add(localId);
-  try {
-    await discardRecording(localId);
-  } finally {
-    busyRecordings.delete(localId);
-    publishNotices();
-  }
+  await discardRecording(localId);
 }
 
 /**

@@ -5,7 +5,7 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { busyRecordings, showProgress } from '../copies/copyCache.ts';
+import { keepInMemory, showProgress } from '../copies/copyCache.ts';
 import { keepFile } from '../copies/keepFile.ts';
 import { syncLock } from '../copies/locks.ts';
 import type { FallbackMoment } from '../copies/copy.ts';
@@ -33,7 +33,7 @@ export async function keepWhileSent<Result>(
   const localId = `recovery-${randomUuid()}`;
   // Other windows must not upload the copy at the same time.
   const release = await holdLock(syncLock(localId));
-  busyRecordings.add(localId);
+  keepInMemory(localId, { isBusy: true });
   const about = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
   // On a full disk, the file is uploaded without a copy.
   const keeping = keepFile(about).then(
@@ -42,8 +42,8 @@ export async function keepWhileSent<Result>(
   );
   const letGo = async (isSentLater: boolean) => {
     const isKept = await keeping;
-    busyRecordings.delete(localId);
     if (!isSentLater) await discardRecording(localId).catch(() => {});
+    keepInMemory(localId, { isBusy: undefined });
     release();
     // After a sign-out, the upload goes on at the user's next sign-in.
     if (isSentLater && isKept && isSameSession()) void deliver(localId).catch(() => {});

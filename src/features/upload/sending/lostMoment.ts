@@ -2,7 +2,7 @@ import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { randomUuid } from '#base/random.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
-import { busyRecordings } from '../copies/copyCache.ts';
+import { inMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import {
   type FallbackMoment,
@@ -92,7 +92,7 @@ async function retarget(
   // The copy already has a new target, and the user may have agreed to it.
   if (isRetargeted(copy)) return true;
   const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
-  if (isOfAnother || !(asset || localBackupDurable) || busyRecordings.has(localId)) return false;
+  if (isOfAnother || !(asset || localBackupDurable) || inMemory(localId).isBusy) return false;
 
   const title = directFallbackPending ? await partialTitle(moment.title) : moment.title;
   const changed = await recordings.change(localId, (latest) => {

@@ -16,6 +16,25 @@ import { useRecoveryActions } from './useRecoveryActions.ts';
 
 const secondsOnPage = 8;
 
+type Activity =
+  | 'withService'
+  | 'sending'
+  /** The upload will start by itself. */
+  | 'waits'
+  | 'needsUser';
+
+function activityOf(
+  item: RecordingUploadRecoveryItem,
+  isSending: boolean,
+  isOnline: boolean,
+): Activity {
+  if (isWithService(item)) return 'withService';
+  if (isSending) return 'sending';
+  if (item.state !== 'WAITING_FOR_NETWORK') return 'needsUser';
+  // If there is a network, but the upload still fails, the user may try again at once.
+  return isOnline && reasonOf(item) ? 'needsUser' : 'waits';
+}
+
 interface RecoveryCardProps {
   shown: RecordingUploadRecoveryItem;
   items: readonly RecordingUploadRecoveryItem[];
@@ -26,7 +45,7 @@ interface RecoveryCardProps {
 export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const { t } = useTranslation();
   const { upload, download } = useRecoveryActions();
-  const [retrying, run] = useOneAtATime();
+  const [isRetrying, run] = useOneAtATime();
   const isOnline = useOnlineState();
   const [collapsed, setCollapsed] = useState(false);
   // Whether the recording is only in this page's memory. The card then stays open, and no dialog may cover it.
@@ -36,41 +55,37 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const card = useReadFor(stays ? undefined : secondsOnPage, () => setCollapsed(true));
   if (collapsed) return null;
 
-  const manual = items.filter((item) => concernsUser(item, isOnline));
-  const isElsewhere = isWithService(shown);
-  const busy = shown.uploading || retrying;
-  const reason = reasonOf(shown);
-  const waits = shown.state === 'WAITING_FOR_NETWORK' && !busy && !(isOnline && reason);
-  const goesOnByItself = isElsewhere || (waits && !isOnlyHere);
+  const isSending = shown.uploading || isRetrying;
+  const activity = activityOf(shown, isSending, isOnline);
+  const isCalm = activity === 'withService' || (activity === 'waits' && !isOnlyHere);
+  const reason = isCalm || activity === 'sending' ? undefined : reasonOf(shown);
+  const waiting = items.filter((item) => concernsUser(item, isOnline) && !isWithService(item));
 
   function title(): string {
     if (shown.state === 'MULTIPART_UPLOADING') return t('recordingRecovery.resuming');
     if (shown.state === 'CLOUD_PROCESSING') return t('recordingRecovery.processing');
-    const left = manual.filter((item) => !isWithService(item));
-    return t('recordingRecovery.title', { count: left.length });
+    return t('recordingRecovery.title', { count: waiting.length });
   }
-  function actionLabel(): string {
-    if (isElsewhere) return t('recordingRecovery.checkStatus');
-    if (busy) return t('recordingRecovery.uploading');
+  function buttonLabel(): string {
+    if (activity === 'withService') return t('recordingRecovery.checkStatus');
+    if (activity === 'sending') return t('recordingRecovery.uploading');
     if (shown.partial) return t('miniProgramRecording.restorePartial');
     return t(needsConsent(shown) ? 'recordingRecovery.restoreAsNew' : 'common.retry');
   }
   async function act(): Promise<void> {
-    const targets =
-      needsConsent(shown) || isElsewhere
-        ? [shown]
-        : manual.filter((item) => isItemFailed(item, false) && !needsConsent(item));
+    const isAlone = needsConsent(shown) || isWithService(shown);
+    const failed = waiting.filter((item) => isItemFailed(item, false) && !needsConsent(item));
     // Ignore failures here, because each recording shows its own.
-    await Promise.allSettled(targets.map(upload));
+    await Promise.allSettled((isAlone ? [shown] : failed).map(upload));
   }
 
   return (
     <WaitingCard
       ref={card}
-      role={goesOnByItself ? 'status' : 'alert'}
+      role={isCalm ? 'status' : 'alert'}
       aria-live="polite"
       data-passing={stays ? undefined : ''}
-      isCalm={goesOnByItself}
+      isCalm={isCalm}
       actions={
         <DownloadCopyButton disabled={shown.sizeBytes === 0} onDownload={() => download(shown)} />
       }
@@ -80,25 +95,27 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
         <div className="min-w-0 flex-1 basis-[11rem] py-1">
           <p className="font-medium text-ink">{title()}</p>
           {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
-          {waits && !isOnline && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}
-          {reason && !busy && !goesOnByItself && <p className="text-muted">{reason}</p>}
+          {activity === 'waits' && !isOnline && (
+            <p className="text-muted">{t('common.offlineAutoRetry')}</p>
+          )}
+          {reason && <p className="text-muted">{reason}</p>}
           {isOnlyHere && (
             <p className="text-danger">{t('errors.recordingRecoveryStorageFailed')}</p>
           )}
         </div>
-        {!waits && (
+        {activity !== 'waits' && (
           <Button
             size="sm"
-            variant={isElsewhere ? 'secondary' : 'primary'}
-            loading={busy}
+            variant={activity === 'withService' ? 'secondary' : 'primary'}
+            loading={isSending}
             onClick={() => void run(act)}
           >
-            {isElsewhere ? (
+            {activity === 'withService' ? (
               <AnimatedIcon kind="refresh" size={14} />
             ) : (
               <CloudUploadIcon size={14} />
             )}
-            {actionLabel()}
+            {buttonLabel()}
           </Button>
         )}
       </div>

@@ -1,12 +1,18 @@
+import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorCommonCode, isQuotaError } from '#transport/failures/errors.ts';
+import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { assistantApi } from '../api.ts';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import { OwnEditor } from '../OwnEditor.tsx';
+import { ChangedElsewhere } from '../changedElsewhere.ts';
 import type { Routine } from '../records.ts';
 import { EventFields } from './EventFields.tsx';
 import {
@@ -17,89 +23,111 @@ import {
   routineForm,
   routineLimits,
 } from './routineForm.ts';
+import { saveRoutine } from './saveRoutine.ts';
 import { ScheduleFields } from './ScheduleFields.tsx';
 
-interface RoutineEditorProps {
-  /** Undefined while the window is closed. Without `item`, the window creates a new routine. */
-  edited?: { item?: Routine };
+interface SheetFormProps extends ReturnType<typeof useSaving> {
+  /** Undefined for a new routine. */
+  routine?: Routine;
   onClose: () => void;
 }
 
-function failureText(failure: unknown) {
-  if (isQuotaError(failure)) return 'quotaExceeded';
-  const isInvalid = errorCommonCode(failure) === 'COMMON_ERROR_CODE_VALIDATION_FAILED';
-  return isInvalid ? 'invalidSchedule' : 'saveFailed';
-}
-
-export function RoutineEditor(editor: RoutineEditorProps) {
+function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
   const { t } = useTranslation();
-  const { routines, putRoutine, loadRoutines } = useAssistantStore();
+  const show = useToast();
+  const routines = useAssistantStore((store) => store.routines);
+  /** Undefined if somebody else has deleted the routine. Saving then creates it again. */
+  const known = routines?.find(({ routine_id }) => routine_id === routine?.routine_id);
+  const { form, change, follow } = useSharedForm(
+    routineForm(known ?? routine),
+    known && JSON.stringify(routineForm(known)),
+    {
+      mode: { describe: (mode) => t(`assistant.settings.routines.form.${mode}`) },
+      repeat: { describe: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
+    },
+  );
+  const [wrong, setWrong] = useState<RoutineField>();
+  const [failedInputs, setFailedInputs] = useState<RoutineText[]>([]);
+
+  function failureText(failure: unknown): string {
+    if (failure instanceof ChangedElsewhere) return t('profile.resourceConflict');
+    if (isQuotaError(failure)) return t('assistant.settings.routines.quotaExceeded');
+    return errorCommonCode(failure) === 'COMMON_ERROR_CODE_VALIDATION_FAILED'
+      ? t('assistant.settings.routines.invalidSchedule')
+      : t('assistant.settings.routines.saveFailed');
+  }
+
+  async function submit(): Promise<boolean> {
+    const input = readRoutineForm(form);
+    if (typeof input === 'string') {
+      setWrong(input);
+      return false;
+    }
+    const isSaved = await save(
+      () => saveRoutine(input, known ?? routine, failedInputs),
+      failureText,
+    );
+    if (!isSaved) {
+      setFailedInputs([...failedInputs, input]);
+      return false;
+    }
+    show(t('assistant.settings.routines.saved'), 'success');
+    onClose();
+    return true;
+  }
+
+  function edit(changes: Partial<RoutineForm>): void {
+    change(changes);
+    setWrong(undefined);
+  }
+  const required = (name: RoutineField) => wrong === name && t('assistant.settings.required');
+
   return (
-    <OwnEditor<Routine, RoutineForm, RoutineText, RoutineField>
-      {...editor}
-      kind="routines"
-      items={routines}
-      idOf={({ routine_id }) => routine_id}
-      reloadItems={() => loadRoutines(true)}
-      initialFields={routineForm}
-      read={readRoutineForm}
-      mergers={{
-        mode: { describe: (mode) => t(`assistant.settings.routines.form.${mode}`) },
-        repeat: { describe: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
-      }}
-      create={(input, deleted) =>
-        assistantApi.createRoutine({ ...input, enabled: deleted?.enabled ?? true })
-      }
-      update={({ routine_id, enabled }, input) =>
-        assistantApi.updateRoutine(routine_id, { ...input, enabled })
-      }
-      onSaved={putRoutine}
-      failureText={(failure) => t(`assistant.settings.routines.${failureText(failure)}`)}
-    >
-      {({ form, change, wrong, required }) => (
-        <>
-          <TextField
-            data-autofocus
-            label={t('assistant.settings.routines.form.name')}
-            placeholder={t('assistant.settings.routines.form.namePlaceholder')}
-            maxLength={routineLimits.name}
-            value={form.name}
-            error={required('name')}
-            onChange={({ target }) => change({ name: target.value })}
-          />
-          <TextArea
-            rows={4}
-            label={t('assistant.settings.routines.form.instructions')}
-            placeholder={t('assistant.settings.routines.form.instructionsPlaceholder')}
-            data-limit={routineLimits.instructions}
-            value={form.instructions}
-            error={required('instructions')}
-            onChange={({ target }) => change({ instructions: target.value })}
-          />
-          <SkillField
-            skillName={form.skill_name}
-            onChange={(skill_name) => change({ skill_name })}
-          />
-          <div className="grid gap-1.5">
-            <span className="vl-label">{t('assistant.settings.routines.form.trigger')}</span>
-            <SegmentedTabs
-              label={t('assistant.settings.routines.form.trigger')}
-              value={form.mode}
-              tabs={(['schedule', 'event'] as const).map((value) => ({
-                value,
-                label: t(`assistant.settings.routines.form.${value}`),
-              }))}
-              onChange={(mode) => change({ mode })}
-            />
-          </div>
-          {form.mode === 'schedule' ? (
-            <ScheduleFields {...{ form, change, wrong }} />
-          ) : (
-            <EventFields {...{ form, change }} />
-          )}
-        </>
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+      <TextField
+        data-autofocus
+        label={t('assistant.settings.routines.form.name')}
+        placeholder={t('assistant.settings.routines.form.namePlaceholder')}
+        maxLength={routineLimits.name}
+        value={form.name}
+        error={required('name')}
+        onChange={({ target }) => edit({ name: target.value })}
+      />
+      <TextArea
+        rows={4}
+        label={t('assistant.settings.routines.form.instructions')}
+        placeholder={t('assistant.settings.routines.form.instructionsPlaceholder')}
+        data-limit={routineLimits.instructions}
+        value={form.instructions}
+        error={required('instructions')}
+        onChange={({ target }) => edit({ instructions: target.value })}
+      />
+      <SkillField skillName={form.skill_name} onChange={(skill_name) => edit({ skill_name })} />
+      <div className="grid gap-1.5">
+        <span className="vl-label">{t('assistant.settings.routines.form.trigger')}</span>
+        <SegmentedTabs
+          label={t('assistant.settings.routines.form.trigger')}
+          value={form.mode}
+          tabs={(['schedule', 'event'] as const).map((value) => ({
+            value,
+            label: t(`assistant.settings.routines.form.${value}`),
+          }))}
+          onChange={(mode) => edit({ mode })}
+        />
+      </div>
+      {form.mode === 'schedule' ? (
+        <ScheduleFields form={form} change={edit} wrong={wrong} />
+      ) : (
+        <EventFields form={form} change={edit} />
       )}
-    </OwnEditor>
+      <SheetActions
+        busy={saving}
+        cancelLabel={t('assistant.settings.routines.form.cancel')}
+        onCancel={onClose}
+      >
+        {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
+      </SheetActions>
+    </Form>
   );
 }
 
@@ -123,5 +151,28 @@ function SkillField({ skillName, onChange }: SkillFieldProps) {
       ]}
       onChange={onChange}
     />
+  );
+}
+
+interface RoutineEditorProps {
+  /** Undefined while the sheet is closed. Without `item`, the sheet creates a new routine. */
+  edited?: { item?: Routine };
+  onClose: () => void;
+}
+
+export function RoutineEditor({ edited, onClose }: RoutineEditorProps) {
+  const { t } = useTranslation();
+  const saving = useSaving();
+  return (
+    <EditorSheet
+      kind="routines"
+      open={edited !== undefined}
+      saving={saving.saving}
+      onClose={onClose}
+      title={t(`assistant.settings.routines.form.${edited?.item ? 'editTitle' : 'createTitle'}`)}
+      width="min(36rem, 100%)"
+    >
+      {edited && <SheetForm routine={edited.item} onClose={onClose} {...saving} />}
+    </EditorSheet>
   );
 }

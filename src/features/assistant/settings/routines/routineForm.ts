@@ -8,11 +8,14 @@ import {
   parseRoutineCron,
   type RoutineCronSchedule,
 } from '../cron.ts';
-import type { Routine, RoutineInput, RoutineTrigger } from '../records.ts';
+import type { RoutineInput, RoutineTrigger } from '../records.ts';
 
 export const routineLimits = { name: 80, instructions: 8000, keywords: 20, keyword: 64 };
 
 export const routineRepeats = ['daily', 'weekdays', 'weekly', 'custom'] as const;
+
+/** The part of a routine that the form edits. `enabled` has its own switch in the list. */
+export type RoutineText = Omit<RoutineInput, 'enabled'>;
 
 /** The fields of the form. Fields that are currently hidden keep their values. */
 export interface RoutineForm {
@@ -57,7 +60,7 @@ function triggerFields(trigger: RoutineTrigger): Partial<RoutineForm> {
 }
 
 /** Returns the form for an existing routine or for a new one. */
-export const routineForm = (routine?: Routine): RoutineForm => ({
+export const routineForm = (routine?: RoutineText): RoutineForm => ({
   ...newForm(),
   ...(routine && {
     name: routine.name,
@@ -82,9 +85,6 @@ function cronOf({ repeat, cron, time, days }: RoutineForm): { cron: string } | R
   const [hour, minute] = time.split(':').map(Number);
   return { cron: formatRoutineCron({ kind: repeat, days, hour, minute } as RoutineCronSchedule) };
 }
-
-/** The part of a routine that the form edits. `enabled` has its own switch in the list. */
-export type RoutineText = Omit<RoutineInput, 'enabled'>;
 
 /** Returns the routine to save, or the name of the first invalid field. */
 export function readRoutineForm(form: RoutineForm): RoutineText | RoutineField {

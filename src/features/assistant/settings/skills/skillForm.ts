@@ -1,10 +1,10 @@
 import { normalizeName } from '#base/normalizeName.ts';
-import type { Skill, SkillInput } from '../records.ts';
+import type { SkillInput } from '../records.ts';
 
 export const skillLimits = { name: 64, title: 80, description: 500, instructions: 16_000 };
 
 /** Returns the form for an existing skill or for a new one. */
-export const skillForm = (skill?: Skill): SkillInput => ({
+export const skillForm = (skill?: SkillInput): SkillInput => ({
   name: skill?.name ?? '',
   title: skill?.title ?? '',
   description: skill?.description ?? '',

@@ -2,12 +2,11 @@ import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from '#i18n/texts.ts';
 import { useFocusReturn } from '#ui/environment/focusReturn.ts';
-import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
-import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
+import { useIsReviewBeside } from './useIsReviewBeside.ts';
 
 const SpeakerReviewPanel = lazyPart(
   'speaker-review-panel',
@@ -48,9 +47,8 @@ function ReviewBeside({ review, onClose }: ReviewProps) {
 /** Lets the user name the speakers of the moment: on wide screens in a corner of the page, otherwise in a sheet. */
 export function DetailSpeakerReview({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
-  const isBeside = useMediaQuery('(min-width: 64rem)');
-  const { review, reviewShown, needsRoom, setReviewOpen } = workspace.speakers;
-  useFreeRoom('--vl-side-room', needsRoom ? 'calc(22rem + 24px)' : undefined);
+  const isBeside = useIsReviewBeside();
+  const { review, reviewShown, setReviewOpen } = workspace.speakers;
   const close = () => setReviewOpen(false);
   if (isBeside) return reviewShown && <ReviewBeside review={review} onClose={close} />;
   return (

@@ -1,11 +1,12 @@
 import { useCallback, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { whenSeenFor } from '#ui/environment/observeVisibility.ts';
+import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useAutoOpen } from '../../speakerReview/useAutoOpen.ts';
 import { useSpeakerReview } from '../../speakerReview/useSpeakerReview.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
+import { useIsReviewBeside } from './useIsReviewBeside.ts';
 
 /** Once the end of the summary has been visible for this time, the summary counts as read. */
 const readingTimeMs = 10_000;
@@ -17,7 +18,7 @@ const readingTimeMs = 10_000;
 export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
   /** Undefined until the review has been opened or closed for the first time. */
   const [reviewOpen, setReviewOpen] = useState<boolean>();
-  const isBeside = useMediaQuery('(min-width: 64rem)');
+  const isBeside = useIsReviewBeside();
   const [isSummaryRead, setSummaryRead] = useState(false);
   const summaryEndRef = useCallback(
     (end: HTMLElement | null) =>
@@ -39,6 +40,9 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     isOpen: reviewShown,
     offer: (isFirst) => setReviewOpen((open) => open || isFirst),
   });
+  // Leave space for the review early, so that the text doesn't move when the review opens.
+  const needsRoom = isBeside && reviewAvailable && (reviewOpen ?? isExpected);
+  useFreeRoom('--vl-side-room', needsRoom ? 'calc(22rem + 24px)' : undefined);
 
   const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
   const canRename = mayName && hasSpeakers && isOfRun && reviewAvailable;
@@ -58,11 +62,6 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     review,
     reviewAvailable,
     reviewShown,
-    /**
-     * Whether the page leaves space for the review. The space is reserved early, so that the text doesn't move when the
-     * review opens.
-     */
-    needsRoom: isBeside && reviewAvailable && (reviewOpen ?? isExpected),
     setReviewOpen,
     /** Ref callback for an element at the end of the summary. */
     summaryEndRef,
