@@ -379,6 +379,20 @@ test('hides what was recorded after the end of a broadcast, even if the device a
   await device.stop();
 });
 
+test('plays only the part of an uploaded recording that was made during its broadcast', async () => {
+  const { own, shown } = await openSession('Herons');
+  const occurredAt = new Date().toISOString();
+  const broadcastId = await prepare(own);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(occurredAt) + minuteMs });
+  onTestFinished(() => void vi.useRealTimers());
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  const recording = { title: 'Herons', occurredAt, durationSec: 180 };
+  const { moment } = await ask<{ moment: { id: string } }>('POST /moments', recording);
+  await ask(`POST ${own}:attach-moment`, { momentId: moment.id, broadcastId });
+  const durationMs = String(minuteMs);
+  expect((await see(shown)).broadcast).toMatchObject({ replay: { audio: { durationMs } } });
+});
+
 test('keeps the audience in the live broadcast, also after its end, when an earlier recording is added', async () => {
   const { own, shown } = await openSession('Piers');
   const earlier = await startDevice();
@@ -458,6 +472,21 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   ],
   ['nothing if that laptop had only sent a sound check', 0, sleepUntilItIsOver, 5000],
   [
+    'nothing that was said after that sleep, even if the laptop adds its recording only after its end',
+    1,
+    async ({ own, speak, wait }) => {
+      const broadcastId = await prepare(own);
+      const laptop = await startDevice();
+      await speak(laptop, 1);
+      wait(10 * minuteMs);
+      await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+      wait(minuteMs);
+      await speak(laptop, 5);
+      await laptop.stop();
+      await laptop.recordFor(own, broadcastId);
+    },
+  ],
+  [
     'the talk without the sound check before it',
     1,
     async ({ talk, wait }) => {
@@ -483,12 +512,16 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   [
     'the talk up to its end if its network failed before, and its speaker records on',
     3,
-    async ({ goLive, speak, end }) => {
+    async ({ goLive, speak, wait, end, countLines }) => {
       const talk = await goLive();
       await speak(talk, 1);
       await speak(talk, 2, true);
       await end();
       await speak(talk, 5);
+      expect(await countLines()).toBe(3);
+      await talk.recorder.control('PAUSE');
+      await talk.recorder.seal('PAUSE');
+      wait(5 * minuteMs);
       await talk.stop();
     },
   ],

@@ -1,6 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { isStop, linesIn } from '../summary/runEvents.ts';
 import { arrivedOf, lastWordsMs, type OnAirPart } from './leaveAir.ts';
@@ -16,6 +17,12 @@ export interface Aired extends OnAirPart {
   offsetMs: number;
 }
 
+/** Returns how much of a recording certainly existed at the time of an event, in milliseconds. */
+function recordedBy({ event: { case: kind, value } }: RunEvent): number {
+  if (kind === 'asrFinal') return Number(value.startMs + value.durationMs);
+  return kind === 'recordingState' ? Number(value.watermarks?.durableAudio?.mediaEndMs ?? 0) : 0;
+}
+
 /**
  * Returns where the public part of a recording ends, in milliseconds, or undefined if the whole recording is public.
  * Nobody records faster than time passes: if a recording is 20 minutes long when its broadcast has been over for 5, at
@@ -23,24 +30,24 @@ export interface Aired extends OnAirPart {
  * record without a network may have slept.
  */
 function cutOf(
-  { runEvents }: Store,
-  { runId, left }: OnAirPart,
-  { recordedMs, isLast }: { recordedMs: number; isLast: boolean },
+  store: Store,
+  { uid, runId, left }: OnAirPart,
+  { recordedMs, startedAtMs, isLast }: { recordedMs: number; startedAtMs: number; isLast: boolean },
 ): number | undefined {
   if (!left) return undefined;
-  const { events } = runEvents.of(runId);
+  const { events } = store.runEvents.of(runId);
+  const msSinceLeft = (timeMs: number) => Math.max(0, timeMs - left.atMs);
+  const certain = events.map(
+    (event) => recordedBy(event) - msSinceLeft(timestampMs(event.createdAt!)),
+  );
   const end = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
-  const msSinceLeft = (event: RunEvent) => Math.max(0, timestampMs(event.createdAt!) - left.atMs);
-  if (isLast && end && msSinceLeft(end) < lastWordsMs) return undefined;
-
-  /** Returns how much of the recording certainly existed at the time of an event. */
-  const recordedBy = (event: RunEvent): number => {
-    const { case: kind, value } = event.event;
-    if (event === end) return recordedMs;
-    return kind === 'recordingState' ? Number(value.watermarks?.durableAudio?.mediaEndMs ?? 0) : 0;
-  };
-  const certain = events.map((event) => recordedBy(event) - msSinceLeft(event));
-  return Math.min(left.recordedMs, Math.max(left.arrivedMs ?? 0, ...certain));
+  if (end || !isStillRecording(store, uid, runId)) {
+    // Without a live connection, only the clock of the device tells when the recording ended.
+    const endMs = end ? timestampMs(end.createdAt!) : startedAtMs + recordedMs;
+    if (isLast && msSinceLeft(endMs) < lastWordsMs) return undefined;
+    certain.push(recordedMs - msSinceLeft(endMs));
+  }
+  return Math.min(left.recordedMs ?? Infinity, Math.max(left.arrivedMs ?? 0, ...certain));
 }
 
 /** Returns the recordings that were not deleted. */
@@ -59,15 +66,16 @@ export function airedOf(store: Store, parts: OnAirPart[]): Aired[] {
     const { uid, runId, momentId } = part;
     const { moment } = moments.find(uid, momentId) ?? {};
     const recordedMs = (moment?.durationSec ?? 0) * 1000;
-    const cutMs = cutOf(store, part, { recordedMs, isLast: part === kept.at(-1) });
+    const startedAt = moment?.occurredAt ?? runs.find(uid, runId)?.createdAt;
+    const startedAtMs = startedAt ? timestampMs(startedAt) : 0;
+    const isLast = part === kept.at(-1);
+    const cutMs = cutOf(store, part, { recordedMs, startedAtMs, isLast });
     const lengthMs =
       cutMs === undefined
         ? recordedMs
         : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, part)));
     const offsetMs = endMs;
     endMs += lengthMs;
-    const startedAt = moment?.occurredAt ?? runs.find(uid, runId)?.createdAt;
-    const startedAtMs = startedAt ? timestampMs(startedAt) : 0;
     return { ...part, startedAtMs, cutMs, lengthMs, offsetMs };
   });
 }

@@ -142,7 +142,7 @@ export function putOnAir(
   if (isKnown) return putBackOnAir(store, broadcast, next.uid);
   const earlier = stretches.map((part) => leaveAir(store, part));
   const { endedAt } = broadcast;
-  const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
+  const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(next, endedAt) : next;
   const recording = { ...about, ...origin, stretches: [...earlier, latest] };
   putRecording(store, broadcast.broadcastId, recording);
 }

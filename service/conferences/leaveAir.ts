@@ -13,7 +13,7 @@ export interface OnAirPart {
    * Set when the recording has left the air while its device continued. `recordedMs` is how long the recording may have
    * been at that time, `arrivedMs` how much of it the service had, and `events` the number of the last public event.
    */
-  left?: { atMs: number; recordedMs: number; arrivedMs?: number; events: number };
+  left?: { atMs: number; recordedMs?: number; arrivedMs?: number; events: number };
 }
 
 /**
@@ -49,17 +49,9 @@ export function leaveAir(store: Store, part: OnAirPart): OnAirPart {
 
 /**
  * Ends the public part of a recording with its broadcast. Used when a device adds its recording only after the
- * broadcast has ended.
+ * broadcast has ended. The audience got no events of this recording.
  */
-export function endOnAir(store: Store, part: OnAirPart, endedAt: Timestamp): OnAirPart {
-  const { uid, runId, momentId } = part;
-  const { moment } = store.collections.moments.get(uid, momentId);
-  const atMs = timestampMs(endedAt);
-  const recordedMs = atMs - timestampMs(moment!.createdAt!);
-  // If a talk was recorded without a network, its moment may be created after the broadcast. `recordedMs` is then
-  // negative, and the whole talk is public.
-  const isWhole = recordedMs < 0 || moment!.durationSec * 1000 < recordedMs + lastWordsMs;
-  if (isWhole && !isStillRecording(store, uid, runId)) return part;
-  // The audience got no events of this recording, because it was added too late.
-  return { ...part, left: { atMs, recordedMs: Math.max(0, recordedMs), events: 0 } };
-}
+export const endOnAir = (part: OnAirPart, endedAt: Timestamp): OnAirPart => ({
+  ...part,
+  left: { atMs: timestampMs(endedAt), events: 0 },
+});

@@ -34,7 +34,7 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
   const isOlder = viewedRevision !== undefined;
   const content = isOlder ? viewed : newest.value;
 
-  if (newest.error !== undefined && !newest.loading && !draft.editing)
+  if (newest.error !== undefined && !newest.loading && !draft.isEditing)
     return (
       <LoadFailedView
         message={t('assistant.artifacts.previewFailed')}
@@ -43,13 +43,13 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
       />
     );
   if (!content) return <Waiting />;
-  if (draft.editing && !isOlder && content.source !== undefined) {
+  if (draft.isEditing && !isOlder && content.source !== undefined) {
     const Editor =
       content.artifact.source_format === 'html' ? HtmlSourceEditor : MarkdownSourceEditor;
     return <Editor key={draft.base} panel={panel} source={content.source} />;
   }
 
-  const drafted = isOlder ? undefined : draft.text;
+  const drafted = isOlder ? undefined : draft.readText?.();
   const kind = artifactKind(content.artifact);
   const text = drafted ?? content.text;
   if (kind === 'pdf' && drafted === undefined)

@@ -43,7 +43,7 @@ export function ArtifactPanelHeader(props: ArtifactPanelHeaderProps) {
       <div className="flex items-center gap-3">
         <ArtifactIcon kind={kind} size={embedded ? 16 : 20} />
         <div className="min-w-0 flex-1">
-          {draft.editing ? (
+          {draft.isEditing ? (
             <input
               className="vl-input"
               maxLength={80}
@@ -57,7 +57,7 @@ export function ArtifactPanelHeader(props: ArtifactPanelHeaderProps) {
               <h2 className="truncate text-base font-semibold">{artifactTitle(artifact)}</h2>
             )
           )}
-          {(!embedded || !draft.editing) && (
+          {(!embedded || !draft.isEditing) && (
             <p className="truncate text-xs text-muted">{meta.join(' · ')}</p>
           )}
         </div>
@@ -91,7 +91,7 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
           className="mr-auto shrink-0"
           label={t('assistant.artifacts.panel.modeLabel')}
           disabled={saving || panel.restoring}
-          value={draft.editing ? 'edit' : 'preview'}
+          value={draft.isEditing ? 'edit' : 'preview'}
           tabs={[
             { value: 'preview', label: t('assistant.artifacts.preview') },
             { value: 'edit', label: t('assistant.artifacts.panel.edit') },
@@ -99,7 +99,7 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
           onChange={(mode) => (mode === 'edit' ? draft.edit() : draft.preview())}
         />
       )}
-      {panel.canAskAssistant && !draft.editing && (
+      {panel.canAskAssistant && !draft.isEditing && (
         <Button
           variant="ghost"
           size="sm"

@@ -73,7 +73,7 @@ function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
         </Action>
       </PanelNotice>
     );
-  if (draft.setAside === undefined || draft.editing || draft.changed) return null;
+  if (draft.setAside === undefined || draft.isEditing || draft.changed) return null;
   return (
     <PanelNotice tone="accent" text={t('assistant.artifacts.panel.setAside')}>
       <Action onClick={draft.takeUp}>{t('assistant.artifacts.panel.takeUp')}</Action>
@@ -167,7 +167,7 @@ function OpenPanel({ panel, layout }: ArtifactSidePanelProps) {
       />
       <ArtifactNotices panel={panel} compare={compare} />
       <ArtifactBody panel={panel} />
-      {panel.draft.editing && <ArtifactEditActions panel={panel} />}
+      {panel.draft.isEditing && <ArtifactEditActions panel={panel} />}
     </section>
   );
 }

@@ -18,8 +18,8 @@ export function HtmlSourceEditor({ panel, source }: SourceEditorProps) {
       aria-label={t('assistant.artifacts.panel.sourceLabel')}
       spellCheck={false}
       readOnly={saving}
-      value={draft.text ?? initial}
-      onChange={({ target }) => draft.changeText(target.value)}
+      value={draft.readText?.() ?? initial}
+      onChange={({ target: { value } }) => draft.changeText(() => value)}
     />
   );
 }

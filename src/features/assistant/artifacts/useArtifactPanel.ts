@@ -122,7 +122,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     },
     save: () =>
       runSaving(async () => {
-        const source = draft.currentText() ?? newest.value?.source;
+        const source = draft.readText?.() ?? newest.value?.source;
         if (!artifact || !source?.trim()) return;
         setConflict(false);
         const saved = await saver.save(artifact, source, draft);

@@ -7,17 +7,34 @@ const pixelValues: Partial<Record<VideoPixelFormat, readonly number[]>> = {
 };
 
 interface Plane extends PlaneLayout {
-  pixels: Uint8Array;
   /** Number of values for each pixel. */
   step: number;
 }
 
-/** Returns the mean of `factor` by `factor` pixels, beginning at an index of the plane. */
-function meanOf({ pixels, stride, step }: Plane, start: number, factor: number): number {
-  let sum = 0;
-  for (let y = 0; y < factor; y += 1)
-    for (let x = 0; x < factor; x += 1) sum += pixels[start + y * stride + x * step]!;
-  return sum / factor ** 2;
+/**
+ * Fills `shrunk` with the means of `factor` by `factor` pixels of a plane. Calls no function for each pixel, because
+ * that takes more than twice as long.
+ */
+function shrinkPlane(
+  pixels: Uint8Array,
+  { offset, stride, step }: Plane,
+  factor: number,
+  shrunk: Uint8Array,
+  rowLength: number,
+): void {
+  const area = factor ** 2;
+  let written = 0;
+  for (let row = offset; written < shrunk.length; row += factor * stride) {
+    for (let column = 0; column < rowLength; column += 1) {
+      const value = column % step;
+      const start = row + (column - value) * factor + value;
+      let sum = 0;
+      for (let line = start; line < start + factor * stride; line += stride)
+        for (let pixel = line; pixel < line + factor * step; pixel += step) sum += pixels[pixel]!;
+      shrunk[written] = sum / area;
+      written += 1;
+    }
+  }
 }
 
 /** Returns `known` if its length fits, so that memory is reused for frames of the same size. */
@@ -46,16 +63,13 @@ export function frameShrinker(): (frame: VideoFrame, place: Size) => Promise<Vid
     shrunk = memoryOf(6 * columns * rows, shrunk);
     let written = 0;
     for (const [index, layout] of layouts.entries()) {
-      const plane = { ...layout, pixels, step: values[index]! };
       const share = index === 0 ? 2 : 1;
-      for (let row = 0; row < rows * share; row += 1) {
-        for (let column = 0; column < columns * share * plane.step; column += 1) {
-          const value = column % plane.step;
-          const start = plane.offset + row * factor * plane.stride + (column - value) * factor;
-          shrunk[written] = meanOf(plane, start + value, factor);
-          written += 1;
-        }
-      }
+      const step = values[index]!;
+      const rowLength = columns * share * step;
+      const end = written + rowLength * rows * share;
+      const part = shrunk.subarray(written, end);
+      shrinkPlane(pixels, { ...layout, step }, factor, part, rowLength);
+      written = end;
     }
     const size = { codedWidth: 2 * columns, codedHeight: 2 * rows };
     return new VideoFrame(shrunk, { format, ...size, timestamp, colorSpace });

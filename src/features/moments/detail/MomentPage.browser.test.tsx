@@ -456,6 +456,8 @@ test('returning to the window shows changes made elsewhere, and whether the mome
 test('shows changes made elsewhere while the page stays open, and loads the transcript again only if it has changed', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
+  // At midnight, the page loads everything again.
+  vi.setSystemTime(new Date().setHours(12, 0));
   const id = ids.get(tides)!;
   open(tides, '?tab=transcript');
   await expect.element(page.getByText('We call it a spring tide')).toBeVisible();

@@ -459,6 +459,37 @@ test("saving all lines keeps lines that another person has changed, and offers t
   await expect.poll(onDevice).not.toContain('My last word');
 });
 
+test('reports whether the edited lines were saved, and whether the user wanted a new summary', async () => {
+  open(talk);
+  async function editAll(text?: string): Promise<void> {
+    await page.getByRole('button', { name: 'More actions' }).click();
+    await page.getByRole('button', { name: 'Edit all lines' }).click();
+    if (!text) return;
+    await page.getByRole('textbox', { name: 'What was said' }).first().fill(text);
+    await page.getByRole('button', { name: 'Save', exact: true }).click();
+    await expect.element(page.getByText('Transcript saved')).toBeVisible();
+  }
+  await editAll();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await editAll('Decided later');
+  await page.getByRole('button', { name: 'Later' }).click();
+  await editAll('Not decided');
+  undraw();
+  const reports = async () =>
+    (await service.requests())
+      .filter(({ call }) => call === 'POST /analytics/behavior-events')
+      .map(({ body }) => /OUTCOME_\w+|DECISION_\w+/.exec(JSON.stringify(body))?.[0]);
+  await expect
+    .poll(reports)
+    .toEqual([
+      'OUTCOME_ABANDONED',
+      'OUTCOME_SUBMITTED',
+      'DECISION_LATER',
+      'OUTCOME_SUBMITTED',
+      'DECISION_NOT_SELECTED',
+    ]);
+});
+
 test('a line that is added to a long transcript gets the focus', async () => {
   const transcript = {
     run_id: 'run',

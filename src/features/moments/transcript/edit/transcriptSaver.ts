@@ -1,3 +1,4 @@
+import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
@@ -98,9 +99,18 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
   };
 }
 
-/** Saves all lines of a transcript together. Call `newest` after saving to get the ids of new lines. */
+export interface SavedLines {
+  outcome: SaveOutcome;
+  /** The newest known transcript. After a save, it contains the ids of new lines. */
+  transcript: EditableTranscript;
+  /** The user's text of lines that were not saved, because another person has changed them, too. */
+  refused: readonly string[];
+}
+
+/** Saves all lines of a transcript together. */
 export function createLinesSaver(written: WrittenTranscript) {
-  const { textOf, editsFor } = transcriptLines(written.transcript);
+  const { transcript } = written;
+  const { textOf, editsFor } = transcriptLines(transcript);
   const { inTurn, newest, ...saver } = createTranscriptSaver(written, {
     textOf: ({ segments }) => textOf(segments),
     changeFor: editsFor,
@@ -109,11 +119,13 @@ export function createLinesSaver(written: WrittenTranscript) {
   const merge = mergeTranscriptLines((words) => refused.push(words));
   const save = saveBesideOthers(saver, merge);
   return {
-    newest,
-    /** The user's text of lines that another person has changed, too. These texts are not saved. */
-    refused,
+    /** The transcript without the user's changes. */
+    transcript,
     textOf,
-    editsFor: (text: string) => editsFor(written.transcript, text),
-    save: (text: string) => inTurn(() => save(text)),
+    editsFor: (text: string) => editsFor(transcript, text),
+    async save(text: string): Promise<SavedLines> {
+      const outcome = await inTurn(() => save(text)).catch(outcomeOf);
+      return { outcome, transcript: newest(), refused };
+    },
   };
 }

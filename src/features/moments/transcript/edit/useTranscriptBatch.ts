@@ -1,8 +1,8 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
-import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
+import type { SaveOutcome } from '#ui/saving/autosave.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
@@ -36,15 +36,61 @@ export function useTranscriptBatch({
   const { t } = useTranslation();
   const show = useToast();
   const isMounted = useIsMounted();
-  const { refreshMoment } = useMomentStore.getState();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
-  const [base, setBase] = useState(transcript);
-  const [saver, setSaver] = useState(() => createLinesSaver({ momentId, transcript }));
+
+  /** The saved lines. After each save, they are opened anew. */
+  const [opened, setOpened] = useState(() => createLinesSaver({ momentId, transcript }));
+  /** The lines in the editor. */
   const [rows, setRows] = useState(() => rowsOf(transcript));
   const [lines] = useState(() => lineActions(setRows));
-  const [hasEmptyLine, setHasEmptyLine] = useState(false);
-  const [savedAt, setSavedAt] = useState<number>();
+  const [isSaved, setSaved] = useState(false);
+  /** Set when the user has tried to save although some lines are empty. */
+  const [hasRefused, setRefused] = useState(false);
+
+  const filled = filledRows(opened.transcript, rows);
+  const isChanged = isRewritten(opened.transcript, rows);
+  const { offer, follow, giveUp, isSettled } = useUnsubmitted({
+    place: { kind: 'transcript', momentId },
+    isChanged: isRewritten(opened.transcript, filled),
+    save: send,
+    readValue: () => opened.textOf(filled),
+    readWords: () => newWords(opened.transcript, rows),
+  });
+
+  const isTooLong = mostLines > 0 && rows.length > mostLines;
+  function refusalOf(): string | undefined {
+    if (isTooLong) return t('detail.transcriptTooManySegments', { n: mostLines });
+    return rows.some(isBlank) ? t('detail.transcriptEmptySegment') : undefined;
+  }
+
+  function reasonOf(outcome: SaveOutcome): string {
+    if (outcome === 'conflict') return t('detail.transcriptConflict');
+    return t(unsavedReasons[outcome] ?? 'common.saveFailed');
+  }
+
+  async function send(text: string): Promise<SaveOutcome> {
+    const changes = opened.editsFor(text);
+    const { outcome, transcript: newest, refused } = await opened.save(text);
+    if (outcome === 'conflict' || refused.length > 0)
+      events.refused(opened.transcript.revision, newest.revision, changes);
+    if (outcome !== 'saved') {
+      if (isMounted()) show(reasonOf(outcome), 'error');
+      return outcome;
+    }
+    events.saved(changes.length);
+    // If another person has changed the same lines, offer the user's text for copying.
+    offer(refused.filter(Boolean).join('\n\n'));
+    // Render immediately, because the editor may close next, and the saved lines would still count as unsaved.
+    flushSync(() => {
+      setOpened(createLinesSaver({ momentId, transcript: newest }));
+      setRows(rowsOf(newest));
+      setSaved(true);
+    });
+    onSaved();
+    return outcome;
+  }
+
   const [busy, setBusy] = useState(false);
   const [once] = useState(() =>
     singleFlight(async (work: () => Promise<SaveOutcome>) => {
@@ -52,94 +98,44 @@ export function useTranscriptBatch({
       return work().finally(() => setBusy(false));
     }),
   );
-  const answered = useRef(false);
-  const filled = filledRows(base, rows);
-  const isChanged = isRewritten(base, rows);
-  const { offer, follow, giveUp, isSettled } = useUnsubmitted({
-    place: { kind: 'transcript', momentId },
-    isChanged: isRewritten(base, filled),
-    save: send,
-    readValue: () => saver.textOf(filled),
-    readWords: () => newWords(base, rows),
-  });
-
-  function reasonOf(outcome: SaveOutcome): string {
-    if (outcome === 'conflict') return t('detail.transcriptConflict');
-    return t(unsavedReasons[outcome] ?? 'common.saveFailed');
-  }
-
-  async function send(lines: string): Promise<SaveOutcome> {
-    const changes = saver.editsFor(lines);
-    const outcome = await saver.save(lines).catch(outcomeOf);
-    const saved = saver.newest();
-    const isRefused = outcome === 'conflict';
-    if (isRefused || saver.refused.length > 0)
-      events.refused(base.revision, saved.revision, changes);
-    if (outcome === 'saved') {
-      // If another person has changed the same lines, offer the user's text for copying.
-      offer(saver.refused.filter(Boolean).join('\n\n'));
-      // Render immediately, because the editor may close next, and the saved lines would still count as unsaved.
-      flushSync(() => {
-        setBase(saved);
-        setRows(rowsOf(saved));
-        setSaver(createLinesSaver({ momentId, transcript: saved }));
-        setSavedAt(Date.now());
-      });
-      onSaved();
-      events.ended('submitted', changes.length);
-      return outcome;
-    }
-    if (isMounted()) show(reasonOf(outcome), 'error');
-    return outcome;
-  }
-
   /** Saves all lines. If a save is already running, returns the outcome of that save. */
   function save(): Promise<SaveOutcome> {
-    setHasEmptyLine(false);
-    const saving = once(() => send(saver.textOf(rows)));
+    setRefused(false);
+    const saving = once(() => send(opened.textOf(rows)));
     void follow(saving.then((outcome) => outcome === 'saved'));
     return saving;
   }
 
-  function decide(decision: 'now' | 'later' | 'not_selected'): void {
-    if (answered.current || savedAt === undefined) return;
-    answered.current = true;
-    events.decided(decision, savedAt);
-  }
-  function end(): void {
+  function close(): void {
     const hasFailed = giveUp();
     onDone();
-    // After a failed save, load the newest transcript, because other people may have changed the lines.
-    if (hasFailed) refreshMoment(momentId).catch(() => {});
+    if (!hasFailed) return;
+    // Load the newest transcript, because other people may have changed the lines.
+    const { refreshMoment } = useMomentStore.getState();
+    refreshMoment(momentId).catch(() => {});
   }
 
-  const isTooLong = mostLines > 0 && rows.length > mostLines;
-  const refusal = isTooLong
-    ? t('detail.transcriptTooManySegments', { n: mostLines })
-    : rows.some(isBlank)
-      ? t('detail.transcriptEmptySegment')
-      : undefined;
   /** Saves the lines and closes the editor, before another action uses the transcript. */
   const finish = useEffectEvent(async () => {
-    if (isChanged && refusal) {
-      setHasEmptyLine(true);
+    const refusal = isChanged ? refusalOf() : undefined;
+    if (refusal) {
+      setRefused(true);
       throw new Error(refusal);
     }
     const outcome = isChanged ? await save() : 'saved';
     if (outcome !== 'saved') throw new Error(reasonOf(outcome));
-    end();
+    close();
     return true;
   });
   useEffect(() => holdDocument(transcriptDocumentId(momentId), () => finish()), [momentId]);
 
   const leave = useEffectEvent(() => {
-    decide('not_selected');
+    events.decided('not_selected');
+    const isSaving = isChanged && !isSettled();
+    if (!isSaving) events.abandoned(opened.editsFor(opened.textOf(filled)).length);
     // Warn the user that an emptied line has kept its old text.
     if (!isSettled() && rows.some((row) => row.segment_id && isBlank(row)))
       show(t('detail.transcriptEmptiedKept'), 'warning');
-    const isSaving = isChanged && !isSettled();
-    if (!isSaving && savedAt === undefined)
-      events.ended('abandoned', saver.editsFor(saver.textOf(filled)).length);
   });
   useEffect(() => () => leave(), []);
 
@@ -147,19 +143,19 @@ export function useTranscriptBatch({
     rows,
     lines,
     runId,
-    revision: base.revision,
+    revision: opened.transcript.revision,
     busy,
     isTooLong,
-    refusal: isTooLong || hasEmptyLine ? refusal : undefined,
-    isSaved: savedAt !== undefined,
+    refusal: isTooLong || hasRefused ? refusalOf() : undefined,
+    isSaved,
     isChanged,
-    refuseEmptyLines: () => setHasEmptyLine(true),
+    refuseEmptyLines: () => setRefused(true),
     save,
-    cancel: end,
+    cancel: close,
     /** Closes the editor after the user has decided whether to regenerate the summary. */
     endWith(decision: 'now' | 'later'): void {
-      decide(decision);
-      end();
+      events.decided(decision);
+      close();
     },
   };
 }
