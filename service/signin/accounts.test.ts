@@ -21,6 +21,12 @@ async function addStored(phone: string, word: string) {
   return String(id);
 }
 
+const signInWithCode = async (phone: string) => {
+  await client.ask('POST /auth/sms-code', { phone });
+  const sent = (await client.ask('GET /__local/codes')).body as unknown as { code: string }[];
+  return signIn('sms-login', { phone, code: sent.at(-1)!.code });
+};
+
 /** Signs in, and returns the id of the account, or the status of the refusal. */
 async function signIn(path: 'login' | 'sms-login', proof: object) {
   const { status, body } = await client.ask(`POST /auth/${path}`, proof);
@@ -39,8 +45,16 @@ test('finds accounts whose phone number was stored with invisible characters', a
   expect(await signIn('login', { phone, password: 'typed-pass-1' })).toBe(typed);
   expect(await signIn('login', { phone, password: 'pasted-pass-1' })).toBe(pasted);
   expect(await signIn('login', { phone, password: 'sample-pass-1' })).toBe(401);
+  expect(await signInWithCode(phone)).toBe(typed);
+});
 
-  await client.ask('POST /auth/sms-code', { phone });
-  const sent = (await client.ask('GET /__local/codes')).body as unknown as { code: string }[];
-  expect(await signIn('sms-login', { phone, code: sent.at(-1)!.code })).toBe(typed);
+test('opens the account with recordings if an empty one has the same phone number', async () => {
+  const phone = '13800138001';
+  const password = 'pasted-pass-2';
+  const used = await addStored(`\u202d${phone}\u202c`, password);
+  const { body } = await client.ask('POST /auth/login', { phone, password });
+  const { accessToken } = body.tokens as Tokens;
+  await client.ask('POST /moments', { title: 'Barn' }, accessToken);
+  await addStored(phone, 'typed-pass-2');
+  expect(await signInWithCode(phone)).toBe(used);
 });

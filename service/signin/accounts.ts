@@ -39,18 +39,20 @@ export const accountsOf = (state: State) => state.table<Account>('accounts');
 
 /**
  * Returns the accounts with this identity. Some users have several for one phone number, because earlier versions
- * compared it as it was typed. The account with exactly this spelling comes first.
+ * compared it as it was typed. With a code, only the first account can be opened: one with recordings or notes and, if
+ * several have some, the one with exactly this spelling.
  */
 export function accountsWith(state: State, provider: Provider, subject: string) {
   const isAddress = provider === 'email' || provider === 'phone';
   const isSame = isAddress ? isSameAddress : (one: string, other: string) => one === other;
-  const isExact = (account: Account) => subjectOf(account, provider) === subject;
+  const isUsed = ({ id }: Account) => Number(state.table('moment').ids(id).length > 0);
+  const isExact = (account: Account) => Number(subjectOf(account, provider) === subject);
   return accountsOf(state)
     .all()
     .filter(({ identities }) =>
       identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
     )
-    .toSorted((one, other) => Number(isExact(other)) - Number(isExact(one)));
+    .toSorted((one, other) => isUsed(other) - isUsed(one) || isExact(other) - isExact(one));
 }
 
 export const findAccount = (
@@ -107,8 +109,8 @@ export async function isPasswordOf(state: State, uid: number, password: string) 
 
 /** Adds an identity to the account, in place of an earlier one from the same provider. */
 export function bindIdentity(state: State, uid: number, provider: Provider, subject: string) {
-  const owner = findAccount(state, provider, subject);
-  if (owner && owner.id !== uid) {
+  const owners = accountsWith(state, provider, subject);
+  if (owners.length > 0 && !owners.some(({ id }) => id === uid)) {
     throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'This identity belongs to another account');
   }
   const others = accountsOf(state)

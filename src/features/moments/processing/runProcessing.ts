@@ -16,16 +16,20 @@ import { isRunning } from './missingPart.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
 import { followProcessing, followShownMoment } from './followProcessing.ts';
 
+/** A request to process a moment. */
+interface ProcessingJob {
+  store: MomentStoreHandle;
+  momentId: number;
+  /** The moment as it was before the request. Undefined if this page didn't know it. */
+  before?: Moment;
+  request: () => Promise<SummaryRun>;
+  signal: AbortSignal;
+}
+
 function expectSuccess({ status, error }: SummaryRun): void {
   if (status === 'failed' || status === 'cancelled')
     throw processingErrorToError(error, t('errors.summaryFailed'));
 }
-
-/** Whether the moment doesn't show the new run yet. */
-const isAsBefore = (moment: Moment, before: Moment | undefined, begun: SummaryRun): boolean =>
-  moment.summary_run_id !== begun.run_id &&
-  moment.summary_run_id === before?.summary_run_id &&
-  moment.processing_generation === before?.processing_generation;
 
 /** Replaces a placeholder title of the moment with the title of its summary. */
 const withSummaryTitle = (store: MomentStoreHandle, detail: MomentDetail): Promise<MomentDetail> =>
@@ -45,22 +49,19 @@ const withSummaryTitle = (store: MomentStoreHandle, detail: MomentDetail): Promi
 
 /** Resolves to the moment once the new run has created the summary. */
 async function followToSummary(
-  store: MomentStoreHandle,
-  momentId: number,
-  before: Moment | undefined,
+  { store, momentId, before, signal }: ProcessingJob,
   begun: SummaryRun,
-  signal: AbortSignal,
 ): Promise<MomentDetail> {
   for await (const { detail, run, missing } of followShownMoment(store, momentId, signal)) {
     const { moment } = detail;
+    const { summary_run_id: runId, processing_generation: generation } = moment;
+    const hasOldRun = runId !== begun.run_id && runId === before?.summary_run_id;
     // Load the run itself, because the moment refers to the new run only after a delay.
-    const isNamedLate =
-      moment.summary_run_id !== begun.run_id && moment.summary_run_id === before?.summary_run_id;
-    const writing = isNamedLate
+    const writing = hasOldRun
       ? await summaryRunsApi.getSummaryRun(begun.run_id).catch(() => undefined)
       : run;
     if (writing) expectSuccess(writing);
-    if (isAsBefore(moment, before, begun)) continue;
+    if (hasOldRun && generation === before?.processing_generation) continue;
     if (moment.status === 'failed')
       throw processingErrorToError(moment.processing_error, t('errors.summaryFailed'));
     if (missing !== 'summary' && !(writing && isRunning(writing))) return detail;
@@ -69,22 +70,14 @@ async function followToSummary(
   throw abortError(signal);
 }
 
-async function process(
-  store: MomentStoreHandle,
-  momentId: number,
-  request: () => Promise<SummaryRun>,
-  signal: AbortSignal,
-): Promise<boolean> {
-  const before = knownMoment(store.get(), momentId);
+/** Sends the request, and resolves to the moment with its new summary. Resolves to undefined if the job was cancelled. */
+async function process(job: ProcessingJob): Promise<MomentDetail | undefined> {
+  const { store, momentId, request, signal } = job;
   const begun = await request();
-  if (signal.aborted) return false;
+  if (signal.aborted) return undefined;
   store.jobs.mark(momentId, begun.run_id);
   expectSuccess(begun);
-  const summedUp = await followToSummary(store, momentId, before, begun, signal);
-  const detail = await withSummaryTitle(store, summedUp);
-  if (signal.aborted) return false;
-  store.set((state) => applyMomentDetail(state, detail));
-  return true;
+  return withSummaryTitle(store, await followToSummary(job, begun));
 }
 
 /** Whether the service has started to process the moment again. */
@@ -92,6 +85,17 @@ export const hasNewRun = ({ moment }: MomentDetail, before?: Moment): boolean =>
   before !== undefined &&
   (moment.summary_run_id !== before.summary_run_id ||
     moment.processing_generation > before.processing_generation);
+
+/**
+ * Loads the moment after a failure. If the service is processing the moment all the same, waits until it has finished.
+ */
+async function readAfterFailure(job: ProcessingJob): Promise<MomentDetail | undefined> {
+  const { store, momentId, before, signal } = job;
+  const detail = await readDetail(momentId).catch(() => undefined);
+  const isProcessed =
+    detail !== undefined && detail.moment.status === 'processing' && hasNewRun(detail, before);
+  return isProcessed && !signal.aborted ? followProcessing(store, momentId, signal) : detail;
+}
 
 /**
  * Starts the processing of a moment, and shows its progress and result. Rejects if the processing fails. Resolves to
@@ -103,35 +107,27 @@ export async function runProcessing(
   request: () => Promise<SummaryRun>,
   control: AbortController,
 ): Promise<boolean> {
-  const { get, set, work, jobs } = store;
-  const before = knownMoment(get(), momentId);
+  const before = knownMoment(store.get(), momentId);
 
-  async function showFailure(failure: unknown, signal: AbortSignal): Promise<boolean> {
-    let detail = await readDetail(momentId).catch(() => undefined);
-    if (signal.aborted) return false;
-    const isAnew = detail !== undefined && hasNewRun(detail, before);
-    // The service is still processing the moment, although this request has failed. So wait for the result.
-    if (isAnew && detail!.moment.status === 'processing')
-      detail = await followProcessing(store, momentId, signal);
-    const isOvertaken =
-      isAnew && detail?.moment.status === 'done' && detail.summary_document !== null;
-    set((state) => {
-      const read = detail ? applyMomentDetail(state, detail) : {};
-      return isOvertaken
-        ? read
-        : { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };
-    });
-    if (!isOvertaken) throw failure;
-    return true;
-  }
-
-  const hasResult = await work.during(momentId, control, async (signal) => {
-    jobs.takeOver(momentId);
-    const endJob = jobs.begin(momentId);
+  const hasResult = await store.work.during(momentId, control, async (signal) => {
+    const job = { store, momentId, before, request, signal };
+    store.jobs.takeOver(momentId);
+    const endJob = store.jobs.begin(momentId);
     try {
-      return await process(store, momentId, request, signal);
+      const detail = await process(job);
+      if (!detail || signal.aborted) return false;
+      store.set((state) => applyMomentDetail(state, detail));
+      return true;
     } catch (failure) {
-      return !signal.aborted && (await showFailure(failure, signal));
+      if (signal.aborted) return false;
+      const detail = await readAfterFailure(job);
+      if (signal.aborted) return false;
+      if (detail) store.set((state) => applyMomentDetail(state, detail));
+      // Another window or device may have requested the summary, too.
+      const isDone = detail?.moment.status === 'done' && detail.summary_document !== null;
+      if (isDone && hasNewRun(detail, before)) return true;
+      store.set((state) => showProcessingFailure(state, momentId, failure));
+      throw failure;
     } finally {
       endJob();
     }
