@@ -7,6 +7,7 @@ import { outcomeOf } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useOthersWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -60,7 +61,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
 
   const title = normalizeName(titleDraft);
   const { follow, giveUp } = useUnsubmitted({
-    place: { kind: 'title', momentId },
+    place: { kind: 'title', momentId } satisfies MomentTextPlace,
     isChanged: editingTitle && title !== '' && titleDraft !== openedTitle,
     save: async (written) => ((await rename(written)) === undefined ? 'saved' : 'conflict'),
     readValue: () => title,
