@@ -10,6 +10,7 @@ import { State } from '../core/state.ts';
 import { simulateTurns, simulateRandomWork } from './testing/syncSimulation.ts';
 import {
   callsOf,
+  cloudTexts,
   joinProject,
   type Member,
   sendOrFetch,
@@ -464,6 +465,20 @@ test('keeps a file that the rules leave out for others if a member deletes their
   await other.sync();
   await one.sync();
   expect([one.texts(), other.texts()]).toEqual([texts, texts]);
+});
+
+test('asks before it uploads files that were ignored until another member removed the rule', async () => {
+  const { other } = await shareFolder('private', { 'plan.md': 'One' });
+  const ignoreRules = ['diary', '*.log'];
+  await other.bridge.setIgnoreRules('private', ignoreRules);
+  other.folders.write('Folder', 'diary/today.md', 'Two');
+  await other.sync({ ignoreRules });
+  await other.bridge.setIgnoreRules('private', ['*.log']);
+  other.folders.write('Folder', 'plan.md', 'Three');
+  const confirm = vi.fn(async () => false);
+  expect(await other.sync({ ignoreRules: ['*.log'], confirm })).toBeUndefined();
+  expect(confirm.mock.calls).toEqual([['giveIgnored', 1]]);
+  expect(cloudTexts(state, 'private')).toEqual({ 'plan.md': 'One' });
 });
 
 test.each([

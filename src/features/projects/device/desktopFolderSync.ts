@@ -129,16 +129,21 @@ export function createSyncBridge(
     async baseline(projectId) {
       const workspaceId = await findFolder(projectId);
       if (!workspaceId) return { entries: {}, lastSyncAt: 0 };
-      const { baseline, sent, lastSyncAt } = await stateOf(workspaceId);
-      return { entries: baseline, sent, lastSyncAt };
+      const { baseline, sent, lastSyncAt, ignoreRules } = await stateOf(workspaceId);
+      return { entries: baseline, sent, lastSyncAt, ignoreRules };
     },
 
-    async updateBaseline(projectId, changes, lastSyncAt) {
+    async updateBaseline(projectId, changes, lastSyncAt, ignoreRules) {
       const workspaceId = await findFolder(projectId);
       if (!workspaceId || changes.length > mostBaselineChanges) return false;
       if (!changes.every(isValidBaselineUpdate)) return false;
       await updates.inTurn(async () => {
-        const state = changeBaseline(await stateOf(workspaceId), changes, lastSyncAt);
+        const state = changeBaseline(
+          await stateOf(workspaceId),
+          changes,
+          lastSyncAt,
+          ignoreRules,
+        );
         await workspace.setState({ workspaceId, state });
       }, workspaceId);
       return true;

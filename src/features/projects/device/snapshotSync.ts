@@ -1,6 +1,7 @@
 import { compareSnapshot } from './compareSnapshot.ts';
 import { countMassDeletion } from './countMassDeletion.ts';
 import { downloadChanges } from './downloadChanges.ts';
+import { ignoreMatcher } from './ignoreMatcher.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { readSides, type SyncSides } from './readSides.ts';
 import { looseName } from './sameName.ts';
@@ -39,7 +40,7 @@ export async function syncProjectSnapshot(
     // changing.
     await run.notes.flush();
   }
-  await bridge.updateBaseline(projectId, [], Date.now());
+  await bridge.updateBaseline(projectId, [], Date.now(), options.ignoreRules);
   access.report('done');
   return access.summary;
 }
@@ -68,13 +69,20 @@ function planSync({ summary }: SyncAccess, sides: SyncSides): SyncPlan {
 
 /** Asks the user before a sync that may be a mistake. */
 async function isWanted(
-  { confirm }: SnapshotSyncOptions,
+  { confirm, ignoreRules }: SnapshotSyncOptions,
   { scan, cloud, stored }: SyncSides,
   { uploads, downloads, cloudDeletions, localDeletions }: SyncPlan,
 ): Promise<boolean> {
   // The first sync uploads files for all members, but the user may have chosen the wrong folder.
-  const given = uploads.length + downloads.filter(({ rival }) => rival).length;
-  if (stored.lastSyncAt === 0 && given > 0 && !(await confirm('giveToAll', given))) return false;
+  const given = [...uploads, ...downloads.filter(({ rival }) => rival)];
+  const isFirst = stored.lastSyncAt === 0;
+  if (isFirst && given.length > 0 && !(await confirm('giveToAll', given.length))) return false;
+
+  // Another member may have removed a rule, but this user may still count on it to keep files private.
+  const removedRules = stored.ignoreRules?.filter((rule) => !ignoreRules.includes(rule)) ?? [];
+  const wasIgnored = ignoreMatcher(removedRules);
+  const released = given.filter(({ file }) => wasIgnored(file.path)).length;
+  if (released > 0 && !(await confirm('giveIgnored', released))) return false;
 
   const fromCloud = cloudDeletions.map(({ path }) => cloud.get(path)!);
   const lostForAll = countMassDeletion(fromCloud, scan.files, cloud.size);

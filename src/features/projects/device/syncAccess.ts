@@ -11,8 +11,11 @@ import {
   type SnapshotSyncSummary,
 } from './syncReport.ts';
 
-/** A reason to ask the user before a sync: the first upload for all members, or the deletion of many files. */
-export type SyncDoubt = 'giveToAll' | 'deleteForAll' | 'removeHere';
+/**
+ * A reason to ask the user before a sync: the first upload for all members, the upload of files that a removed rule has
+ * ignored, or the deletion of many files.
+ */
+export type SyncDoubt = 'giveToAll' | 'giveIgnored' | 'deleteForAll' | 'removeHere';
 
 export interface SnapshotSyncOptions {
   api: Pick<

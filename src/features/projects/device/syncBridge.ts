@@ -72,11 +72,14 @@ export interface SyncBridge {
     entries: Record<string, BaselineEntry>;
     sent?: Record<string, SentChange>;
     lastSyncAt: number;
+    /** The project's ignore rules at the last completed sync. Older shells don't store them. */
+    ignoreRules?: readonly string[];
   }>;
   updateBaseline(
     projectId: string,
     changes: readonly BaselineChange[],
     lastSyncAt: number,
+    ignoreRules?: readonly string[],
   ): Promise<boolean>;
   upload(
     projectId: string,

@@ -8,6 +8,8 @@ interface SyncState {
   sent: Record<string, SentChange>;
   /** Time in milliseconds since the epoch, or 0 if the folder was never synced. */
   lastSyncAt: number;
+  /** The project's ignore rules at the last completed sync. */
+  ignoreRules: string[];
 }
 
 /** The largest number of changes in one update of the baseline. */
@@ -34,13 +36,16 @@ function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is
 }
 
 export function parseSyncState(stored: unknown): SyncState {
-  const { baseline, sent, lastSyncAt } =
+  const { baseline, sent, lastSyncAt, ignoreRules } =
     isRecord(stored) && stored.version === 1 && isRecord(stored.baseline) ? stored : {};
   return {
     version: 1,
     baseline: entriesOf(baseline, isEntry),
     sent: entriesOf(sent, isSentChange),
     lastSyncAt: typeof lastSyncAt === 'number' ? lastSyncAt : 0,
+    ignoreRules: Array.isArray(ignoreRules)
+      ? ignoreRules.filter((rule) => typeof rule === 'string')
+      : [],
   };
 }
 
@@ -51,9 +56,10 @@ export const isValidBaselineUpdate = ({ path, versionId, sha256 }: BaselineChang
   (versionId === undefined || (versionId.length <= 64 && isSha256(sha256)));
 
 export function changeBaseline(
-  { baseline, sent, lastSyncAt }: SyncState,
+  { baseline, sent, lastSyncAt, ignoreRules }: SyncState,
   changes: readonly BaselineChange[],
   syncedAt: number,
+  rules: readonly string[] = ignoreRules,
 ): SyncState {
   const entries = new Map(Object.entries(baseline));
   const open = new Map(Object.entries(sent));
@@ -68,5 +74,6 @@ export function changeBaseline(
     baseline: Object.fromEntries(entries),
     sent: Object.fromEntries(open),
     lastSyncAt: Number.isFinite(syncedAt) && syncedAt > 0 ? syncedAt : lastSyncAt,
+    ignoreRules: [...rules],
   };
 }
