@@ -48,6 +48,7 @@ export async function withCrossTabLock<Result>(
   let turn: Promise<Result> | undefined;
   const begin = () => (turn = takeTurn(name, work));
   await navigator.locks?.request(`vorlane.${name}`, begin).catch(() => {});
-  // Browsers without locks run the work directly.
+  // Without locks, run the work directly. Some browsers have none, and others refuse them if the user forbids storage.
+  // Without storage, windows share no data.
   return turn ?? work();
 }

@@ -30,7 +30,10 @@ const plain =
 const charactersOf = (text: string): string[] =>
   plain.test(text) ? text.split('') : graphemesOf(text);
 
-/** Returns 2 for Chinese, Japanese and Korean characters, because they are twice as wide as Latin letters. */
+/**
+ * Returns 2 for all characters beyond ASCII, because Chinese, Japanese and Korean ones are twice as wide as Latin
+ * letters.
+ */
 const widthOf = (character: string): number => (/^[ -~]$/.test(character) ? 1 : 2);
 
 /** Whether a character closes a sentence or quotation. Such a character stays on its line even if the line is full. */

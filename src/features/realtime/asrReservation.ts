@@ -18,7 +18,10 @@ import { managedRecordingApi } from '#features/continuity/api.ts';
 
 const waitAtStart = 1500;
 const requestLimit = 10_000;
-/** In milliseconds. A reservation that is newer than this is used again. */
+/**
+ * A reservation that is newer than this is used again, because the page becomes visible more often than a model is
+ * needed.
+ */
 const reuseWindow = 10_000;
 const expiryMargin = 5000;
 const unsupportedPause = 5 * 60_000;

@@ -81,7 +81,10 @@ async function sendNatively(
   });
 }
 
-/** Uploads a file through the native application on Android, where CORS does not apply. Returns undefined elsewhere. */
+/**
+ * Uploads a file through the native application on Android, where CORS does not apply. Returns undefined elsewhere, and
+ * if the headers contain no content type.
+ */
 export async function nativeObjectStorePut(
   url: string,
   headers: Record<string, string>,

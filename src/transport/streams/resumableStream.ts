@@ -31,7 +31,8 @@ export interface ResumableStream<Frame, End> {
   openingFrame(cursor: bigint): Uint8Array<ArrayBuffer>;
   read(frame: Uint8Array): Frame;
   /**
-   * Returns the sequence number of a frame. Frames up to the cursor are ignored, because they were already received.
+   * Returns the sequence number of a frame. Frames up to the cursor are ignored, because they were already received. A
+   * frame without a number is never ignored.
    */
   sequenceOf(frame: Frame): bigint | undefined;
   /**

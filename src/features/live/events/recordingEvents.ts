@@ -20,7 +20,10 @@ interface RecordingEventStream {
   runId?: string;
   /** Loads the current state if the service no longer stores the events after the cursor. */
   recover?: () => Promise<RecoveredEvents>;
-  /** Called with `true` when the connection is lost, and with `false` when there is a connection again. */
+  /**
+   * Called with `true` when a lost connection could not be opened again at once, and with `false` whenever a connection
+   * opens.
+   */
   onConnection?: (isLost: boolean) => void;
   /** Time without any event after which a connection counts as lost, in milliseconds. */
   silenceLimit?: number;

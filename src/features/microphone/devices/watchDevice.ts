@@ -13,7 +13,10 @@ function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevi
 export interface MicrophoneListener {
   /** Called once when the microphone is missing or was replaced. */
   onLost(): void;
-  /** Called with `true` when the user has muted the microphone, and with `false` when there is sound again. */
+  /**
+   * Called with `true` when the user has muted the microphone, and then with `false` when there is sound again or the
+   * watch ends.
+   */
   onMuted?(isMuted: boolean): void;
 }
 

@@ -73,6 +73,7 @@ export async function completeRetainedBroadcast(
 
 /**
  * Completes all broadcasts that have ended on this device, but not yet at the service. Returns whether there were any.
+ * With `session`, only that session's broadcasts count, and also one that is already over for this device.
  */
 export async function retryRetainedBroadcastCompletions(
   userId: number,
