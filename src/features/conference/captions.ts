@@ -20,8 +20,8 @@ export interface CaptionCue {
 
 /** Maximum width of a line, counted in Latin letters. */
 const lineWidth = 48;
-/** How long a text without a duration is shown, in milliseconds. */
-const assumedLength = 3000;
+/** How long a text without a duration is shown. */
+const assumedLengthMs = 3000;
 
 /** Matches texts that can be split into characters without the segmenter, which is slow. */
 const plain =
@@ -100,7 +100,7 @@ export function conferenceCaptionCues(segments: readonly CaptionSource[]): Capti
   const endOf = new Map(starts.map((start, index) => [start, starts[index + 1] ?? Infinity]));
   return ordered.flatMap((segment) => {
     const { start_ms, duration_ms = 0 } = segment;
-    const length = Number.isFinite(duration_ms) && duration_ms > 0 ? duration_ms : assumedLength;
+    const length = Number.isFinite(duration_ms) && duration_ms > 0 ? duration_ms : assumedLengthMs;
     return cuesOf(segment, start_ms, Math.min(start_ms + length, endOf.get(start_ms)!));
   });
 }

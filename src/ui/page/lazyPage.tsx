@@ -23,7 +23,7 @@ function PagePlaceholder({ failure }: StandInProps) {
       {reason ? (
         <output>{t('errors.pageAfterRecording')}</output>
       ) : (
-        canRetry && <SlowNotice patience={10_000} onRetry={chunkReloadFlags.reload} />
+        canRetry && <SlowNotice patienceMs={10_000} onRetry={chunkReloadFlags.reload} />
       )}
     </PageSpinner>
   );

@@ -177,7 +177,7 @@ async function open(
   }
 }
 
-/** Delays between attempts, in milliseconds. A page that was just closed may still control its recording. */
+/** Delays between attempts. A page that was just closed may still control its recording. */
 const closingWaitsMs = [100, 200, 400, 800];
 
 /**

@@ -25,8 +25,8 @@ interface RecordingEventStream {
    * opens.
    */
   onConnection?: (isLost: boolean) => void;
-  /** Time without any event after which a connection counts as lost, in milliseconds. */
-  silenceLimit?: number;
+  /** Time without any event after which a connection counts as lost. */
+  silenceLimitMs?: number;
   signal?: AbortSignal;
   afterSequence?: bigint;
 }
@@ -59,7 +59,7 @@ export async function streamRealtimeRecordingEvents({
   runId,
   recover,
   onConnection,
-  silenceLimit,
+  silenceLimitMs,
   signal,
   afterSequence,
 }: RecordingEventStream): Promise<RunEnd | 'exhausted'> {
@@ -98,7 +98,7 @@ export async function streamRealtimeRecordingEvents({
         return end ? { end } : { afterSequence: sequence };
       },
       afterSequence,
-      silenceLimit,
+      silenceLimitMs,
       signal,
     });
   } catch (failure) {

@@ -17,7 +17,7 @@ import {
 import { clearConferenceRecordingPointer } from './recoveryPointer.ts';
 import type { ConferenceSessionIds } from '#models/conferences/target.ts';
 
-const retryInterval = 10_000;
+const retryIntervalMs = 10_000;
 
 const completions = createListeners<[key: string]>();
 
@@ -93,5 +93,5 @@ export function startBroadcastCompletionRetry(userId: number): () => void {
   const isOurs = sessionGuard();
   return pollWhileOnline(async () => {
     if (isOurs()) await retryRetainedBroadcastCompletions(userId);
-  }, retryInterval);
+  }, retryIntervalMs);
 }
