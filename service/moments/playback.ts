@@ -95,66 +95,89 @@ function soundOf(file: MomentAssetMessage) {
   return { filename: `${nameWithoutExtension(filename)}.${ending}`, mimeType: type };
 }
 
-/** Returns the whole recording of a moment as one file, or undefined if there is none yet. */
-export async function recordedFile(
-  context: ServiceContext,
-  uid: number,
-  detail: MomentDetailMessage,
-): Promise<MomentAssetMessage | undefined> {
-  const { objects, collections } = context;
-  const { id, title, summaryRunId } = detail.moment!;
-  const files = filesOf(context, uid, detail);
-  const [first] = files;
-  const isMade =
-    isStillRecording(context, uid, summaryRunId) && !hasLostDevice(context, uid, summaryRunId);
-  // There is only live sound so far, and it still grows.
-  if (isMade && !first) return undefined;
-  const isLive = !isMade && isLiveSoundLonger(context, uid, detail);
-  // The key names all parts of the file, so that a file with further parts gets a new key.
-  const heard = `live-${liveSecondsWithoutGaps(objects, uid, id)}`;
-  const made = files.some(isFilm) ? 'sound' : 'joined';
-  const parts = [isLive ? heard : made, ...files.map((file) => file.id)];
-  const key = madeFor(uid, id) + parts.join('-');
-  const conditions = { grant: momentGrant(uid, id) };
-  const findMade = () => collections.assets.with({ uri: key })[0]?.item;
-  const earlier = findMade();
-  if (earlier) return earlier;
-  if (isLive) {
-    try {
-      await objects.makeOnce(
-        key,
-        'audio/wav',
-        (path) => writeFile(path, liveSoundFile(objects, uid, id)),
-        conditions,
-      );
-    } catch (failure) {
-      // The recording itself may have arrived and replaced the live sound.
-      const now = collections.moments.find(uid, id);
-      if (now && isLiveSoundLonger(context, uid, now)) throw failure;
-      return now && recordedFile(context, uid, now);
-    }
-  } else {
-    if (!first) return undefined;
-    const { mimeType } = soundOf(first);
-    const paths = files.map(({ uri }) => objects.pathOf(uri));
-    const isAsItCame = files.length === 1 && !isFilm(first);
-    if (isAsItCame && isSeekable(await objects.readBeginning(first.uri), mimeType)) return first;
-    try {
-      await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to), conditions);
-    } catch {
-      // A player may be able to play a file that can't be read here.
-      return !isFilm(first) && collections.moments.find(uid, id) ? first : undefined;
-    }
-  }
-  // Another request that waited for the same file may already have stored its asset.
-  const madeMeanwhile = findMade();
-  if (madeMeanwhile) return madeMeanwhile;
-  const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
-  return createAsset(context, uid, key, {
-    filename: isLive ? `${title || 'Vorlane'}.wav` : soundOf(first!).filename,
+/** Returns the key of a file that is made from a moment's recording. With further parts, the file gets another key. */
+const keyOf = (uid: number, momentId: bigint, kind: string, files: MomentAssetMessage[]) =>
+  madeFor(uid, momentId) + [kind, ...files.map(({ id }) => id)].join('-');
+
+const findMade = ({ collections }: Store, key: string) =>
+  collections.assets.with({ uri: key })[0]?.item;
+
+/** Stores the asset of a file that was made, unless another request that waited for the same file has stored it. */
+const takeMade = (store: Store, uid: number, key: string, filename: string, seconds: number) =>
+  findMade(store, key) ??
+  createAsset(store, uid, key, {
+    filename,
     sourceType: SourceType.AUDIO,
     durationSec: Math.ceil(seconds),
   });
+
+/** Returns the live sound of a moment as a file, or undefined if the recording itself replaces it in the meantime. */
+async function liveFile(store: Store, uid: number, detail: MomentDetailMessage) {
+  const { objects, collections } = store;
+  const { id, title } = detail.moment!;
+  const kind = `live-${liveSecondsWithoutGaps(objects, uid, id)}`;
+  const key = keyOf(uid, id, kind, filesOf(store, uid, detail));
+  const made = findMade(store, key);
+  if (made) return made;
+  const write = (path: string) => writeFile(path, liveSoundFile(objects, uid, id));
+  try {
+    await objects.makeOnce(key, 'audio/wav', write, { grant: momentGrant(uid, id) });
+  } catch (failure) {
+    const now = collections.moments.find(uid, id);
+    if (now && isLiveSoundLonger(store, uid, now)) throw failure;
+    return undefined;
+  }
+  return takeMade(store, uid, key, `${title || 'Vorlane'}.wav`, liveSeconds(objects, uid, id));
+}
+
+/** Returns the sound of several files, or of a video, as one file. */
+async function joinedFile(
+  store: Store,
+  uid: number,
+  momentId: bigint,
+  files: MomentAssetMessage[],
+) {
+  const { objects, collections } = store;
+  const first = files[0]!;
+  const { filename, mimeType } = soundOf(first);
+  const key = keyOf(uid, momentId, isFilm(first) ? 'sound' : 'joined', files);
+  const made = findMade(store, key);
+  if (made) return made;
+  const paths = files.map(({ uri }) => objects.pathOf(uri));
+  const write = (path: string) => joinAudio(paths, mimeType, path);
+  try {
+    await objects.makeOnce(key, mimeType, write, { grant: momentGrant(uid, momentId) });
+  } catch {
+    // A player may be able to play a file that can't be read here.
+    return !isFilm(first) && collections.moments.find(uid, momentId) ? first : undefined;
+  }
+  return takeMade(store, uid, key, filename, secondsOf(files));
+}
+
+/** Returns the whole recording of a moment as one file, or undefined if there is none yet. */
+export async function recordedFile(
+  store: Store,
+  uid: number,
+  detail: MomentDetailMessage,
+): Promise<MomentAssetMessage | undefined> {
+  const { id, summaryRunId } = detail.moment!;
+  // While a device is recording, the live sound still grows.
+  const isGrowing =
+    isStillRecording(store, uid, summaryRunId) && !hasLostDevice(store, uid, summaryRunId);
+  if (!isGrowing && isLiveSoundLonger(store, uid, detail)) {
+    const live = await liveFile(store, uid, detail);
+    if (live) return live;
+  }
+  // The recording may have replaced the live sound in the meantime, so read the moment again.
+  const latest = store.collections.moments.find(uid, id);
+  const files = latest ? filesOf(store, uid, latest) : [];
+  const [first] = files;
+  if (!first) return undefined;
+  const isPlayedAsItIs =
+    files.length === 1 &&
+    !isFilm(first) &&
+    isSeekable(await store.objects.readBeginning(first.uri), first.mimeType);
+  return isPlayedAsItIs ? first : joinedFile(store, uid, id, files);
 }
 
 /** Returns the recording of a moment with an address at which it can be played. */

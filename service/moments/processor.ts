@@ -30,9 +30,16 @@ const retryMs = 1000;
 /** After this many failed attempts, the moment is marked as failed, and the user can start again. */
 const mostTries = 3;
 
-/** Runs the work, and returns whether it has succeeded. Failures are only logged, because the work is repeated. */
-const isDone = (work: () => Promise<void>) =>
-  work().then(
+/** Why a moment has no summary. */
+const failures = {
+  repeated: { code: 'MOMENT_PROCESSING_FAILED', retry: { retryable: true } },
+  unreadable: { code: 'MOMENT_RECORDING_UNREADABLE', message: 'The file cannot be played' },
+  silent: { code: 'MOMENT_TRANSCRIPTION_EMPTY', message: 'The recording holds no speech' },
+} satisfies Record<string, MessageInitShape<typeof ErrorDetailSchema>>;
+
+/** Runs a step, and returns whether it has succeeded. Failures are only logged, because the step is repeated. */
+const isDone = (step: () => Promise<void>) =>
+  step().then(
     () => true,
     (failure: unknown) => {
       console.error(failure);
@@ -47,13 +54,24 @@ interface Progress {
   regenerating: boolean;
 }
 
+/** Processing of one moment, up to its summary. */
+interface Work {
+  uid: number;
+  id: bigint;
+  runId: string;
+  level: DetailLevel;
+  /** Whether the user has requested a new summary, which may then replace an edited one. */
+  regenerating: boolean;
+  log: EventLog<Progress>;
+}
+
 /** Creates the transcripts and summaries of moments, step by step. */
 export class Processor {
   /** Called for each moment when its summary is ready. */
   readonly whenDone: ((uid: number, id: bigint) => void)[] = [];
   /** Called for each moment when it is deleted. */
   readonly whenGone: ((uid: number, id: bigint) => void)[] = [];
-  readonly #underWay = new Map<bigint, EventLog<Progress>>();
+  readonly #underWay = new Map<bigint, Work>();
 
   constructor(private readonly store: Store) {
     // A restart interrupts all processing, so start it again.
@@ -77,7 +95,7 @@ export class Processor {
 
   /** Returns the progress of a moment, or undefined if it isn't being processed. */
   progressOf(id: bigint) {
-    return this.#underWay.get(id);
+    return this.#underWay.get(id)?.log;
   }
 
   /** Starts to process a moment. The default for the level of detail is that of the previous run. */
@@ -104,51 +122,57 @@ export class Processor {
       processingGeneration: processingGeneration + 1n,
       processingError: undefined,
     });
-    this.#work(uid, id, runId, level, regenerating).catch(console.error);
+    const log = new EventLog<Progress>();
+    this.#process({ uid, id, runId, level, regenerating, log }).catch(console.error);
     return collections.runs.get(uid, runId);
   }
 
-  async #work(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
-    const { state, collections } = this.store;
-    const log = new EventLog<Progress>();
-    this.#underWay.set(id, log);
-    // Whether this run should continue. During the run, the moment may be deleted or processed again.
-    const isWanted = () => this.#underWay.get(id) === log && this.#isUnfinished(uid, id);
-    const takeSteps = async () => {
-      for (const { stage, percent } of steps) {
-        const progress = create(RunProgressSchema, { stage: Number(stage), percent });
-        collections.runs.put(uid, runId, { ...collections.runs.get(uid, runId), progress });
-        const sequence = BigInt(state.nextId('moment_event'));
-        log.add({ sequence, stage, percent, regenerating });
-        await wait(stepMs);
-        if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
-        if (!isWanted()) return;
-        if (stage === MomentProcessingStage.TRANSCRIBING)
-          state.transact(() => transcribeMoment(this.store, uid, id));
-      }
-      state.transact(() => this.#finish(uid, id, runId, level, regenerating));
-      if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)
-        for (const tell of this.whenDone) tell(uid, id);
-    };
-    const giveUp = async () => {
-      if (isWanted())
-        this.#fail(uid, id, runId, {
-          code: 'MOMENT_PROCESSING_FAILED',
-          retry: { retryable: true },
-        });
-    };
+  async #process(work: Work) {
+    const { id, log } = work;
+    this.#underWay.set(id, work);
     try {
-      for (let tries = 1; isWanted() && !(await isDone(takeSteps)); tries += 1) {
-        if (tries >= mostTries && (await isDone(giveUp))) break;
+      for (let tries = 1; this.#isWanted(work); tries += 1) {
+        if (await isDone(() => this.#takeSteps(work))) break;
+        if (tries >= mostTries && (await isDone(() => this.#giveUp(work)))) break;
         await wait(retryMs);
       }
     } finally {
-      if (this.#underWay.get(id) === log) this.#underWay.delete(id);
+      if (this.#underWay.get(id) === work) this.#underWay.delete(id);
       log.end();
     }
   }
 
-  #finish(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
+  /** Whether the work should continue. In the meantime, the moment may have been deleted or processed again. */
+  #isWanted(work: Work) {
+    return this.#underWay.get(work.id) === work && this.#isUnfinished(work.uid, work.id);
+  }
+
+  async #takeSteps(work: Work) {
+    const { uid, id, runId, regenerating, log } = work;
+    const { state, collections } = this.store;
+    for (const { stage, percent } of steps) {
+      const progress = create(RunProgressSchema, { stage: Number(stage), percent });
+      collections.runs.put(uid, runId, { ...collections.runs.get(uid, runId), progress });
+      const sequence = BigInt(state.nextId('moment_event'));
+      log.add({ sequence, stage, percent, regenerating });
+      await wait(stepMs);
+      if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
+      if (!this.#isWanted(work)) return;
+      if (stage === MomentProcessingStage.TRANSCRIBING)
+        state.transact(() => transcribeMoment(this.store, uid, id));
+    }
+    state.transact(() => this.#finish(work));
+    if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)
+      for (const tell of this.whenDone) tell(uid, id);
+  }
+
+  async #giveUp(work: Work) {
+    if (this.#isWanted(work)) this.#fail(work, 'repeated');
+  }
+
+  /** Writes the summary, or notes why there is none. */
+  #finish(work: Work) {
+    const { uid, id, runId, level, regenerating } = work;
     const { collections } = this.store;
     const run = collections.runs.get(uid, runId);
     const before = collections.documents.find(uid, run.documentId);
@@ -163,16 +187,8 @@ export class Processor {
     const files = this.#filesOf(uid, id);
     if (segments.length === 0 && files.length === 0) {
       const { sources } = collections.moments.get(uid, id);
-      if (recordingsAmong(collections, uid, sources).some((file) => !isPlayable(file)))
-        this.#fail(uid, id, runId, {
-          code: 'MOMENT_RECORDING_UNREADABLE',
-          message: 'The file cannot be played',
-        });
-      else
-        this.#fail(uid, id, runId, {
-          code: 'MOMENT_TRANSCRIPTION_EMPTY',
-          message: 'The recording holds no speech',
-        });
+      const isReadable = recordingsAmong(collections, uid, sources).every(isPlayable);
+      this.#fail(work, isReadable ? 'silent' : 'unreadable');
       return;
     }
     const summary = firstWords(segments) || files.join(', ');
@@ -192,9 +208,9 @@ export class Processor {
     });
   }
 
-  #fail(uid: number, id: bigint, runId: string, why: MessageInitShape<typeof ErrorDetailSchema>) {
+  #fail({ uid, id, runId }: Work, why: keyof typeof failures) {
     const { collections } = this.store;
-    const error = create(ErrorDetailSchema, why);
+    const error = create(ErrorDetailSchema, failures[why]);
     collections.runs.put(uid, runId, {
       ...collections.runs.get(uid, runId),
       status: RunStatus.FAILED,

@@ -19,9 +19,10 @@ import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
-import { enrol, reconcileHistory, withSamples } from './createVoiceprint.ts';
 import { correctionsOf } from './corrections.ts';
+import { enrol, newVoiceprint, withSamples } from './enrol.ts';
 import { enrollmentFlowsOf } from './enrollment.ts';
+import { reconcileHistory } from './histories.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
 /**
@@ -51,10 +52,12 @@ export const changes: Controller = (context) => {
   async function register(call: ApiRequest) {
     const { uid } = call;
     const request = read(RegisterVoiceprintRequestSchema, call);
-    const { displayName, subject, linkRelationId: linkedRelationId } = request;
+    const { mergeIntoFeatureId } = request;
     const sample = await takeSample(context, call, request.source, request.sampleLabel);
-    const identity = { displayName, subject, linkedRelationId };
-    const value = enrol(context, uid, request.mergeIntoFeatureId, identity, [sample]);
+    const voiceprint = mergeIntoFeatureId
+      ? voiceprints.get(uid, mergeIntoFeatureId)
+      : newVoiceprint(context, request);
+    const value = enrol(context, uid, voiceprint, [sample]);
     return begin(uid, VoiceprintMutationJobKind.REGISTER, { case: 'register', value });
   }
 

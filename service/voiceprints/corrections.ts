@@ -23,7 +23,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import { changeSpeakerMap } from '../speakerMaps.ts';
-import { newVoiceprint, withSamples } from './createVoiceprint.ts';
+import { newVoiceprint, withSamples } from './enrol.ts';
 import { forgetSample, keepSample, samplesOf } from './samples.ts';
 
 const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
@@ -39,8 +39,7 @@ export const corrections: Controller = (context) => {
 
   function voiceprintFor(uid: number, { target }: CorrectMomentSpeakerRequest): Voiceprint {
     if (target.case === 'existingFeatureId') return voiceprints.get(uid, target.value);
-    const { displayName, subject, linkRelationId } = required(target.value, 'target');
-    return newVoiceprint(context, { displayName, subject, linkedRelationId: linkRelationId });
+    return newVoiceprint(context, required(target.value, 'target'));
   }
 
   /**

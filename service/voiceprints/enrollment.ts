@@ -24,7 +24,7 @@ import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import { assessSound } from './assess.ts';
-import { enrol } from './createVoiceprint.ts';
+import { enrol, newVoiceprint } from './enrol.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
 const { QUEUED, RUNNING, COMPLETED } = DurableJobStatus;
@@ -164,10 +164,12 @@ export const enrollment: Controller = (context) => {
     const job = flow.registrationJob!;
     const status = nextStatus(job.status);
     if (status !== COMPLETED) return { ...flow, registrationJob: { ...job, status } };
-    const { displayName, subject, linkRelationId: linkedRelationId } = flow;
+    const { targetFeatureId } = flow;
+    const voiceprint = targetFeatureId
+      ? collections.voiceprints.get(uid, targetFeatureId)
+      : newVoiceprint(context, flow);
     const taken = flow.slots.map(({ slot }) => samples.get(uid, `${flow.flowId}/${slot}`));
-    const identity = { displayName, subject, linkedRelationId };
-    const value = enrol(context, uid, flow.targetFeatureId, identity, taken);
+    const value = enrol(context, uid, voiceprint, taken);
     for (const { slot } of flow.slots) samples.delete(uid, `${flow.flowId}/${slot}`);
     const registrationJob = { ...job, status, result: { case: 'register' as const, value } };
     return { ...flow, state: 'completed', registrationJob };

@@ -1,9 +1,11 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
 import {
   GetVoiceprintHistoryReconciliationResponseSchema,
   VoiceprintHistoryReconciliationSchema,
   VoiceprintHistoryReconciliationStage,
 } from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
+import type { Voiceprint } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { reply } from '../core/messages.ts';
@@ -12,8 +14,30 @@ import type { Store } from '../store.ts';
 
 const { QUEUED, SCANNING, COMPLETED } = VoiceprintHistoryReconciliationStage;
 
-export const historiesOf = ({ state }: Store) =>
+const historiesOf = ({ state }: Store) =>
   new Collection(state, 'voiceprint_reconciliation', VoiceprintHistoryReconciliationSchema);
+
+/**
+ * Starts a search for the voice in all earlier recordings. The search finds nothing, because this service can't
+ * recognise voices.
+ */
+export function reconcileHistory(
+  store: Store,
+  uid: number,
+  { featureId, sampleCount, contentRevision }: Voiceprint,
+) {
+  const reconciliationId = `reconciliation-${store.state.nextId('reconciliation')}`;
+  const history = create(VoiceprintHistoryReconciliationSchema, {
+    reconciliationId,
+    featureId,
+    sampleCount,
+    contentRevision,
+    stage: QUEUED,
+    totalSessions: store.collections.moments.ids(uid).length,
+    createdAt: timestampNow(),
+  });
+  return historiesOf(store).put(uid, reconciliationId, history);
+}
 
 /**
  * Handles requests for the state of a search for a voice in earlier recordings. The search is completed at the second

@@ -2,7 +2,6 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentLocale, followLanguage } from '#i18n/languages.ts';
-import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 // Import this module early: it records the last key press or click, which other modules read.
@@ -39,14 +38,14 @@ async function countInstall(): Promise<void> {
   await runAcquisition();
 }
 
-/** Loads the animation of tabs at the first press or click. Before that, no tab can change. */
-function slideTabsOncePressed(): void {
+/** Loads the animations of tabs and icons at the first press or click. Before that, hardly any of them change. */
+function animateOncePressed(): void {
   const waiting = new AbortController();
   const load = () => {
     waiting.abort();
-    import('#ui/motion/tabSlides.ts').then(
-      ({ observeTabSlides }) => observeTabSlides(),
-      // Without the animation, the mark of the active tab jumps to the new tab.
+    import('#ui/motion/animateChanges.ts').then(
+      ({ animateChanges }) => animateChanges(),
+      // Without the animations, tabs and icons change at once.
       () => {},
     );
   };
@@ -95,8 +94,7 @@ registerRecorderActions(
 export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);
   preventAutoZoom();
-  slideTabsOncePressed();
-  observeIconSwaps(document.body);
+  animateOncePressed();
   keepFocusOncePressed();
   scrollWithKeys();
   refuseSecondPresses(document);

@@ -1,15 +1,8 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { writeRecorder } from './recorderStore.ts';
+import { SoundGaps } from './soundGaps.ts';
 
 const second = 1000;
-/** The encoder delivers sound every second. After a longer gap than this, the device may have slept. */
-const sleepMs = 5000;
-/** The device has slept if the sound after a gap is shorter than this part of the gap. */
-const leastSound = 0.25;
-/** A chunk contains delayed sound if it is this many times longer than the time since the chunk before. */
-const lateSound = 1.5;
-/** If delayed sound arrives within this time after a supposed sleep, the device was only busy. */
-const lateSoundMs = 30_000;
 
 /** Whether the user can see the clock. The desktop application shows it in other windows, too. */
 const isClockSeen = (): boolean => !document.hidden || isDesktopHost();
@@ -26,31 +19,28 @@ export class RecordingClock {
   /** How many whole seconds this page has recorded. Kept after the stop, because saving needs the number. */
   elapsedSeconds = 0;
   /**
-   * Called with the length of a gap that doesn't count, because nothing was recorded. Negative if the sound of that gap
-   * arrives later.
-   */
-  onLeftOut?: (ms: number) => void;
-  #pausedAt?: number;
-  /** When the browser stopped delivering sound. Undefined while sound comes in. */
-  #suspendedAt?: number;
-  #lastSuspension = { from: 0, until: 0 };
-  #ticker?: ReturnType<typeof setTimeout>;
-  #lastDeliveryAt = 0;
-  /**
    * When sound last came in, or a pause ended. Uses the clock of the device, because `performance.now()` stops while
    * some computers sleep.
    */
   lastSoundAt = 0;
-  /** How much was recorded so far. This gives the average size of a second of sound. */
-  readonly #recorded = { ms: 0, bytes: 0 };
-  #sleep = { ms: 0, until: -Infinity };
+  /**
+   * Called with the length of a gap that doesn't count, because nothing was recorded. Negative if the sound of that gap
+   * arrives later.
+   */
+  onLeftOut?: (ms: number) => void;
+  /** Set while the clock stands still. In a suspension, the browser delivers no sound although there is no pause. */
+  #halted?: { at: number; by: 'pause' | 'suspension' };
+  #lastSuspension = { from: 0, until: 0 };
+  #ticker?: ReturnType<typeof setTimeout>;
+  readonly #gaps = new SoundGaps();
 
   /** Starts the clock. `offsetMs` is the time that earlier pages have recorded. */
   start(offsetMs = 0): void {
-    this.startedAt = this.#lastDeliveryAt = performance.now();
+    this.startedAt = performance.now();
+    this.#gaps.begin();
     this.lastSoundAt = Date.now();
     // The browser may have stopped the sound while the recording was being prepared.
-    if (this.isSuspended) this.#suspendedAt = this.startedAt;
+    if (this.#halted) this.#halted.at = this.startedAt;
     this.offsetMs = offsetMs;
     this.refresh();
     this.#scheduleCount();
@@ -64,10 +54,10 @@ export class RecordingClock {
     return second - ((this.recordedMs - this.offsetMs) % second);
   }
 
-  /** Counts each second when it is complete. During a pause, no timer runs. */
+  /** Counts each second when it is complete. While the clock stands still, no timer runs. */
   #scheduleCount(): void {
     clearTimeout(this.#ticker);
-    if (this.startedAt === undefined || this.isPaused || this.isSuspended) return;
+    if (this.startedAt === undefined || this.#halted) return;
     this.#ticker = setTimeout(() => {
       if (isClockSeen()) this.refresh();
       else this.#count();
@@ -78,9 +68,8 @@ export class RecordingClock {
   /** Returns how many milliseconds have been recorded, including those of earlier pages. */
   get recordedMs(): number {
     const { startedAt, offsetMs } = this;
-    return startedAt === undefined
-      ? offsetMs
-      : offsetMs + (this.#pausedAt ?? this.#suspendedAt ?? performance.now()) - startedAt;
+    if (startedAt === undefined) return offsetMs;
+    return offsetMs + (this.#halted?.at ?? performance.now()) - startedAt;
   }
 
   #count(): void {
@@ -95,60 +84,43 @@ export class RecordingClock {
     this.onLeftOut?.(ms);
   }
 
-  /**
-   * Notes that the encoder has delivered sound. If there is little sound after a long gap, the device has slept, and
-   * the gap doesn't count.
-   */
+  /** Notes that the encoder has delivered sound. If the device has slept before that, the gap doesn't count. */
   addSound(bytes: number): void {
     this.lastSoundAt = Date.now();
     // `endSuspension` subtracts the whole interruption when it ends.
     if (this.isSuspended) return;
-    const now = performance.now();
-    const ms = now - this.#lastDeliveryAt;
-    this.#lastDeliveryAt = now;
-    const soundMs = bytes / (this.#recorded.bytes / this.#recorded.ms);
-    if (ms > sleepMs && soundMs < ms * leastSound) {
-      this.#sleep = { ms: ms - second, until: now };
-      this.#leaveOut(ms - second);
-      return;
-    }
-    if (now - this.#sleep.until < lateSoundMs && soundMs > ms * lateSound) {
-      const lateMs = Math.min(this.#sleep.ms, soundMs - ms);
-      this.#sleep.ms -= lateMs;
-      this.#leaveOut(-lateMs);
-      return;
-    }
-    this.#recorded.ms += ms;
-    this.#recorded.bytes += bytes;
+    const sleptMs = this.#gaps.add(bytes);
+    if (sleptMs !== 0) this.#leaveOut(sleptMs);
   }
 
   get isSuspended(): boolean {
-    return this.#suspendedAt !== undefined;
+    return this.#halted?.by === 'suspension';
   }
 
   /** Stops counting, because the browser delivers no sound although the recording isn't paused. */
   suspend(): void {
-    if (this.isPaused) return;
-    this.#suspendedAt ??= performance.now();
+    if (this.#halted) return;
+    this.#halted = { at: performance.now(), by: 'suspension' };
     if (this.startedAt !== undefined) this.refresh();
   }
 
   /** Continues to count when the browser delivers sound again. */
   endSuspension(): void {
-    if (this.#suspendedAt === undefined) return;
+    if (this.#halted?.by !== 'suspension') return;
+    const from = this.#halted.at;
     const until = performance.now();
-    const ms = until - this.#suspendedAt;
-    this.#lastSuspension = { from: this.#suspendedAt, until };
-    this.#suspendedAt = undefined;
-    this.#lastDeliveryAt += ms;
-    this.#leaveOut(ms);
+    this.#halted = undefined;
+    this.#lastSuspension = { from, until };
+    this.#gaps.leaveOut(until - from);
+    this.#leaveOut(until - from);
     this.#scheduleCount();
   }
 
   /** Whether the browser delivered no sound at that time, given as a value of `performance.now()`. */
   wasSuspendedAt(time: number): boolean {
+    if (this.#halted?.by === 'suspension' && time > this.#halted.at) return true;
     const { from, until } = this.#lastSuspension;
-    return time > (this.#suspendedAt ?? Infinity) || (time > from && time < until);
+    return time > from && time < until;
   }
 
   /** Updates the recorded time that every page shows. */
@@ -158,21 +130,17 @@ export class RecordingClock {
     writeRecorder({ elapsed });
   }
 
-  get isPaused(): boolean {
-    return this.#pausedAt !== undefined;
-  }
-
   pause(): void {
     this.endSuspension();
-    this.#pausedAt = performance.now();
+    this.#halted = { at: performance.now(), by: 'pause' };
     this.refresh();
   }
 
   resume(): void {
-    if (this.startedAt !== undefined && this.#pausedAt !== undefined)
-      this.startedAt += performance.now() - this.#pausedAt;
-    this.#pausedAt = undefined;
-    this.#lastDeliveryAt = performance.now();
+    const now = performance.now();
+    if (this.startedAt !== undefined && this.#halted) this.startedAt += now - this.#halted.at;
+    this.#halted = undefined;
+    this.#gaps.begin();
     this.lastSoundAt = Date.now();
     this.#scheduleCount();
   }

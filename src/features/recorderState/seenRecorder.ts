@@ -1,24 +1,15 @@
 import { createListeners } from '#base/listeners.ts';
-import type { RecorderState } from './state.ts';
+import { currentTake } from './currentTake.ts';
 import { useRecorderStore } from './recorderStore.ts';
+import type { RecorderState } from './state.ts';
+import { isWatched } from './userAttention.ts';
 
 /** In milliseconds. A change waits this long for the next sound level, so that the page renders both at once. */
 const patience = 300;
-/** In milliseconds. If the user hasn't touched the device for so long, the level meter needs no fast updates. */
-const attention = 10_000;
 
 let seen = useRecorderStore.getState();
 const followers = createListeners();
 let waiting: ReturnType<typeof setTimeout> | undefined;
-let touchedAt = -Infinity;
-
-const noteTouch = () => void (touchedAt = performance.now());
-for (const event of ['pointermove', 'pointerdown', 'keydown', 'wheel'])
-  window.addEventListener(event, noteTouch, { passive: true, capture: true });
-
-/** Whether the user may be watching the level meter. */
-export const isWatched = (): boolean =>
-  !document.hidden && performance.now() - touchedAt < attention;
 
 function show(): void {
   clearTimeout(waiting);
@@ -34,8 +25,11 @@ useRecorderStore.subscribe((now, before) => {
   if (now.phase !== 'recording' || (isLevel && isWatched())) show();
   else if (!isLevel) waiting ??= setTimeout(show, patience);
 });
-// Wait until another listener of this event has updated the clock.
-document.addEventListener('visibilitychange', () => setTimeout(show));
+document.addEventListener('visibilitychange', () => {
+  // The clock doesn't update the shown time while the page is hidden.
+  if (!document.hidden) currentTake()?.clock.refresh();
+  show();
+});
 
 /**
  * Returns the recorder's state as the page shows it. This state changes less often than the store, so that the page

@@ -6,7 +6,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { hasSound, isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { missingSound } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
@@ -17,30 +17,14 @@ import {
 } from '#features/schedules/reminders/notificationPermission.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 import { isLiveSessionVisible } from './liveSessionVisibility.ts';
-import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useSavedMessage } from './useSavedMessage.ts';
 
-/**
- * Shows toasts on every page: why sound is missing, how the last recording has ended, and why the next one did not
- * begin.
- */
-export function useRecorderMessages(hasRecoveryCard: boolean): void {
+/** Shows why sound is missing, or why the next recording did not begin. */
+function useProblemToast(): void {
   const { t } = useTranslation();
   const { openSettings } = useMicrophoneSettings();
-  const report = useErrorToast();
   const showToast = useToast();
-  const { clearError, clearFinishError } = useRecorderStore.getState();
-
-  useSavedMessage(hasRecoveryCard);
   const path = useCurrentPath();
-  const unopenedId = useUnopenedRecording(({ momentId }) => momentId);
-  const isNextRecorded = useRecorderStore(hasSound);
-  const isOutdated =
-    unopenedId !== undefined && (isNextRecorded || path === appRoutes.moment(unopenedId));
-  useEffect(() => {
-    if (isOutdated) useUnopenedRecording.getState().forget();
-  }, [isOutdated]);
-
   const isWide = useTabletOrWider();
   const isLiveVisible =
     useRecorderStore((recorder) => isLiveSessionVisible(recorder, !isWide)) &&
@@ -64,15 +48,21 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
       persistent: true,
       action: canChoose ? { label: t('microphone.choose'), onClick: openSettings } : undefined,
       onClose() {
+        const recorder = useRecorderStore.getState();
         // During a recording, the live view still shows the error.
-        if (error && !isRecordingUnderWay(useRecorderStore.getState())) clearError();
+        if (error && !isRecordingUnderWay(recorder)) recorder.clearError();
       },
     });
   });
   const message = error ?? missingMessage;
   // The toast stays until the problem is over, because the user may not look at the page for a long time.
   useEffect(() => (message === undefined ? undefined : showMessage(message)), [message]);
+}
 
+/** Shows a notification of the system if sound is missing while the page is hidden. */
+function useMissingSoundNotification(): void {
+  const { t } = useTranslation();
+  const missing = useRecorderStore(missingSound);
   const notify = useEffectEvent((key: TextKey) => {
     if (!document.hidden || scheduleNotificationPermission() !== 'granted') return undefined;
     const title = t(
@@ -82,15 +72,30 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
     return () => notification?.close();
   });
   useEffect(() => (missing === undefined ? undefined : notify(missing)), [missing]);
+}
 
+/** Shows why the last recording could not be saved, unless the card with unsent recordings shows it. */
+function useFinishErrorToast(hasRecoveryCard: boolean): void {
+  const report = useErrorToast();
   const finishError = useRecorderStore((recorder) => recorder.finishError);
   const showFinishError = useEffectEvent((message: string) => {
     const { items } = useRecordingUploadRecoveryNotices.getState();
     const isOnCard = hasRecoveryCard && isOnRecoveryCard(message, items, navigator.onLine);
     if (!isOnCard) report(undefined, { message });
-    clearFinishError();
+    useRecorderStore.getState().clearFinishError();
   });
   useEffect(() => {
     if (finishError) showFinishError(finishError);
   }, [finishError]);
+}
+
+/**
+ * Shows toasts on every page: why sound is missing, how the last recording has ended, and why the next one did not
+ * begin.
+ */
+export function useRecorderMessages(hasRecoveryCard: boolean): void {
+  useSavedMessage(hasRecoveryCard);
+  useProblemToast();
+  useMissingSoundNotification();
+  useFinishErrorToast(hasRecoveryCard);
 }

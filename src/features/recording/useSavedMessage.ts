@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { showSavedMoment, showSound } from '#features/recorderState/changes.ts';
+import { hasSound } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { takeSavedRecording } from '#features/recorderState/savedBeforeReload.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
 import { concernsUser } from '#features/upload/ui/queueTotals.ts';
-import { openAppPath } from '#routing/navigation.ts';
+import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -18,6 +19,18 @@ type Sound = NonNullable<RecorderState['lastSound']>;
  * changes.
  */
 let lastShown: Sound | undefined;
+
+/** Ends the notice about the last recording when the user opens its moment or records again. */
+function useEndOfNotice(): void {
+  const path = useCurrentPath();
+  const unopenedId = useUnopenedRecording(({ momentId }) => momentId);
+  const isNextRecorded = useRecorderStore(hasSound);
+  const isOutdated =
+    unopenedId !== undefined && (isNextRecorded || path === appRoutes.moment(unopenedId));
+  useEffect(() => {
+    if (isOutdated) useUnopenedRecording.getState().forget();
+  }, [isOutdated]);
+}
 
 /** Shows a toast when a recording has been saved, or when its sound still waits on this device for the upload. */
 export function useSavedMessage(hasRecoveryCard: boolean): void {
@@ -46,4 +59,5 @@ export function useSavedMessage(hasRecoveryCard: boolean): void {
     if (lastSound && lastSound !== lastShown) showResult(lastSound);
     lastShown = lastSound;
   }, [lastSound]);
+  useEndOfNotice();
 }

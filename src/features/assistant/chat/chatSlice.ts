@@ -41,18 +41,13 @@ export function createChatSlice(
   set: (change: Partial<ChatState>) => void,
   get: () => ChatState,
   signal: AbortSignal,
-  /**
-   * Called when a turn begins. Returns a function that loads the profile again after the answer, because the service
-   * may have learned something about the user.
-   */
-  beginLearning: () => () => void,
 ) {
   const threads = threadsIn(set, get);
   signal.addEventListener('abort', () => {
     get().threads.forEach(stopThread);
     forgetAllTurns();
   });
-  const { resumeTurn, ...turns } = turnActions(threads, signal, beginLearning);
+  const { resumeTurn, ...turns } = turnActions(threads, signal);
   const { resumeFirstQuestions, ...history } = openingActions(threads, resumeTurn);
   const { loadThreads, ...list } = threadListActions(threads, signal);
 

@@ -6,6 +6,7 @@ import {
   CheckIcon,
   ChevronUpIcon,
   FilePenIcon,
+  type IconComponent,
   NotebookPenIcon,
   ShieldAlertIcon,
   TerminalIcon,
@@ -19,10 +20,10 @@ import type { ProposalAnswers } from './proposalAnswers.ts';
 import { ProposalContents } from './ProposalContents.tsx';
 import { ProposalDecision } from './ProposalDecision.tsx';
 import { ProposalFailure } from './ProposalFailure.tsx';
-import { toolName } from './proposedTool.ts';
+import { isConsequential } from './proposedTool.ts';
 import { SettledProposal } from './SettledProposal.tsx';
 
-const icons = {
+const icons: Record<ProposalDescription['icon'], IconComponent> = {
   danger: ShieldAlertIcon,
   done: CheckIcon,
   script: TerminalIcon,
@@ -30,31 +31,8 @@ const icons = {
   summary: WandSparklesIcon,
   routine: CalendarClockIcon,
   note: NotebookPenIcon,
+  other: NotebookPenIcon,
 };
-
-interface ProposalIconProps {
-  proposal: ProfileChatToolProposal;
-  description: ProposalDescription;
-}
-
-function subjectOf({ proposal, description }: ProposalIconProps): keyof typeof icons {
-  if (proposal.destructive) return 'danger';
-  if (proposal.status === 'executed') return 'done';
-  if (description.runsScript) return 'script';
-  if (description.writesFile) return 'file';
-  if (description.processes) return 'summary';
-  return toolName(proposal.tool) === 'routine_enable' ? 'routine' : 'note';
-}
-
-function ProposalIcon(props: ProposalIconProps) {
-  const Icon = icons[subjectOf(props)];
-  return (
-    <Icon
-      size={18}
-      className={cn('mt-0.5 shrink-0', props.proposal.destructive ? 'text-danger' : 'text-accent')}
-    />
-  );
-}
 
 interface ProposalCardProps extends ProposalAnswers {
   proposal: ProfileChatToolProposal;
@@ -80,6 +58,7 @@ export function ProposalCard({
   const [opened, setOpened] = useState(false);
   const { status, destructive } = proposal;
   const description = describeProposal(proposal);
+  const Icon = icons[description.icon];
   // The action is done, and only the response was lost. Don't offer a retry, because it would execute the action twice.
   const isDone = status === 'executed' || status === 'discarded';
   const hasFailed = latestFailure?.proposalId === proposal.proposal_id && !resolving && !isDone;
@@ -111,11 +90,14 @@ export function ProposalCard({
       )}
     >
       <header className="flex items-start gap-2.5">
-        <ProposalIcon {...{ proposal, description }} />
+        <Icon
+          size={18}
+          className={cn('mt-0.5 shrink-0', destructive ? 'text-danger' : 'text-accent')}
+        />
         <h2
           className={cn(
             'min-w-0 flex-1 font-semibold wrap-anywhere',
-            !description.consequential && 'line-clamp-3',
+            !isConsequential(proposal) && 'line-clamp-3',
           )}
         >
           {description.title}

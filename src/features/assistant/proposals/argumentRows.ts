@@ -10,6 +10,8 @@ export interface ArgumentRow {
   path: string;
   label: string;
   value: string;
+  /** How the value is shown, if it isn't plain text after a label. */
+  look?: 'heading' | 'markdown';
   /** Set when the tool would remove the value of the field. */
   cleared?: boolean;
 }

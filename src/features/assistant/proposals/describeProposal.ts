@@ -1,3 +1,5 @@
+import type { JsonObject } from '@bufbuild/protobuf';
+import { asText } from '#base/asText.ts';
 import { currentLanguage } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
@@ -32,8 +34,50 @@ function proposalSentence(proposal: ProfileChatToolProposal, rows: ArgumentRow[]
   return sentence(action, valueNamed(rows, [...naming, 'summary']) ?? rows[0]?.value);
 }
 
-/** The number of fields that are shown until the user expands the list. */
-export const shownRows = 3;
+/** The kinds of actions whose cards differ. */
+type ProposalKind = 'file' | 'script' | 'note' | 'summary' | 'routine' | 'other';
+
+function kindOf(proposal: ProfileChatToolProposal): ProposalKind {
+  if (isFileWrite(proposal)) return 'file';
+  if (isScriptRun(proposal)) return 'script';
+  switch (toolName(proposal.tool)) {
+    case 'create_moment':
+      return 'note';
+    case 'process_moment':
+      return 'summary';
+    case 'routine_enable':
+      return 'routine';
+    default:
+      return 'other';
+  }
+}
+
+function iconOf(
+  { destructive, status, arguments: values }: ProfileChatToolProposal,
+  kind: ProposalKind,
+): ProposalKind | 'danger' | 'done' {
+  if (destructive) return 'danger';
+  if (status === 'executed') return 'done';
+  return kind === 'note' && values.process === true ? 'summary' : kind;
+}
+
+const noteLooks: Record<string, ArgumentRow['look']> = { title: 'heading', content: 'markdown' };
+
+/** Returns the fields of an action. The fields of a new note that its heading describes are left out. */
+function rowsOf({ arguments: values, tool }: ProfileChatToolProposal, kind: ProposalKind) {
+  const rows = proposalArgumentRows(values, tool);
+  if (kind !== 'note') return rows;
+  return rows
+    .filter(({ path }) => path !== 'type' && path !== 'process')
+    .map((row) => ({ ...row, look: noteLooks[row.path] }));
+}
+
+/** Returns the fields that are shown until the user expands the list. */
+function firstRowsOf(proposal: ProfileChatToolProposal, rows: ArgumentRow[]): ArgumentRow[] {
+  if (isConsequential(proposal)) return rows.slice(0, 3);
+  // Show every field as long as the user has to decide.
+  return proposal.status === 'pending' ? rows : [];
+}
 
 const isLongValue = ({ value }: ArgumentRow): boolean =>
   value.length > 140 || value.split('\n').length > 3;
@@ -46,71 +90,74 @@ const lacks = (
   schema.required.includes(name) &&
   !argumentsSatisfySchema(values, { required: [name] });
 
-/** Returns why the action can't run yet, and what the user can do about it. */
-function missingText(proposal: ProfileChatToolProposal, createsMoment: boolean): string {
-  if (!createsMoment) return t('proposalPreview.missing');
+/** Returns why the action can't run yet, and what the user can do about it. Undefined if the action can run. */
+function missingText(proposal: ProfileChatToolProposal, kind: ProposalKind): string | undefined {
+  const { arguments: values, input_schema: schema } = proposal;
+  if (Object.keys(values).length > 0 && argumentsSatisfySchema(values, schema)) return undefined;
+  if (kind !== 'note') return t('proposalPreview.missing');
   if (lacks(proposal, 'content')) return t('proposalPreview.moment.missingContent');
   if (lacks(proposal, 'title')) return t('proposalPreview.moment.missingTitle');
   return t('proposalPreview.moment.unavailable');
 }
 
-function momentAction(createsMoment: boolean, processes: boolean): string {
-  if (!createsMoment) return t('proposalPreview.moment.generate');
-  return t(`proposalPreview.moment.${processes ? 'saveAndGenerate' : 'save'}`);
+/** Returns what happens to a note. Undefined if the action isn't about a note. */
+function noteAction(values: JsonObject, kind: ProposalKind): string | undefined {
+  if (kind === 'summary') return t('proposalPreview.moment.generate');
+  if (kind !== 'note') return undefined;
+  return t(`proposalPreview.moment.${values.process === true ? 'saveAndGenerate' : 'save'}`);
 }
 
-function identityText(values: ProfileChatToolProposal['arguments']): string {
+/** Returns what a consequential action does, with the file that it writes or runs. */
+function headingOf({ arguments: values, tool }: ProfileChatToolProposal, kind: ProposalKind) {
+  const action = t(`proposalPreview.tools.${toolName(tool)}`, {
+    defaultValue: t('proposalPreview.unknown'),
+  });
+  if (kind === 'file') return sentence(action, asText(values.path));
+  if (kind === 'script') return sentence(action, asText(values.script_path));
+  return noteAction(values, kind) ?? action;
+}
+
+/** Returns the title or first value of a consequential action. */
+function gistOf(rows: ArgumentRow[], kind: ProposalKind): string | undefined {
+  if (kind === 'file' || kind === 'script') return undefined;
+  return valueNamed(rows, ['title']) ?? rows[0]?.value;
+}
+
+function identityText(values: JsonObject): string {
   const asBot = ['FEISHU_SEND_IDENTITY_BOT', 'BOT', 2].includes(values.identity as string | number);
   return t(`proposalPreview.feishuIdentity.${asBot ? 'bot' : 'user'}`);
 }
 
-function approveText(proposal: ProfileChatToolProposal, ownAction?: string): string {
-  if (proposal.destructive) return t('assistant.proposal.approveDestructive');
-  if (ownAction) return ownAction;
-  if (toolName(proposal.tool) === 'routine_enable') return t('assistant.settings.routines.confirm');
-  return t('assistant.proposal.approve');
+function approveText(
+  { destructive, arguments: values }: ProfileChatToolProposal,
+  kind: ProposalKind,
+) {
+  if (destructive) return t('assistant.proposal.approveDestructive');
+  if (kind === 'routine') return t('assistant.settings.routines.confirm');
+  return noteAction(values, kind) ?? t('assistant.proposal.approve');
 }
 
 /** Returns the texts on the card of a proposal, and how to show them. */
 export function describeProposal(proposal: ProfileChatToolProposal) {
-  const { arguments: values, input_schema: schema } = proposal;
-  const tool = toolName(proposal.tool);
-  const createsMoment = tool === 'create_moment';
-  const processes = tool === 'process_moment' || (createsMoment && values.process === true);
-  const writesFile = isFileWrite(proposal);
-  const runsScript = isScriptRun(proposal);
+  const kind = kindOf(proposal);
+  const rows = rowsOf(proposal, kind);
+  const firstRows = firstRowsOf(proposal, rows);
   const consequential = isConsequential(proposal);
-
-  const allRows = proposalArgumentRows(values, proposal.tool);
-  const rows = createsMoment
-    ? allRows.filter(({ path }) => path !== 'type' && path !== 'process')
-    : allRows;
-  const ownAction = createsMoment || processes ? momentAction(createsMoment, processes) : undefined;
-  const action = t(`proposalPreview.tools.${tool}`, { defaultValue: t('proposalPreview.unknown') });
-  const target = (writesFile && values.path) || (runsScript && values.script_path);
-  const heading =
-    ownAction ??
-    (typeof target === 'string'
-      ? t('proposalPreview.sentence', { action, detail: target })
-      : action);
-  const naming = rows.find(({ path }) => lastSegment(path) === 'title') ?? rows[0];
-  const complete = Object.keys(values).length > 0 && argumentsSatisfySchema(values, schema);
-
   return {
-    createsMoment,
-    processes,
-    writesFile,
-    runsScript,
-    consequential,
+    kind,
+    icon: iconOf(proposal, kind),
     rows,
-    isLong: (consequential && rows.length > shownRows) || rows.some(isLongValue),
-    title: consequential ? heading : proposalSentence(proposal, rows),
-    /** The title or first value of the action. Shown when the card is reduced to one line. */
-    gist: consequential && !writesFile && !runsScript ? naming?.value : undefined,
-    identity: tool === 'feishu_send_message' ? identityText(values) : undefined,
-    /** Undefined if the action can run. */
-    missing: complete ? undefined : missingText(proposal, createsMoment),
-    approve: approveText(proposal, ownAction),
+    firstRows,
+    isExpandable: firstRows.length < rows.length || rows.some(isLongValue),
+    title: consequential ? headingOf(proposal, kind) : proposalSentence(proposal, rows),
+    /** Shown after the title when the card is reduced to one line. */
+    gist: consequential ? gistOf(rows, kind) : undefined,
+    identity:
+      toolName(proposal.tool) === 'feishu_send_message'
+        ? identityText(proposal.arguments)
+        : undefined,
+    missing: missingText(proposal, kind),
+    approve: approveText(proposal, kind),
   };
 }
 

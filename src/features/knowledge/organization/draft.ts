@@ -42,10 +42,10 @@ export const isSameDraft = (one: KnowledgeDraft, other: KnowledgeDraft): boolean
 export const safeKnowledgeSourceHref = (text = ''): string | undefined =>
   isHttpUrl(text) ? new URL(text).href : undefined;
 
+export type CheckedField = 'title' | 'content' | 'source_uri';
+
 /** Returns the first invalid field of a draft, or undefined if the draft can be saved. */
-export function knowledgeDraftError(
-  draft: KnowledgeDraft,
-): 'title' | 'content' | 'source_uri' | undefined {
+export function knowledgeDraftError(draft: KnowledgeDraft): CheckedField | undefined {
   if (!normalizeName(draft.title)) return 'title';
   if (!draft.content.trim()) return 'content';
   const lacksLink = draft.source_type === 'link' && !safeKnowledgeSourceHref(draft.source_uri);

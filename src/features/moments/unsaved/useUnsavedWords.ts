@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
@@ -24,53 +25,60 @@ function missingWords(stored: unknown, words: string): string {
     .join('\n');
 }
 
-interface TranscriptPlace {
-  momentId: number;
-  segmentId?: string;
-  /** The revision that the user has edited. Undefined if the words can't be saved automatically. */
-  revision?: number;
+/** Returns the words that are missing in the draft of the user's note. */
+function findUnsavedNote(words: string, userId: number): string {
+  const draft = readNoteDraft(String(userId));
+  if (!draft || missingWords(draft, words)) return words;
+  // The page was reloaded, and the note is still in its draft. An empty result means that there are no unsaved words to
+  // offer.
+  keepOnDevice(draft);
+  return '';
 }
 
 /**
- * Functions that load the stored text of a field, by the kind of field. The result shows whether the user's words were
- * saved.
+ * Returns the stored lines of a transcript. If the transcript hasn't changed since the user edited it, saves the words
+ * first.
  */
-const readers: Record<string, (place: never, words: string) => Promise<unknown>> = {
-  async transcript({ momentId, segmentId, revision }: TranscriptPlace, words) {
-    let transcript = await transcriptsApi.getMomentTranscript(momentId);
-    // The transcript hasn't changed since the user edited it, so the words can be saved now.
-    if (transcript && transcript.revision === revision)
-      transcript = await useMomentStore
-        .getState()
-        .updateMomentTranscript(momentId, transcriptEdits(transcript, words, segmentId), revision);
-    return transcript?.segments
-      .filter(({ segment_id }) => !segmentId || segment_id === segmentId)
-      .map(({ text }) => text);
-  },
-  title: async ({ momentId }: { momentId: number }) =>
-    (await momentsApi.getMoment(momentId)).moment.title,
-  async summary({ documentId, sectionId, language }: Record<string, string>) {
-    const { sections } = await summaryDocumentsApi.getSummaryDocument(documentId!, language);
-    return sections.find(({ id }) => id === sectionId);
-  },
-};
+async function saveToTranscript(
+  { momentId, segmentId, revision }: MomentTextPlace & { kind: 'transcript' },
+  words: string,
+): Promise<string[] | undefined> {
+  let transcript = await transcriptsApi.getMomentTranscript(momentId);
+  if (transcript && transcript.revision === revision) {
+    const edits = transcriptEdits(transcript, words, segmentId);
+    const { updateMomentTranscript } = useMomentStore.getState();
+    transcript = await updateMomentTranscript(momentId, edits, revision);
+  }
+  return transcript?.segments
+    .filter(({ segment_id }) => !segmentId || segment_id === segmentId)
+    .map(({ text }) => text);
+}
 
 /** Returns the words that have not been saved, or undefined if the service can't be reached. */
 async function readUnsaved(
   { place, words }: UnsavedWords,
   userId: number,
 ): Promise<string | undefined> {
-  const read = readers[place.kind];
-  if (!read) {
-    const draft = place.name === 'quick' && readNoteDraft(String(userId));
-    if (!draft || missingWords(draft, words)) return words;
-    // The page was reloaded, and the note is still in its draft. An empty result means that there are no unsaved words
-    // to offer.
-    keepOnDevice(draft);
-    return '';
-  }
+  if (place.name === 'quick') return findUnsavedNote(words, userId);
+  const stored = place as MomentTextPlace;
   try {
-    return missingWords(await read(place as never, words), words);
+    switch (stored.kind) {
+      case 'transcript':
+        return missingWords(await saveToTranscript(stored, words), words);
+      case 'title': {
+        const { moment } = await momentsApi.getMoment(stored.momentId);
+        return missingWords(moment.title, words);
+      }
+      case 'summary': {
+        const { documentId, sectionId, language } = stored;
+        const { sections } = await summaryDocumentsApi.getSummaryDocument(documentId, language);
+        const section = sections.find(({ id }) => id === sectionId);
+        return missingWords(section, words);
+      }
+      default:
+        // The words belong to another form, whose text can't be compared.
+        return words;
+    }
   } catch (failure) {
     return isShutOut(failure) ? words : undefined;
   }

@@ -2,7 +2,7 @@ import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
-import { isWatched } from '#features/recorderState/seenRecorder.ts';
+import { isWatched } from '#features/recorderState/userAttention.ts';
 import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
 import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorklet.ts';

@@ -1,16 +1,16 @@
 import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { endError, showError, showPauseReason } from '#features/recorderState/changes.ts';
+import { showError, showPauseReason } from '#features/recorderState/changes.ts';
 import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { Take } from '../take/take.ts';
 
 /* Shows messages when the service refuses or doesn't confirm a pause or its end, or when the service itself pauses the
    recording. */
 
-const hasAudience = (): boolean => useRecorderStore.getState().conferenceTarget !== undefined;
+export const hasAudience = (): boolean =>
+  useRecorderStore.getState().conferenceTarget !== undefined;
 
 /**
  * Returns the message for a pause that could not be made or ended. Organizers of a conference read which step was not
@@ -27,7 +27,7 @@ export function controlErrorMessage(failure: unknown): string {
  * Whether the recording is paused because this device can't store it. No other message may replace the message about
  * this.
  */
-const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
+export const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
 
 /** Shows the service's own reason for the pause, if there is one. */
 export function showServiceReason({ snapshot }: ManagedRecording): void {
@@ -35,20 +35,4 @@ export function showServiceReason({ snapshot }: ManagedRecording): void {
   if (!reason || reason === RecordingPauseReason.USER || isDeviceFull()) return;
   showPauseReason(reason);
   if (reason === RecordingPauseReason.SILENCE) showError(t('microphone.silencePaused'));
-}
-
-/** Shows that a pause could not be made or ended. Only organizers of a conference see a harmless failure. */
-export function showControlFailure(
-  { control }: Take,
-  failure: unknown,
-  { isHarmless }: { isHarmless: boolean },
-): void {
-  if ((isHarmless && !hasAudience()) || isDeviceFull()) return;
-  control.failure = controlErrorMessage(failure);
-  showError(control.failure);
-}
-
-export function endControlFailure({ control }: Take): void {
-  if (control.failure) endError(control.failure);
-  control.failure = undefined;
 }

@@ -14,17 +14,14 @@ import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessa
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { type ResumeAttempt, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
 import { controlErrorMessage } from './controlMessages.ts';
-import {
-  hasPausedAgain,
-  isStillPaused,
-  untilSoundStored,
-  untilServiceResumes,
-  reportCaptureIntent,
-} from './reportCaptureIntent.ts';
+import { isStillPaused, untilSoundStored } from './captureReport.ts';
+
+const { PAUSING, PAUSED } = RecordingState;
 
 /** Stops capturing sound. Sound from before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
@@ -36,7 +33,7 @@ function pauseCapture(take: Take): void {
       // The page may be closed during the pause, so store the last sound now.
       encoder.requestData?.();
     }
-    copies?.pause(flush);
+    copies?.pieces?.pause(flush);
     sound?.inputs.pauseMicrophone();
     return flush;
   });
@@ -63,7 +60,7 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
       if (!managed) interruptRecording();
     }
   }
-  reportCaptureIntent(take, 'paused');
+  take.report?.want('paused');
 }
 
 const { UNSPECIFIED } = RecordingPauseReason;
@@ -100,7 +97,7 @@ function continueCapture(take: Take, microphone?: MicrophoneDevice): void {
   if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
   resumeRealtimeCapture();
-  copies?.resume();
+  copies?.pieces?.resume();
   take.control.resumeAttempt = undefined;
   const shown = { pauseReason: undefined, microphone, error: undefined };
   take.enter('recording', { pausing: false, resuming: false, ...shown });
@@ -116,7 +113,7 @@ function stayPaused(take: Take, resumeAttempt: ResumeAttempt, failure: unknown):
   control.resumeAttempt = undefined;
   if (!isStillPaused(take, managedRecording())) return;
   writeRecorder({ resuming: false });
-  reportCaptureIntent(take, 'paused');
+  take.report?.want('paused');
   if (!isAbortError(failure)) showError(controlErrorMessage(failure));
 }
 
@@ -134,7 +131,7 @@ async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<vo
     assertWanted();
     await untilSoundStored(take);
     assertWanted();
-    if (managed) await untilServiceResumes(take, managed);
+    await take.report?.untilResumed();
     assertWanted();
     if (managed?.kept.captureIntent) await goOnWithoutTranscription();
     assertWanted();
@@ -149,7 +146,8 @@ async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<vo
   }
   if (!managed || managed.kept.captureIntent) return;
   // The service received no sound while the microphone opened, and may have paused the recording for this reason.
-  if (hasPausedAgain(managed)) await goOnWithoutTranscription();
+  const { state } = managed.snapshot ?? {};
+  if (state === PAUSING || state === PAUSED) await goOnWithoutTranscription();
   // Live transcription was off while the service didn't respond, so start it again.
   retryRealtimeTranscription();
 }

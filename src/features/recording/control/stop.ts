@@ -35,7 +35,7 @@ export function endRecording(take: Take, isByService = false): void {
   clock.stop();
   control.stopDrain = take.afterLateSound(async () => {
     const drained = endLiveSound(isByService);
-    copies?.stop();
+    copies?.pieces?.stop();
     if (encoder && encoder.state !== 'inactive') encoder.stop();
     await drained;
   });

@@ -34,27 +34,40 @@ const untilNextLook = (signal: AbortSignal): Promise<void> =>
     (waiting) => abortableDelay(intervalMs, waiting),
   ).catch(() => signal.throwIfAborted());
 
-interface Look {
-  loss?: ConferenceLoss;
-  /** Set if the response leaves no doubt. Otherwise a second check must have the same result. */
-  isSure?: boolean;
-}
+/** Who follows the broadcast of the recording. "missing": the service doesn't list the broadcast any more. */
+type AudienceReading = 'followed' | 'takenOver' | 'ended' | 'missing' | 'shutOut';
 
-async function look({ broadcast_id, ...session }: BroadcastIds): Promise<Look> {
+async function readAudience({ broadcast_id, ...session }: BroadcastIds): Promise<AudienceReading> {
   try {
     const broadcasts = (await readOrganizerBroadcasts(session)).map(({ broadcast }) => broadcast);
-    // If our broadcast is missing, the user who ended it may have deleted it, too.
     const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
-    if (ours && !ours.ended_at && ours.resumable !== false) return {};
-    const isFollowed = broadcasts.some(
-      ({ live, sequence }) => live && sequence > (ours?.sequence ?? 0),
-    );
-    return isFollowed
-      ? { loss: 'takenOver', isSure: true }
-      : { loss: 'ended', isSure: ours !== undefined };
+    if (ours && !ours.ended_at && ours.resumable !== false) return 'followed';
+    const ownSequence = ours?.sequence ?? 0;
+    if (broadcasts.some(({ live, sequence }) => live && sequence > ownSequence)) return 'takenOver';
+    return ours ? 'ended' : 'missing';
   } catch (failure) {
-    if (isShutOut(failure)) return { loss: 'shutOut' };
+    if (isShutOut(failure)) return 'shutOut';
     throw failure;
+  }
+}
+
+/** Returns the loss to show after a reading. `known` is the loss that is shown now, and `last` the reading before. */
+function lossAfter(
+  known: ConferenceLoss | undefined,
+  reading: AudienceReading,
+  last?: AudienceReading,
+): ConferenceLoss | undefined {
+  // These two readings may be errors of the service, so wait for a second one.
+  if ((reading === 'missing' || reading === 'shutOut') && reading !== last) return known;
+  switch (reading) {
+    case 'followed':
+      return known;
+    case 'ended':
+    // The user who has ended the broadcast may have deleted it, too.
+    case 'missing':
+      return known === 'takenOver' || known === 'offAir' ? 'offAir' : 'ended';
+    default:
+      return reading;
   }
 }
 
@@ -93,36 +106,33 @@ export async function watchAudience(take: Take): Promise<void> {
   const { ownerId, conferenceTarget: target } = take.request;
   if (ownerId === undefined || !target) return;
   const isOfConsole = target.broadcast_id !== undefined;
-  let suspected: ConferenceLoss | undefined;
-  let endedAt = 0;
+  let last: AudienceReading | undefined;
+  let lostAt = 0;
   for (;;) {
     await untilNextLook(take.inputsSignal);
     const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
     // The rest of this recording stays private, even if the user may organize the session again.
     if (known === 'shutOut') continue;
-    const reading = readPage(target);
+    const pageRequest = readPage(target);
     const broadcast = await findBroadcast(target).catch(() => undefined);
-    const found = broadcast && (await look(broadcast).catch(() => undefined));
-    const page = await reading;
+    const reading = broadcast && (await readAudience(broadcast).catch(() => undefined));
+    const page = await pageRequest;
     // The recording has ended during the requests, so its user needs no message.
     if (!take.isRunning) return;
     if (page) showSessionPage(page);
     // If the service didn't answer, the last result stays.
-    if (!found) continue;
-    const { isSure } = found;
-    const wasTakenOver = known === 'takenOver' || known === 'offAir';
-    const loss = wasTakenOver && found.loss === 'ended' ? 'offAir' : found.loss;
-    const isBelieved = isSure || loss === suspected;
+    if (!reading) continue;
+    const loss = lossAfter(known, reading, last);
     // The service has refused access only once, but may have separated the recording from its session. So attach the
     // recording again.
-    if (!loss && suspected === 'shutOut' && activeMomentId !== undefined)
+    if (reading === 'followed' && last === 'shutOut' && activeMomentId !== undefined)
       void attachConferenceMoment(activeMomentId, target);
-    suspected = loss;
-    if (loss && isBelieved && loss !== known) {
-      endedAt = Date.now();
+    last = reading;
+    if (loss && loss !== known) {
+      lostAt = Date.now();
       showConferenceLoss(loss);
-      if (isOfConsole) forget(ownerId, broadcast!);
-    } else if (known === 'ended' && isOfConsole && Date.now() - endedAt > takeOverPatienceMs) {
+      if (isOfConsole) forget(ownerId, broadcast);
+    } else if (loss === 'ended' && isOfConsole && Date.now() - lostAt > takeOverPatienceMs) {
       stopRecording('console');
     }
   }

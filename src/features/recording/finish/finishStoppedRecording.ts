@@ -69,7 +69,7 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   const { encoder, copies, clock, signal, request } = take;
   const commit = beginLocalCommit();
   const durationSec = clock.elapsedSeconds;
-  const pieces = copies.stop();
+  const pieces = copies.pieces?.stop();
   pieces?.sealPrimary().catch(reportUnexpectedError);
 
   try {
@@ -103,7 +103,8 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   else
     await trackRecordingFinish(finish, async () => {
       await copies.leaveBrokenFile();
-      await (copies.desktopId ? saveOnDesktop : saveByUpload)(finish);
+      const { folderFile } = copies;
+      await (folderFile ? saveOnDesktop(finish, folderFile) : saveByUpload(finish));
     });
   take.enter('ended');
 }

@@ -4,12 +4,12 @@ import {
   useRecordingUploadJobStore,
 } from '#features/upload/desktop/uploadJobStore.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
-import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
+import type { FolderFile } from '../take/folderFile.ts';
 import { showFinishError, showSound } from '#features/recorderState/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
@@ -26,11 +26,15 @@ function showFailure(failure: unknown, signal: AbortSignal): void {
 }
 
 /** Completes the file in the user's folder. An upload job then adds the sound to its moment. */
-async function save(finish: RecordingFinish, id: string, release: () => Promise<void>) {
+async function save(
+  finish: RecordingFinish,
+  folderFile: FolderFile,
+  release: () => Promise<void>,
+): Promise<void> {
+  const { store, id } = folderFile;
   const { take, handle, signal, durationSec, commit } = finish;
-  const { copies, identity, request } = take;
+  const { identity, request } = take;
   const { title, occurredAt, idempotencyKey } = identity;
-  const store = getLocalRecordingStore()!;
   const metadata = {
     title,
     occurredAt,
@@ -39,8 +43,8 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
     sourceText: handle.transcriptPreview() || undefined,
     managedMomentId: handle.momentId(),
   };
-  const file = await finalizeDesktopLocalRecording(store, id, copies.writeOnDesktop, metadata, {
-    capturedBytes: copies.capturedBytes,
+  const file = await finalizeDesktopLocalRecording(folderFile, metadata, {
+    capturedBytes: take.copies.capturedBytes,
     onError: (failure) => showFailure(failure, signal),
   });
   endLocalCommit(commit);
@@ -62,12 +66,14 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   showSound({ momentId });
 }
 
-export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {
-  const id = finish.take.copies.desktopId!;
+export async function saveOnDesktop(
+  finish: RecordingFinish,
+  folderFile: FolderFile,
+): Promise<void> {
   // Keep the upload job from starting before the file is complete.
-  const release = claimLocalRecordingForFinish(id);
+  const release = claimLocalRecordingForFinish(folderFile.id);
   try {
-    await save(finish, id, release);
+    await save(finish, folderFile, release);
   } catch (failure) {
     showFailure(failure, finish.signal);
   } finally {

@@ -14,18 +14,14 @@ export interface Lease {
 
 const noLease: Lease = { active: false, finishing: false };
 
+/** The last requested lease. When the user returns to the page, nobody requests it again. */
 let requested = noLease;
-let isPageGone = false;
 
-interface HostConnection {
-  /** The subscription to interruptions. It ends by itself when the user leaves the page. */
-  subscription?: object;
-  /** The last lease that the host has accepted, as JSON. */
-  lease?: string;
-}
-
-/** Replaced when the user leaves the page, so that responses to earlier calls are ignored after the user's return. */
-let connection: HostConnection = {};
+/**
+ * What the host knows of this page: the subscription to interruptions, and the last lease that the host has accepted.
+ * Undefined while the page is in the browser's back/forward cache, because the host then forgets both.
+ */
+let page: { subscription?: object; accepted?: Lease } | undefined = {};
 
 const report =
   (event: string) =>
@@ -33,8 +29,7 @@ const report =
     reportClientErrorThrottled('recording-keepalive', event, { cause: String(failure) });
   };
 
-function currentLease(): Lease {
-  if (isPageGone) return noLease;
+function neededLease(): Lease {
   const { phase } = useRecorderStore.getState();
   return {
     active: requested.active && phase !== 'paused',
@@ -42,22 +37,26 @@ function currentLease(): Lease {
   };
 }
 
-/** Listens for interruptions first, and then sends the lease if it has changed. */
-const synchronize = restartable(async () => {
-  const host = connection;
-  if (!isPageGone) {
-    host.subscription ??= await onHarmonyInterruption(pauseForInterruption).catch(
-      report('harmony_lifecycle_failed'),
-    );
-    if (!host.subscription) return;
-  }
-  const lease = currentLease();
-  const text = JSON.stringify(lease);
-  if (text === host.lease) return;
-  await callHarmonyHost('setRecordingState', { ...lease }).then(
-    () => void (host.lease = text),
+/** Sends the lease to the host. Returns true if the host has accepted it. */
+const send = (lease: Lease): Promise<boolean | undefined> =>
+  callHarmonyHost('setRecordingState', { ...lease }).then(
+    () => true,
     report('harmony_lease_failed'),
   );
+
+/** Listens for interruptions first, and then sends the lease if it has changed. */
+const synchronize = restartable(async () => {
+  const current = page;
+  if (!current) return send(noLease);
+  current.subscription ??= await onHarmonyInterruption(pauseForInterruption).catch(
+    report('harmony_lifecycle_failed'),
+  );
+  // If the user has left the page meanwhile, `followPage` has started this function again.
+  if (!current.subscription || current !== page) return;
+  const lease = neededLease();
+  const { accepted } = current;
+  if (lease.active === accepted?.active && lease.finishing === accepted.finishing) return;
+  if (await send(lease)) current.accepted = lease;
 });
 
 function pauseForInterruption(): void {
@@ -69,8 +68,8 @@ function pauseForInterruption(): void {
 
 /** Gives up the lease while the page is in the browser's back/forward cache. */
 function followPage({ type }: Event): void {
-  isPageGone = type === 'pagehide';
-  if (isPageGone) connection = {};
+  if (type === 'pagehide') page = undefined;
+  else page ??= {};
   synchronize();
 }
 

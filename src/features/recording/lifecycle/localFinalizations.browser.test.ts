@@ -9,14 +9,14 @@ import {
 test('completes a file only after its last chunk has been written, and retries until this succeeds', async () => {
   const host = installDesktopShell();
   const store = getLocalRecordingStore()!;
-  const file = { filename: 'talk.webm', mimeType: 'audio/webm' };
-  const { id } = (await store.beginActive(file))!;
+  const input = { filename: 'talk.webm', mimeType: 'audio/webm' };
+  const { id } = (await store.beginActive(input))!;
   await store.appendActive(id, Uint8Array.of(1, 2, 3));
   const onError = vi.fn();
   const full = new Error('The disk is full');
-  const writeRest = vi.fn(async () => {}).mockRejectedValueOnce(full);
+  const write = vi.fn(async () => {}).mockRejectedValueOnce(full);
   const finalize = () =>
-    finalizeDesktopLocalRecording(store, id, writeRest, file, { capturedBytes: 3, onError });
+    finalizeDesktopLocalRecording({ store, id, write }, input, { capturedBytes: 3, onError });
 
   host.answer('RecordingLocalFile.finalizeRecording', {});
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -31,7 +31,7 @@ test('completes a file only after its last chunk has been written, and retries u
   }
   vi.useRealTimers();
 
-  const recording = { id, ...file, size: 3, createdAt: '', metadata: { title: 'Talk' } };
+  const recording = { id, ...input, size: 3, createdAt: '', metadata: { title: 'Talk' } };
   host.answer('RecordingLocalFile.finalizeRecording', { recording });
   retryPendingLocalFinalizations();
   const [first, second] = await finished;

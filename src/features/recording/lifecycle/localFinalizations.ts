@@ -1,6 +1,6 @@
 import { singleFlight } from '#base/singleFlight.ts';
-import type { LocalRecordingStore } from '#hosts/desktop/adapters.ts';
 import type { LocalRecording, LocalRecordingInput } from '#hosts/desktop/localRecording.ts';
+import type { FolderFile } from '../take/folderFile.ts';
 
 const retryInterval = 30_000;
 
@@ -23,12 +23,11 @@ interface FinalizationOptions {
 
 /** Completes the file of a recording on the user's disk, and retries until this succeeds. */
 export function finalizeDesktopLocalRecording(
-  store: LocalRecordingStore,
-  id: string,
-  writeRest: () => Promise<void>,
+  file: Pick<FolderFile, 'store' | 'id' | 'write'>,
   metadata: Partial<LocalRecordingInput>,
   { capturedBytes, onError }: FinalizationOptions,
 ): Promise<LocalRecording | undefined> {
+  const { store, id } = file;
   const running = pending.get(id);
   if (running) return running.result;
 
@@ -39,7 +38,7 @@ export function finalizeDesktopLocalRecording(
 
   async function finalize(): Promise<void> {
     // Write the remaining sound first, because nothing can be added to a complete file.
-    await writeRest();
+    await file.write();
     const recording = await store.finalizeActive(id, metadata);
     if (!recording && capturedBytes > 0) throw notSaved();
     pending.delete(id);

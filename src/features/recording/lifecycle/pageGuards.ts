@@ -14,7 +14,6 @@ export interface RecorderBridge extends ObservedRecorder {
   abortStart(): void;
   stopForPageHide(): void;
   finishMiniProgramRecording(): void;
-  refreshElapsed(): void;
   /** Stores the sound of the current second. */
   storeLastSound(): void;
 }
@@ -42,7 +41,6 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
     if (document.hidden && isMiniProgram()) leave(recorder.finishMiniProgramRecording);
     // A phone may close a browser in the background without another event, so store the last sound now.
     else if (document.hidden && isRecording(recorder.getState())) recorder.storeLastSound();
-    if (!document.hidden && isRecording(recorder.getState())) recorder.refreshElapsed();
   };
 
   window.addEventListener('pagehide', onPageHide, { signal });

@@ -23,7 +23,6 @@ const recorder = {
   abortStart: vi.fn(),
   stopForPageHide: vi.fn(),
   finishMiniProgramRecording: vi.fn(),
-  refreshElapsed: vi.fn(),
   storeLastSound: vi.fn(),
 };
 let remove: () => void;

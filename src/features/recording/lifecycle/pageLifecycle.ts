@@ -47,7 +47,6 @@ export function installRecorderLifecycle(): void {
       if (recorder().conferenceTarget) interruptRecording();
       else stopRecording();
     },
-    refreshElapsed: () => currentTake()?.clock.refresh(),
     storeLastSound() {
       const { encoder } = runningTake() ?? {};
       if (encoder?.state === 'recording') encoder.requestData?.();

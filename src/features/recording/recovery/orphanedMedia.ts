@@ -75,6 +75,18 @@ async function discardEmpty(managed: ManagedRecording): Promise<void> {
   await managed.discard();
 }
 
+/**
+ * Saves the live audio of a recording that has no pieces on this device. Returns whether the work is complete. Without
+ * any sound, deletes the recording.
+ */
+async function recoverLiveAudio(userId: number, managed: ManagedRecording): Promise<boolean> {
+  if (managed.kept.pcmRecoveryDelivered) return true;
+  if (await hasPersistedAudio(managed)) return rebuildWavFromContinuity(userId, managed);
+  if (managed.kept.backendMissing) await managed.discard();
+  else if (!managed.stopping) await discardEmpty(managed);
+  return true;
+}
+
 /** Saves the sound of a recording that has no moment in the service any more. Returns whether the work is complete. */
 export async function recoverOrphanedContinuityMedia(
   userId: number,
@@ -82,23 +94,18 @@ export async function recoverOrphanedContinuityMedia(
   isStopped: () => boolean,
 ): Promise<boolean> {
   const deletedMomentId = await findDeletedMoment(managed);
-  if (isStopped()) return false;
   const hasPieces = await hasRecoverableSegmentedRecordingMedia(userId, managed.id);
-  syncMediaRecoveryState(managed);
-  if (!hasPieces && managed.kept.pcmRecoveryDelivered) return true;
-
-  const isRetargeted = hasPieces && (await retargetPieces(userId, managed, deletedMomentId));
   if (isStopped()) return false;
   syncMediaRecoveryState(managed);
-  const hasSound = await hasPersistedAudio(managed);
-  const isCovered = isRetargeted && !managed.kept.incompleteMediaRecovery;
-  if (hasSound && !isCovered && !managed.kept.pcmRecoveryDelivered) {
-    if (!(await rebuildWavFromContinuity(userId, managed))) return false;
-  }
-  if (hasPieces) return isRetargeted;
-  if (!hasSound) {
-    if (managed.kept.backendMissing) await managed.discard();
-    else if (!managed.stopping) await discardEmpty(managed);
-  }
-  return true;
+  if (!hasPieces) return recoverLiveAudio(userId, managed);
+
+  const isRetargeted = await retargetPieces(userId, managed, deletedMomentId);
+  if (isStopped()) return false;
+  syncMediaRecoveryState(managed);
+  const { incompleteMediaRecovery, pcmRecoveryDelivered } = managed.kept;
+  const hasAllSound = isRetargeted && !incompleteMediaRecovery;
+  // The pieces may lack sound that the live audio has, so save both.
+  if (!hasAllSound && !pcmRecoveryDelivered && (await hasPersistedAudio(managed)))
+    return (await rebuildWavFromContinuity(userId, managed)) && isRetargeted;
+  return isRetargeted;
 }

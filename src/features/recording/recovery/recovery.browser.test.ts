@@ -11,9 +11,11 @@ import { applySkinCopy } from '#i18n/tables.ts';
 import { t } from '#i18n/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { storedFiles } from '#features/upload/copies/fileDatabase.ts';
+import type { Copy } from '#features/upload/copies/copy.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
 import { stateOf } from '#features/upload/copies/state.ts';
 import { clearDevice } from '#features/upload/copies/testDevice.ts';
+import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
 import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
@@ -189,6 +191,33 @@ test('saves the sound of a recording whose moment was deleted, complete and in o
   expect(sound).toHaveLength(64_000);
   expect(frames).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
 });
+
+test.each<[string, Partial<Copy>, isDone: boolean, files: number]>([
+  ['is complete', { localBackupDurable: true }, true, 0],
+  ['lacks some of it', { localBackupDurable: true, coversArchivedPcm: false }, true, 1],
+  ['is not stored completely', { capturedSizeBytes: 9 }, false, 1],
+])(
+  'saves the live sound of a recording whose moment was deleted if needed, when the copy %s',
+  async (_, about, isDone, files) => {
+    await loseRecording({ sent: 0 });
+    const [managed] = retained();
+    await takeControl(managed!);
+    await refreshSnapshot(managed!);
+    archiveForRecovery(managed!);
+    const { id, kept } = managed!;
+    await momentsApi.deleteMoment(kept.momentId!);
+    const copy = {
+      localId: 'copy',
+      ownerId: 1,
+      recordingId: id,
+      target: { momentId: kept.momentId },
+    };
+    await recordings.add({ ...(copy as Copy), attachmentTargetConfirmed: true, ...about });
+    expect(await recoverOrphanedContinuityMedia(1, managed!, () => false)).toBe(isDone);
+    managed!.dispose();
+    expect(await storedFiles.getAll()).toHaveLength(files);
+  },
+);
 
 test('uses the title of the recording if the text for the title of a partial one has not loaded yet', async () => {
   applySkinCopy({ en: { recordingRecovery: { partialTitle: '' } } });

@@ -11,6 +11,7 @@ import {
 import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
 import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { CaptureReport } from '../control/captureReport.ts';
 import { pauseRecording } from '../control/pause.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import { watchAudience } from '../control/watchAudience.ts';
@@ -33,7 +34,7 @@ function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   const managed = managedRecording();
   if (managed) managed.hasCopy = () => copies.isOnDisk;
-  clock.onLeftOut = (ms) => copies.leaveOut(ms);
+  clock.onLeftOut = (ms) => copies.pieces?.clock.leaveOut(ms);
   encoder.ondataavailable = ({ data }) => {
     // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
     const hasSlept = take.phase === 'recording' && !isStillWanted('goOn', clock.lastSoundAt);
@@ -69,13 +70,15 @@ export function startCapture(
 ): void {
   keepEachSecond(take);
   saveWhenStopped(take);
+  const managed = managedRecording();
+  if (managed) take.report = new CaptureReport(take, managed);
   const { encoder, copies, clock, sound } = take;
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
   const hasOwnClock = placeAfterEarlierSound(recordedMs);
   startRealtimeCapture();
-  copies.start(hasOwnClock ? recordedMs : undefined);
+  void copies.pieces?.start(hasOwnClock ? recordedMs : undefined);
   encoder.start(copies.sliceMs);
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)

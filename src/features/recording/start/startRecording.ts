@@ -1,44 +1,25 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
-import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
-import { closeUnusedConnection, managedRecording } from '#features/realtime/transcription.ts';
-import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
+import { closeUnusedConnection } from '#features/realtime/transcription.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import {
-  errorCode,
-  errorStatus,
-  isAbortError,
-  isRetryableError,
-} from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
-import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#i18n/texts.ts';
-import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
-import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
-import { forgetTake } from '#features/recorderState/currentTake.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import {
-  offerSystemAudio,
-  showError,
-  showPhase,
-  showResumeStage,
-} from '#features/recorderState/changes.ts';
+import { showError, showPhase } from '#features/recorderState/changes.ts';
 import { forgottenAtStart } from '#features/recorderState/emptyRecorder.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import type { RecorderState } from '#features/recorderState/state.ts';
 import type { StartRequest } from '#features/recorderState/actions.ts';
 import {
   closeMicrophoneAhead,
   openMicrophoneAhead,
 } from '#features/microphone/devices/openAhead.ts';
 import { installRecorderLifecycle } from '../lifecycle/pageLifecycle.ts';
+import { endFailedStart } from './failedStart.ts';
 import { microphoneSoundOf } from './openInputs.ts';
 import { prepareTake } from './prepareTake.ts';
 import { Take } from '../take/take.ts';
-import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
 
 const aac = 'audio/mp4;codecs=mp4a.40.2';
 const opus = ['audio/webm;codecs=opus', 'audio/webm'];
@@ -60,78 +41,6 @@ const attempts = 3;
 const retryDelayMs = 1000;
 /** Users don't notice if the page reacts this much later to a click. */
 const headStartMs = 60;
-
-function reportContinuityFailure(failure: unknown): void {
-  if (!(failure instanceof PersonalRecordingContinuityError)) return;
-  const { code, recoveryCause } = failure;
-  reportClientErrorThrottled('recording-continuity', code, {
-    cause_status: errorStatus(recoveryCause),
-    cause_code: errorCode(recoveryCause) || undefined,
-  });
-}
-
-/** Counts a failed attempt to continue an earlier recording. After the second one, that recording is given up. */
-function countFailedResume(): void {
-  const managed = managedRecording();
-  if (!managed || managed.resumeAbandoned) return;
-  try {
-    noteResumeConnectionFailure(managed);
-  } catch {
-    // If the recording has ended or the disk is full, the failed attempt isn't counted.
-  }
-}
-
-/** Whether another attempt may succeed. */
-function isWorthAnotherAttempt({ request, isCancelled }: Take, failure: unknown): boolean {
-  if (request.programStream || request.conferenceTarget || isCancelled) return false;
-  if (failure instanceof PersonalRecordingContinuityError)
-    return failure.code === 'recovery_failed' && isRetryableError(failure.recoveryCause);
-  const { resumeStage } = useRecorderStore.getState();
-  const isTakingUp = resumeStage !== undefined && resumeStage !== 'preparing';
-  if (!isTakingUp || isAbortError(failure) || !isRetryableError(failure)) return false;
-  countFailedResume();
-  return true;
-}
-
-/** Closes everything that a failed start has opened. */
-function cleanUp(take: Take): void {
-  resetRealtimeSession();
-  offerSystemAudio();
-  take.release();
-  take.clock.end();
-  forgetTake(take);
-  showResumeStage();
-}
-
-/**
- * Returns the part of the recorder's state that shows why a start has failed. If the user has cancelled it, no error is
- * shown.
- */
-function failureShown({ signal, stages }: Take, failure: unknown): Partial<RecorderState> {
-  const { aborted, reason } = signal;
-  const failedMessage = isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
-  const error = aborted ? (reason as Error).message : failedMessage;
-  stages.hasFailed = Boolean(error);
-  return {
-    error,
-    permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
-  };
-}
-
-/** Ends a failed start. Returns whether to try again. */
-async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Promise<boolean> {
-  if (!take.isCurrent()) return false;
-  const triesAgain = !isLast && isWorthAnotherAttempt(take, failure);
-  reportContinuityFailure(failure);
-  const managed = managedRecording();
-  const isGivenUp = managed?.resumeAbandoned === true;
-  const shown = triesAgain ? undefined : failureShown(take, failure);
-  cleanUp(take);
-  if (shown) take.enter('ended', shown);
-  const { ownerId } = take.request;
-  if (isGivenUp && ownerId !== undefined) await stopAbandonedRecording(ownerId, managed.id);
-  return triesAgain && take.isCurrent();
-}
 
 let isOpening = false;
 
@@ -189,7 +98,7 @@ export async function startRecording({
       await prepareTake(take);
       return;
     } catch (failure) {
-      if (await endFailedTake(take, failure, attempt === attempts)) continue;
+      if (await endFailedStart(take, failure, attempt === attempts)) continue;
       if (isProgram) throw failure;
       return;
     } finally {

@@ -1,4 +1,3 @@
-import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import {
   beginLocalCommit,
@@ -18,7 +17,7 @@ export function discardNativeCopy({ encoder, copies }: PreparedTake): void {
 async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<void> {
   const { copies, request, identity } = take;
   const about = { file: await copies.wholeFile(), durationSec, fallbackMoment: identity };
-  const pieces = copies.stop();
+  const pieces = copies.pieces?.stop();
   const { localId, durable } = await (pieces
     ? pieces.keepFile(about)
     : keepFile({ ...about, ownerId: request.ownerId! }));
@@ -31,7 +30,7 @@ export async function preserveRecording(take: PreparedTake, durationSec: number)
   const { copies } = take;
   if (copies.capturedBytes === 0) return copies.discard();
   await copies.leaveBrokenFile();
-  const { pieces, desktopId, memory, capturedBytes } = copies;
+  const { pieces, folderFile, memory, capturedBytes } = copies;
   if (pieces) {
     try {
       await pieces.stopForRecovery().captureComplete();
@@ -40,15 +39,12 @@ export async function preserveRecording(take: PreparedTake, durationSec: number)
       // Some pieces could not be written, so store the whole file below.
     }
   }
-  if (desktopId) {
+  if (folderFile) {
     const { title, occurredAt, idempotencyKey } = take.identity;
     const metadata = { title, occurredAt, idempotencyKey, durationSec };
-    await finalizeDesktopLocalRecording(
-      getLocalRecordingStore()!,
-      desktopId,
-      copies.writeOnDesktop,
-      metadata,
-      { capturedBytes, onError: reportUnexpectedError },
-    );
+    await finalizeDesktopLocalRecording(folderFile, metadata, {
+      capturedBytes,
+      onError: reportUnexpectedError,
+    });
   } else if (pieces || !memory.isEmpty) await storeWholeFile(take, durationSec);
 }

@@ -20,6 +20,7 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import type { CaptureReport } from '../control/captureReport.ts';
 import { applyRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
 import type { LocalCopies } from './localCopies.ts';
 import { StartStages } from './startStages.ts';
@@ -49,18 +50,6 @@ interface PauseAndStop {
   /** Set while the recording is about to continue. Another pause removes it. */
   resumeAttempt?: ResumeAttempt;
   readonly resumeAttempts: ReturnType<typeof createSerialQueue>;
-  /**
-   * Ends the wait for the service's permission to continue the recording. Called with an error if the service has
-   * refused.
-   */
-  answer?: (refusal?: unknown) => void;
-  /** Skips the delay before the next attempt to report a pause or its end to the service. */
-  wake?: () => void;
-  /**
-   * How many attempts to report a pause or its end have failed in a row. `failure` is the message that the user sees.
-   */
-  failures: number;
-  failure?: string;
   /** Resolves when the last frames have been sent after a stop. */
   stopDrain?: Promise<unknown>;
 }
@@ -83,7 +72,9 @@ export class Take implements CurrentTake {
   readonly stages = new StartStages();
   readonly clock = new RecordingClock();
   options: SessionOptions = { summaryDetailLevel: 'standard', canTranslateTranscript: false };
-  readonly control: PauseAndStop = { resumeAttempts: createSerialQueue(), failures: 0 };
+  readonly control: PauseAndStop = { resumeAttempts: createSerialQueue() };
+  /** Set when a managed recording has begun. */
+  report?: CaptureReport;
   sound?: TakeSound;
   encoder?: CaptureRecorder;
   copies?: LocalCopies;
@@ -163,7 +154,7 @@ export class Take implements CurrentTake {
   mediaEndMs(): number {
     const { phone } = this.sound ?? {};
     if (phone) return Math.round(this.clock.offsetMs + phone.deliveredMs);
-    return Math.round(this.copies?.mediaTimeMs() ?? this.clock.recordedMs);
+    return Math.round(this.copies?.pieces?.mediaTimeMs() ?? this.clock.recordedMs);
   }
 
   assignMoment(momentId: number): void {
@@ -171,7 +162,7 @@ export class Take implements CurrentTake {
   }
 
   detachFromRealtimeClock(): void {
-    this.copies?.detachFromRealtimeClock();
+    this.copies?.pieces?.detachFromRealtimeClock();
   }
 
   /** Waits for sound that was delayed by mixing or by the system, and then runs a step. */

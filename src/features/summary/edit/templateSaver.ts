@@ -10,6 +10,7 @@ import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { fullContentMarkdownTemplate, fullContentOf } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
+import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { WordsPlace } from '#ui/saving/storedDraft.ts';
 
 type Template = SummarySection['template_json'];
@@ -38,7 +39,9 @@ export const summaryPlace = ({
   language = '',
   save,
 }: WrittenSection): WordsPlace | undefined =>
-  save ? undefined : { kind: 'summary', documentId, sectionId: section.id, language };
+  save
+    ? undefined
+    : ({ kind: 'summary', documentId, sectionId: section.id, language } satisfies MomentTextPlace);
 
 interface Version {
   /** Revision of the document. */

@@ -8,14 +8,13 @@ import { CHAT_INPUT_LIMIT } from '#ui/form/chatInputLimit.ts';
 import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { formatShortcut } from '../shortcuts.ts';
-import { useProjectName } from '../threads/useProjectName.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ComposerChips } from './ComposerChips.tsx';
 import { ComposerPanels } from './ComposerPanels.tsx';
 import { ComposerTools } from './ComposerTools.tsx';
 import { setDraft, writeOn } from './draftField.ts';
 import { DraftInput } from './DraftInput.tsx';
-import { ExecutionModeMenu } from './ExecutionModeMenu.tsx';
+import { ModeMenu } from './ModeMenu.tsx';
 import { type Composer, useComposer } from './useComposer.ts';
 
 /** Lets the user dictate the next message. */
@@ -43,14 +42,14 @@ function SendButton({ composer }: { composer: Composer }) {
   const isSettled = useLasting(!composer.busy);
   const stop = t('ui2.threadView.composer.stop');
   // Mention the shortcut only in a workspace thread, because it works only there.
-  const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
+  const hint = composer.place.kind === 'thread' ? `${stop} (${formatShortcut('Mod+.')})` : stop;
   return composer.busy ? (
     <Button
       size="icon-sm"
       className={look}
       aria-label={t('chat.stopGenerating')}
       tooltip={hint}
-      onClick={composer.stop}
+      onClick={composer.sending.stop}
     >
       <SquareIcon size={12} fill="currentColor" />
     </Button>
@@ -61,7 +60,7 @@ function SendButton({ composer }: { composer: Composer }) {
       className={cn(look, composer.lacksWords && 'opacity-45')}
       aria-label={t('common.send')}
       disabled={!composer.canSend || !isSettled}
-      onClick={composer.send}
+      onClick={() => void composer.sending.submit(composer.draft)}
     >
       <ArrowUpIcon size={18} />
     </Button>
@@ -74,9 +73,7 @@ const countedFrom = Math.floor(CHAT_INPUT_LIMIT * 0.8);
 /** Shows the text field for the next message, with its attachments and buttons. */
 export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
   const composer = useComposer(workspace);
-  const projectName = useProjectName(workspace.place.projectId);
-  const { inThread } = composer;
-  const isCounted = !inThread || composer.length >= countedFrom;
+  const isCounted = workspace.place.kind !== 'thread' || composer.length >= countedFrom;
   /** Attaches dropped files. Without this handler, the browser would open them. */
   function takeFiles(event: DragEvent): void {
     if (!event.dataTransfer.types.includes('Files')) return;
@@ -88,17 +85,13 @@ export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
     <div className="vl-chat-composer" onDragOver={takeFiles} onDrop={takeFiles}>
       <div className="vl-chat-composer__box">
         <ComposerPanels composer={composer} />
-        <ComposerChips composer={composer} projectName={inThread ? projectName : undefined} />
+        <ComposerChips workspace={workspace} />
         <DraftInput composer={composer} counted={isCounted} />
         <div className="vl-chat-composer__tools">
           <ComposerTools composer={composer} />
           <span className="flex-1" />
           <DictateButton composer={composer} />
-          <ExecutionModeMenu
-            value={composer.executionMode}
-            disabled={composer.modeLocked}
-            onChange={composer.setExecutionMode}
-          />
+          <ModeMenu />
           <SendButton composer={composer} />
         </div>
       </div>

@@ -2,21 +2,27 @@ import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { FolderIcon, SparklesIcon, XIcon } from '#ui/icons/icons.ts';
-import { showMeeting } from '../meeting/showMeeting.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { showMeeting } from '../meeting/showMeeting.ts';
+import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
+import { turnReferences, withoutReference } from '../send/turnReferences.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
+import { useProjectName } from '../threads/useProjectName.ts';
+import { useThreadBusy } from '../threads/useThreadBusy.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { writeOn } from './draftField.ts';
 import { ReferenceChips } from './ReferenceChips.tsx';
-import type { Composer } from './useComposer.ts';
+import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 import { WorkspaceMeetingChip } from './WorkspaceMeetingChip.tsx';
 
-interface ComposerChipsProps {
-  composer: Composer;
-  /** The project of the thread. */
-  projectName?: string;
+interface SkillChipProps {
+  name: string;
+  disabled: boolean;
+  onRemove: () => void;
 }
 
-function SkillChip({ composer }: { composer: Composer }) {
+function SkillChip({ name, disabled, onRemove }: SkillChipProps) {
   const { t } = useTranslation();
-  const name = composer.next.skill!;
   return (
     <span className="vl-chat-reference">
       <SparklesIcon size={13} className="shrink-0 text-accent" />
@@ -27,8 +33,8 @@ function SkillChip({ composer }: { composer: Composer }) {
         className="vl-reach -mr-1 rounded-full p-0.5 transition-colors hover:text-ink"
         tooltip={false}
         aria-label={t('assistant.skillPicker.remove', { name })}
-        disabled={composer.busy}
-        onClick={composer.removeSkill}
+        disabled={disabled}
+        onClick={onRemove}
       >
         <XIcon size={13} />
       </IconButton>
@@ -37,11 +43,17 @@ function SkillChip({ composer }: { composer: Composer }) {
 }
 
 /** Shows the meeting, project, skill and files that belong to the next message. */
-export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
+export function ComposerChips({ workspace: { place, field } }: { workspace: ChatWorkspace }) {
   const { t } = useTranslation();
-  const { busy, meeting, thread, next, references } = composer;
+  const { key, projectId } = useActiveThread();
+  const busy = useThreadBusy();
+  const next = useNextQuestion();
+  const references = turnReferences(next);
+  const meeting = useThreadMeeting(place);
+  const projectOfPlace = useProjectName(place.projectId);
+  const projectName = place.kind === 'thread' ? projectOfPlace : undefined;
   if (!meeting && !projectName && !next.skill && references.length === 0) return null;
-  const isReadAlong = meeting?.readIn !== undefined && meeting.readIn === thread.projectId;
+  const isReadAlong = meeting?.readIn !== undefined && meeting.readIn === projectId;
   return (
     <div className="flex max-h-24 flex-wrap gap-1.5 overflow-y-auto">
       {meeting && (
@@ -50,7 +62,7 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
           status={meeting.status}
           disabled={busy}
           onOpen={() => showMeeting(meeting)}
-          onRemove={() => useWorkspaceMeetingStore.getState().remove(thread.key)}
+          onRemove={() => useWorkspaceMeetingStore.getState().remove(key)}
         />
       )}
       {projectName && (
@@ -64,12 +76,21 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
           </span>
         </span>
       )}
-      {next.skill && <SkillChip composer={composer} />}
+      {next.skill && (
+        <SkillChip
+          name={next.skill}
+          disabled={busy}
+          onRemove={() => {
+            changeNextQuestion({ skill: undefined });
+            writeOn(field.current);
+          }}
+        />
+      )}
       <ReferenceChips
         references={references}
         files={next.attachments}
         disabled={busy}
-        onRemove={composer.removeReference}
+        onRemove={(index) => changeNextQuestion((now) => withoutReference(now, index))}
       />
     </div>
   );

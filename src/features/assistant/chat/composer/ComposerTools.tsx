@@ -4,13 +4,15 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AtSignIcon, DiscIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { useRecordInThread } from '../meeting/useRecordInThread.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import { AttachmentPicker } from './AttachmentPicker.tsx';
+import { useNextQuestion } from './shownQuestion.ts';
 import type { Composer } from './useComposer.ts';
 
 /** Starts a recording and attaches it to the thread. */
-function RecordButton({ composer }: { composer: Composer }) {
+function RecordButton({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation();
-  const { key, projectId } = composer.thread;
+  const { key, projectId } = useActiveThread();
   const { capturing, project, record } = useRecordInThread(key, projectId);
   const label = t('ui2.shell.meeting.recordHere');
   // The tooltip names the project, because its members can read the recording.
@@ -19,7 +21,7 @@ function RecordButton({ composer }: { composer: Composer }) {
     <Button
       variant="ghost"
       size="icon-sm"
-      disabled={composer.busy || capturing}
+      disabled={disabled || capturing}
       aria-label={label}
       tooltip={capturing ? t('ui2.shell.meeting.recordHereBusy') : hint}
       onClick={() => void record()}
@@ -42,7 +44,8 @@ function takeProfileChatAttachments(input: HTMLInputElement): File[] {
  */
 export function ComposerTools({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
-  const { busy, mentions, skills, next } = composer;
+  const { busy, mentions, skills } = composer;
+  const next = useNextQuestion();
   const files = useRef<HTMLInputElement>(null);
 
   function chooseFiles(imagesOnly: boolean) {
@@ -62,7 +65,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
         }
       />
       <AttachmentPicker disabled={busy} onPick={chooseFiles} />
-      {composer.inThread && <RecordButton composer={composer} />}
+      {composer.place.kind === 'thread' && <RecordButton disabled={busy} />}
       {composer.canMention && (
         <Button
           variant="ghost"

@@ -10,48 +10,36 @@ import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { executionModeText, nextExecutionMode } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
-import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { executionModeOf } from '../chatState.ts';
 import { useChatStore } from '../chatStore.ts';
-import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
+import { maxAttachments } from '../send/turnReferences.ts';
 import { isAtWork } from '../threads/thread.ts';
-import { useActiveThread } from '../threads/useActiveThread.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
-import { writeOn } from './draftField.ts';
 import { changeNextQuestion, nextQuestion, useNextQuestion } from './shownQuestion.ts';
 import { useMentions } from './useMentions.ts';
 import { useSkillPicker } from './useSkillPicker.ts';
 
 /** Returns the state and the actions of the composer, in which the user writes the next message. */
 export function useComposer(workspace: ChatWorkspace) {
-  const { place, sending, field } = workspace;
+  const { sending } = workspace;
   const { t } = useTranslation();
   const show = useToast();
   const tellUnkept = useUnkeptNotice();
   const id = useId();
-  const thread = useActiveThread();
   const next = useNextQuestion();
   const { text: draft } = next;
-  const executionMode = useChatStore(executionModeOf);
-  const modeLocked = useChatStore(({ threads }) => threads.some(isAtWork));
   const canMention = useMomentStore(hasMoments);
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
 
-  const inThread = place.kind === 'thread';
-  const bound = useThreadMeeting(thread.key);
-  const meeting = inThread ? bound : undefined;
-
   const busy = useThreadBusy();
-  const mentions = useMentions(workspace, !busy, meeting !== undefined);
+  const mentions = useMentions(workspace, !busy);
   const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
   const length = countGraphemes(draft);
   const isTooLong = length > CHAT_INPUT_LIMIT;
   const hasWords = draft.trim() !== '' || next.skill !== undefined;
   const hasReferences = next.attachments.length > 0 || next.moments.length > 0;
-
-  const { setExecutionMode } = useChatStore.getState();
 
   function addAttachments(files: Iterable<File>): void {
     const { files: accepted, skippedKey } = assetFileRules.admit(files);
@@ -64,17 +52,22 @@ export function useComposer(workspace: ChatWorkspace) {
     void tellUnkept(admitted);
   }
 
+  function chooseNextMode(): void {
+    const chat = useChatStore.getState();
+    if (chat.threads.some(isAtWork)) return;
+    const mode = nextExecutionMode(executionModeOf(chat));
+    chat.setExecutionMode(mode);
+    // Show the new mode, because the user may have pressed Shift+Tab only to move the focus.
+    show(executionModeText(t, mode), 'info');
+  }
+
   function handleKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
     if (isComposing(event.nativeEvent)) return;
     const { selectionStart, selectionEnd } = event.currentTarget;
     const isAtStart = selectionStart === 0 && selectionEnd === 0;
     if (event.key === 'Tab' && event.shiftKey) {
       event.preventDefault();
-      if (modeLocked) return;
-      const mode = nextExecutionMode(executionMode);
-      setExecutionMode(mode);
-      // Show the new mode, because the user may have pressed Shift+Tab only to move the focus.
-      show(executionModeText(t, mode), 'info');
+      chooseNextMode();
     } else if (event.key === 'Backspace' && next.skill && isAtStart) {
       event.preventDefault();
       changeNextQuestion({ skill: undefined });
@@ -88,12 +81,9 @@ export function useComposer(workspace: ChatWorkspace) {
   }
 
   return {
+    ...workspace,
     id,
-    thread,
     draft,
-    field,
-    next,
-    references: turnReferences(next),
     length,
     isTooLong,
     busy,
@@ -105,21 +95,9 @@ export function useComposer(workspace: ChatWorkspace) {
     hasSkills,
     mentions,
     skills,
-    inThread,
-    meeting,
-    executionMode,
-    modeLocked,
-    setExecutionMode,
     setDictation,
     addAttachments,
     handleKey,
-    removeReference: (index: number) => changeNextQuestion((now) => withoutReference(now, index)),
-    removeSkill() {
-      changeNextQuestion({ skill: undefined });
-      writeOn(field.current);
-    },
-    send: () => void sending.submit(draft),
-    stop: sending.stop,
   };
 }
 

@@ -3,6 +3,7 @@ import { type MentionQuery, mentionQueryAt } from '#features/moments/mentions/me
 import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
@@ -13,10 +14,11 @@ import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 const needsBlank = /[\w@/.:+-]$/;
 
 /** Lets the user attach moments by typing an at sign in the draft. */
-export function useMentions({ field }: ChatWorkspace, enabled: boolean, hasMeeting: boolean) {
+export function useMentions({ place, field }: ChatWorkspace, enabled: boolean) {
   const [mention, setMention] = useState<MentionQuery>();
   const [wantedIndex, setIndex] = useState(-1);
   const { moments } = useNextQuestion();
+  const hasMeeting = useThreadMeeting(place) !== undefined;
   const known = useMomentStore((store) => store.moments);
   const active = enabled ? mention : undefined;
   const found = useMomentMentions(known, active?.query);

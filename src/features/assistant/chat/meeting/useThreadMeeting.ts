@@ -4,6 +4,8 @@ import {
   useWorkspaceMeetingStore,
 } from '#features/projects/workspaceMeetingStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ChatPlace } from '../place.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import { meetingTitle } from './meetingTitle.ts';
 
 /** The meeting that is attached to a thread. */
@@ -16,9 +18,13 @@ export interface ThreadMeeting {
   readIn?: string;
 }
 
-export function useThreadMeeting(threadKey: string): ThreadMeeting | undefined {
+/** Returns the meeting of the thread that is shown. Only workspace threads have one. */
+export function useThreadMeeting({ kind }: ChatPlace): ThreadMeeting | undefined {
   const { t } = useTranslation();
-  const reference = useWorkspaceMeetingStore(({ bindings }) => bindings[threadKey]);
+  const { key } = useActiveThread();
+  const reference = useWorkspaceMeetingStore(({ bindings }) =>
+    kind === 'thread' ? bindings[key] : undefined,
+  );
   const phase = useWorkspaceMeetingStore(({ recordings }) =>
     reference?.kind === 'recording' ? recordings[reference.key]?.phase : undefined,
   );

@@ -7,14 +7,13 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { chatSessionsApi } from '../api.ts';
+import { beginListing } from './listedThreads.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { ProfileChatSession } from './session.ts';
 import { joinedTexts, type WrittenQuestion } from './nextQuestion.ts';
 import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
 import { type ChatThread, isAnswering, newChatThread, unansweredTurn } from './thread.ts';
 import type { Threads } from './threads.ts';
-
-const timeOf = (time?: string) => Date.parse(time ?? '') || undefined;
 
 /** Lists all threads, or those of a project, including archived ones. Calls `onPage` after each response. */
 const listThreads = (
@@ -27,34 +26,6 @@ const listThreads = (
     return page;
   });
 
-/** Updates a thread with the data that the service has listed, or creates the thread. */
-export function withListed(listed: ProfileChatSession, known?: ChatThread): ChatThread {
-  const first = known ?? { ...newChatThread(), key: listed.session_id, historyLoaded: false };
-  return {
-    ...first,
-    threadId: listed.session_id,
-    projectId: listed.project_id ?? first.projectId,
-    title: listed.title || first.title,
-    titleCustomized: listed.title_customized,
-    archived: listed.archived,
-    countBefore: first.messages.length > 0 ? first.countBefore : listed.message_count,
-    createdAt: timeOf(listed.created_at) ?? first.createdAt,
-    updatedAt: timeOf(listed.updated_at) ?? first.updatedAt,
-  };
-}
-
-/** Updates a thread with listed data. Keeps a title or archived state that the user has changed since the request. */
-export function withListedSince(
-  listed: ProfileChatSession,
-  atRequest: ChatThread,
-  known: ChatThread,
-): ChatThread {
-  const merged = withListed(listed, known);
-  const { title, titleCustomized, archived } = known;
-  const isChanged = title !== atRequest.title || archived !== atRequest.archived;
-  return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
-}
-
 /** Returns the draft and the unanswered question of a thread, so that they can be moved to another thread. */
 const unsentOf = (thread: ChatThread): WrittenQuestion => ({
   ...thread.next,
@@ -66,28 +37,19 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
   const { set, get, find, findById, change, remove, renew, unsent, findUnsent, keepForNew } =
     threads;
 
-  /**
-   * Merges the listed threads with the known ones. Keeps what the user has changed or deleted since the request, when
-   * the threads were as in `asked`.
-   */
-  const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
-    // `asked` may contain a thread twice. Reverse the order, so that the first entry is used.
-    const before = new Map(asked.toReversed().map((thread) => [thread.threadId, thread]));
-    const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
-    return [...latest.values()].flatMap((thread) => {
-      const known = findById(thread.session_id);
-      const atRequest = before.get(thread.session_id);
-      if (atRequest && !known) return [];
-      return atRequest && known
-        ? withListedSince(thread, atRequest, known)
-        : withListed(thread, known);
-    });
-  };
-
   async function deleteThread(key: string): Promise<void> {
     const threadId = find(key)?.threadId;
     if (threadId) await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
     remove(key);
+  }
+
+  /** Removes threads that were deleted elsewhere, and moves their drafts. Renews the thread that the user sees. */
+  function removeMissing(missing: ChatThread[]): void {
+    const shown = activeThread(get());
+    const hidden = missing.filter((thread) => thread !== shown);
+    set({ threads: get().threads.filter((thread) => !hidden.includes(thread)) });
+    if (missing.includes(shown)) renew(shown.key);
+    for (const thread of hidden) keepForNew(unsentOf(thread), thread.projectId);
   }
 
   /** Moves the drafts of a project that the user can no longer open to a personal thread. */
@@ -125,42 +87,24 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
 
   return {
     loadThreads: singleFlight(async () => {
-      const { threads: known, threadsReady: wereListed } = get();
-      const asked = [...known];
-      /** Shows each page of the list as it arrives, but only during the first load. */
-      const show = (page: ProfileChatSession[]) => {
-        if (wereListed) return;
-        const listed = merge(page, asked);
-        asked.push(...listed);
-        const keys = new Set(listed.map(({ key }) => key));
-        const others = get().threads.filter(({ key }) => !keys.has(key));
-        set({ threadsReady: true, threads: [...others, ...listed] });
-      };
       // Read the stored drafts before the request. A draft that is stored later may belong to a new thread, which would
       // look deleted because the list doesn't contain it.
       unsent.readLeft();
+      const { put, missingFrom } = beginListing(threads);
+      const isFirstLoad = !get().threadsReady;
+      const showPage = (page: ProfileChatSession[]) => {
+        put(page);
+        set({ threadsReady: true });
+      };
       try {
-        const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);
-        const knownBefore = new Set(asked.map(({ threadId }) => threadId));
-        const listed = merge(all, asked);
-        const keys = new Set(listed.map(({ key }) => key));
-        // Keep new threads, which may be missing from the list, and threads with a running answer.
-        const isYoung = (thread: ChatThread) =>
-          !keys.has(thread.key) &&
-          (!thread.threadId || isAnswering(thread) || !knownBefore.has(thread.threadId));
-        const threads = [...get().threads.filter(isYoung), ...listed];
-        const shown = activeThread(get());
-        const left = new Set(threads.map(({ key }) => key));
-        const isShownLeft = left.has(shown.key);
-        const gone = get().threads.filter(({ key }) => key !== shown.key && !left.has(key));
-        set({
-          threadsReady: true,
-          threadsError: undefined,
-          threads: isShownLeft ? threads : [shown, ...threads],
-          activeKey: shown.key,
-        });
-        if (!isShownLeft) renew(shown.key);
-        gone.forEach((thread) => keepForNew(unsentOf(thread), thread.projectId));
+        const all = await retry(
+          () => listThreads(undefined, isFirstLoad ? showPage : undefined),
+          retryDelayAfter,
+          signal,
+        );
+        put(all);
+        set({ threadsReady: true, threadsError: undefined });
+        removeMissing(missingFrom(all));
         void unsent.moveFromDeleted((id) => !findById(id), keepForNew);
         void leaveGoneProjects();
       } catch (failure) {
@@ -168,13 +112,9 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       }
     }),
     async loadProjectThreads(projectId: string): Promise<void> {
-      const { threads: asked } = get();
+      const { put } = beginListing(threads);
       const listed = await listThreads(projectId);
-      const merged = new Map(
-        merge(listed, asked).map((thread) => [thread.key, { ...thread, projectId }]),
-      );
-      const known = get().threads.map((thread) => merged.get(thread.key) ?? thread);
-      set({ threads: [...new Set([...known, ...merged.values()])] });
+      put(listed.map((thread) => ({ ...thread, project_id: projectId })));
     },
     /** Shows the new title at once. If the request fails, restores the old title and throws. */
     async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {

@@ -50,15 +50,7 @@ const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView
     : messages;
 
 /** Creates the actions that send, stop, retry and continue turns. */
-export function turnActions(
-  threads: Threads,
-  signal: AbortSignal,
-  /**
-   * Called when a turn begins. Returns a function that loads the profile again after the answer, because the service
-   * may have learned something about the user.
-   */
-  beginLearning: () => () => void,
-) {
+export function turnActions(threads: Threads, signal: AbortSignal) {
   const { get, find, change, changeNext, setThreadId, unsent } = threads;
   /** Asks the service to stop a turn. Returns whether the service had received the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
@@ -96,7 +88,7 @@ export function turnActions(
     );
   }
 
-  const streamTurn = turnStream(threads, beginLearning);
+  const streamTurn = turnStream(threads);
 
   /** Sends the last question in `messages`. Resolves when the answer has ended. */
   async function send(

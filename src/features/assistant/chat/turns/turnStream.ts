@@ -11,6 +11,7 @@ import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { hasContent, incomingAnswer } from './incomingAnswer.ts';
+import { learnFromTurn } from './learnFromTurn.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
@@ -30,14 +31,7 @@ interface SentQuestion {
 }
 
 /** Returns a function that sends a question and streams the answer into its thread. */
-export function turnStream(
-  threads: Threads,
-  /**
-   * Called when a turn begins. Returns a function that loads the profile again after the answer, because the service
-   * may have learned something about the user.
-   */
-  beginLearning: () => () => void,
-) {
+export function turnStream(threads: Threads) {
   const { get, find, change, changeNext, endTurn, setThreadId, renew } = threads;
 
   /** Replaces the proposals of a thread with those that the service has stored. */
@@ -104,49 +98,58 @@ export function turnStream(
     if (hasProposals || result.proposals.length > 0) await readProposals(key, signal);
   }
 
-  /** Ends a turn that failed or was stopped. Keeps the partial answer, and the question for a retry. */
-  async function endIncomplete(question: SentQuestion, failure: unknown): Promise<void> {
-    const { key, turn, input, answer } = question;
-    const { signal } = turn.control;
-    const isKept = hasContent(answer.current());
-    if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
-    else answer.remove();
-    if (isKept) markReceived(question);
+  /** Ends a partial answer and keeps its text. Removes an empty one. */
+  function endAnswer(question: SentQuestion): void {
+    const { answer, turn } = question;
+    if (!hasContent(answer.current())) return answer.remove();
+    answer.end(turn.control.signal.aborted ? 'stopped' : 'failed');
+    markReceived(question);
+  }
 
-    const idempotencyKey =
-      !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
-    const isDisconnected = idempotencyKey !== undefined && isNetworkFailure(failure);
+  /** Ends a turn that the user has stopped. */
+  function endStopped({ key, turn, input, answer, isReceived }: SentQuestion): void {
+    forgetTurn(turn.idempotencyKey);
+    const messageId = hasContent(answer.current()) ? answer.id : undefined;
+    endTurn(
+      key,
+      turn,
+      isReceived ? { state: 'stopped', input, messageId } : { state: 'unsent', input },
+    );
+  }
+
+  /** Ends a turn on which the service may still be working. A retry continues it with the same key. */
+  function endInterrupted(question: SentQuestion, failure: unknown): void {
+    const { key, turn, input } = question;
+    const { idempotencyKey } = turn;
+    const failed = { state: 'failed', input, idempotencyKey } as const;
     const chatFailure = chatFailureOf(failure);
-    if (!idempotencyKey) forgetTurn(turn.idempotencyKey);
-    else if (!isDisconnected) remember(question, chatFailure);
+    change(key, { failure: chatFailure });
+    endTurn(key, turn, failed);
+    if (!isNetworkFailure(failure)) return remember(question, chatFailure);
+    // Closing or reloading the page also breaks the connection, and the turn must then resume by itself. So store the
+    // failure only if the page is still open after a while.
+    setTimeout(() => {
+      if (find(key)?.turn === failed) remember(question, chatFailure);
+    }, leavingMs);
+  }
+
+  /** Ends a turn that the service has refused. A retry sends the question again with a new key. */
+  async function endRefused(question: SentQuestion, failure: unknown): Promise<void> {
+    const { key, turn, input } = question;
+    forgetTurn(turn.idempotencyKey);
     // Store a new key for the retry after the user has connected the missing service. With the old key, the service
     // would repeat its error.
     if (isConnectorUnavailable(failure)) {
-      const nextKey = randomUuid();
-      change(key, ({ messages }) => ({ messages: askedAs(messages, nextKey) }));
-      remember({ ...question, turn: { ...turn, idempotencyKey: nextKey } });
+      const idempotencyKey = randomUuid();
+      change(key, ({ messages }) => ({ messages: askedAs(messages, idempotencyKey) }));
+      remember({ ...question, turn: { ...turn, idempotencyKey } });
     }
-
     const isGone = isNotFoundError(failure) && (await isDeleted(key));
-    if (signal.aborted && !isGone) {
-      const messageId = isKept ? answer.id : undefined;
-      endTurn(
-        key,
-        turn,
-        question.isReceived ? { state: 'stopped', input, messageId } : { state: 'unsent', input },
-      );
-      return;
-    }
-    const failed = { state: 'failed', input, idempotencyKey } as const;
-    change(key, { failure: chatFailure });
-    endTurn(key, turn, failed);
+    // The user may have stopped the turn during the last request.
+    if (turn.control.signal.aborted && !isGone) return endStopped(question);
+    change(key, { failure: chatFailureOf(failure) });
+    endTurn(key, turn, { state: 'failed', input });
     if (isGone) renew(key);
-    // Closing or reloading the page also breaks the connection, and the turn must then resume by itself. So store the
-    // failure only if the page is still open after a while.
-    const noteFailure = () => {
-      if (find(key)?.turn === failed) remember(question, chatFailure);
-    };
-    if (isDisconnected) setTimeout(noteFailure, leavingMs);
   }
 
   return async function streamTurn(
@@ -154,7 +157,7 @@ export function turnStream(
     wanted: ChatInput,
     turn: QuestionTurn,
   ): Promise<void> {
-    const learn = beginLearning();
+    const learn = learnFromTurn();
     const input = {
       ...wanted,
       execution_mode: wanted.execution_mode ?? executionModeOf(get()),
@@ -165,9 +168,12 @@ export function turnStream(
     try {
       await streamAnswer(question);
       endTurn(key, turn);
-      learn();
+      void learn();
     } catch (failure) {
-      await endIncomplete(question, failure);
+      endAnswer(question);
+      if (turn.control.signal.aborted) endStopped(question);
+      else if (isNonTerminalChatError(failure)) endInterrupted(question, failure);
+      else await endRefused(question, failure);
     }
   };
 }

@@ -1,4 +1,11 @@
-import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type LiHTMLAttributes,
+  type MouseEvent,
+  type ReactNode,
+  useRef,
+  useState,
+} from 'react';
 import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -16,7 +23,8 @@ import {
 } from '../selection/TimelineSelectionCheckbox.tsx';
 import './momentRow.css';
 
-interface MomentRowProps {
+/** The moment of a row, and how the row shows it. */
+interface RowMoment {
   moment: Moment;
   title: string;
   time?: ReactNode;
@@ -24,37 +32,98 @@ interface MomentRowProps {
   /** Whether to show only the title, for a long list. */
   titleOnly?: boolean;
   selected?: boolean;
+}
+
+interface OpeningRowProps extends RowMoment {
   onOpen: () => void;
   /** Undefined if the moment must not be deleted. */
   onDelete?: () => void;
   extra?: ReactNode;
   menuItems?: RowMenuItem[];
+}
+
+interface MomentRowProps extends OpeningRowProps {
   /** Set while the user is selecting several moments. */
   selection?: RowSelection;
 }
 
-export function MomentRow({
-  moment,
-  title,
-  time,
-  meta,
-  titleOnly = false,
-  selected = false,
-  onOpen,
-  onDelete,
-  extra,
-  menuItems = [],
-  selection,
-}: MomentRowProps) {
-  const { t } = useTranslation();
+/** The element of a row, with the attributes that the stylesheet needs. */
+function RowFrame({
+  row: { moment, selected, titleOnly },
+  ...attributes
+}: { row: RowMoment } & LiHTMLAttributes<HTMLLIElement>) {
+  const { status } = useMomentDisplay(moment);
+  return (
+    <li
+      className="vl-u2-moment"
+      data-type={moment.type}
+      data-status={status}
+      data-moment-id={moment.id}
+      data-selected={selected || undefined}
+      data-title-only={titleOnly || undefined}
+      {...attributes}
+    />
+  );
+}
+
+/** The texts of a row. `note` is a warning below the title. */
+function RowText({
+  row: { moment, title, time, meta, titleOnly },
+  note,
+}: {
+  row: RowMoment;
+  note?: string;
+}) {
   const display = useMomentDisplay(moment);
-  const { status, live } = display;
+  const { live } = display;
   const preview = titleOnly ? '' : display.preview;
+  const showsIcon = !titleOnly && (live || moment.type !== 'conversation');
+  return (
+    <>
+      {!titleOnly && time}
+      <span className={cn('vl-u2-moment__text', isJapanese(title + preview) && 'vl-japanese')}>
+        <span className="vl-u2-moment__title">
+          {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
+          <span className="truncate">{title}</span>
+        </span>
+        {preview && <span className="vl-u2-moment__preview">{preview}</span>}
+        {note && <span className="vl-u2-moment__note">{note}</span>}
+      </span>
+      {!titleOnly && meta}
+    </>
+  );
+}
+
+/** A row that the user can tick. */
+function ChoiceRow({ selection, ...row }: RowMoment & { selection: RowSelection }) {
+  const { t } = useTranslation();
+  const { title } = row;
+  const { checked, disabled, protected: isProtected, onToggle } = selection;
+  return (
+    <RowFrame row={row} data-batch-selecting data-batch-selected={checked || undefined}>
+      <TimelineSelectionCheckbox title={title} selection={selection} />
+      <RowHit
+        data-tooltip={title}
+        className="vl-u2-moment__hit"
+        disabled={disabled}
+        aria-pressed={checked}
+        onOpen={onToggle}
+      >
+        <RowText
+          row={row}
+          note={isProtected ? t('timelineSelection.recordingActive') : undefined}
+        />
+      </RowHit>
+    </RowFrame>
+  );
+}
+
+/** A row that opens its moment, with a menu or buttons for other actions. */
+function OpeningRow({ onOpen, onDelete, extra, menuItems = [], ...row }: OpeningRowProps) {
+  const { moment, title, titleOnly, selected } = row;
   const rowHit = useRef<HTMLElement>(null);
   const [menuOpen, setMenuOpen] = useState(false);
-  const hasMenu = !selection && menuItems.length > 0;
-  const takesKeys = !selection && onDelete !== undefined;
-  const showsIcon = !titleOnly && (live || moment.type !== 'conversation');
+  const hasMenu = menuItems.length > 0;
 
   function handleKey(event: KeyboardEvent) {
     const { key, metaKey, shiftKey } = event;
@@ -73,48 +142,24 @@ export function MomentRow({
   }
 
   return (
-    <li
-      className="vl-u2-moment"
-      data-type={moment.type}
-      data-status={status}
-      data-moment-id={moment.id}
-      data-selected={selected || undefined}
-      data-title-only={titleOnly || undefined}
-      data-batch-selecting={selection !== undefined || undefined}
-      data-batch-selected={selection?.checked || undefined}
-      data-menu-open={menuOpen || undefined}
-    >
-      {selection && <TimelineSelectionCheckbox title={title} selection={selection} />}
+    <RowFrame row={row} data-menu-open={menuOpen || undefined}>
       <RowHit
         ref={(element) => {
           rowHit.current = element;
         }}
         data-tooltip={title}
         className="vl-u2-moment__hit"
-        disabled={selection?.disabled}
-        aria-pressed={selection?.checked}
-        aria-current={(!selection && selected) || undefined}
-        aria-keyshortcuts={takesKeys ? (hasMenu ? 'Delete Shift+F10' : 'Delete') : undefined}
-        to={selection ? undefined : appRoutes.moment(moment.id)}
-        onOpen={selection ? selection.onToggle : onOpen}
-        onKeyDown={takesKeys ? handleKey : undefined}
+        aria-current={selected || undefined}
+        aria-keyshortcuts={onDelete && (hasMenu ? 'Delete Shift+F10' : 'Delete')}
+        to={appRoutes.moment(moment.id)}
+        onOpen={onOpen}
+        onKeyDown={onDelete && handleKey}
         onContextMenu={hasMenu ? openMenuInstead : undefined}
       >
-        {!titleOnly && time}
-        <span className={cn('vl-u2-moment__text', isJapanese(title + preview) && 'vl-japanese')}>
-          <span className="vl-u2-moment__title">
-            {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
-            <span className="truncate">{title}</span>
-          </span>
-          {preview && <span className="vl-u2-moment__preview">{preview}</span>}
-          {selection?.protected && (
-            <span className="vl-u2-moment__note">{t('timelineSelection.recordingActive')}</span>
-          )}
-        </span>
-        {!titleOnly && meta}
+        <RowText row={row} />
       </RowHit>
-      {!selection && <MomentStatusChip moment={moment} compact={titleOnly} />}
-      {hasMenu && (
+      <MomentStatusChip moment={moment} compact={titleOnly} />
+      {hasMenu ? (
         <span className="vl-u2-moment__actions">
           <MomentRowMenu
             title={title}
@@ -124,13 +169,18 @@ export function MomentRow({
             rowHit={rowHit}
           />
         </span>
+      ) : (
+        (extra || onDelete) && (
+          <span className="vl-u2-moment__actions">
+            {extra}
+            {onDelete && <DeleteIconButton tabIndex={-1} onClick={onDelete} />}
+          </span>
+        )
       )}
-      {!hasMenu && !selection && (extra || onDelete) && (
-        <span className="vl-u2-moment__actions">
-          {extra}
-          {onDelete && <DeleteIconButton tabIndex={-1} onClick={onDelete} />}
-        </span>
-      )}
-    </li>
+    </RowFrame>
   );
 }
+
+/** Shows a moment in a list. While the user is selecting moments, the row is ticked in place of being opened. */
+export const MomentRow = ({ selection, ...row }: MomentRowProps) =>
+  selection ? <ChoiceRow {...row} selection={selection} /> : <OpeningRow {...row} />;

@@ -4,6 +4,7 @@ import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
+import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
   EditableTranscript,
@@ -95,7 +96,7 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
       get revision() {
         return basis();
       },
-    },
+    } satisfies MomentTextPlace,
   };
 }
 

@@ -9,6 +9,7 @@ import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
+import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
 import { filledRows, isBlank, isRewritten, lineActions, newWords, rowsOf } from './draftRows.ts';
@@ -51,7 +52,7 @@ export function useTranscriptBatch({
   const filled = filledRows(opened.transcript, rows);
   const isChanged = isRewritten(opened.transcript, rows);
   const { offer, follow, giveUp, isSettled } = useUnsubmitted({
-    place: { kind: 'transcript', momentId },
+    place: { kind: 'transcript', momentId } satisfies MomentTextPlace,
     isChanged: isRewritten(opened.transcript, filled),
     save: send,
     readValue: () => opened.textOf(filled),

@@ -1,0 +1,243 @@
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { isConflictError, RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
+import { recordingControlWaitMs } from '#features/continuity/limits.ts';
+import { hasEnded, type ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import {
+  dropPendingControl,
+  requestControl,
+  requestResume,
+} from '#features/continuity/steps/controls.ts';
+import { seal } from '#features/continuity/steps/seal.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
+import { sendBeforePause } from '#features/realtime/audio/drain.ts';
+import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
+import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
+import { replaceConnection, retryRealtimeTranscription } from '#features/realtime/transcription.ts';
+import { endError, showError } from '#features/recorderState/changes.ts';
+import { currentMediaEndMs, type IsCurrent } from '#features/recorderState/currentTake.ts';
+import { isPassingFailure } from '#features/recorderState/recorderErrorMessage.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import type { TakePhase } from '#features/recorderState/state.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+import { isNotFoundError, isRefusal } from '#transport/failures/errors.ts';
+import {
+  controlErrorMessage,
+  hasAudience,
+  isDeviceFull,
+  showServiceReason,
+} from './controlMessages.ts';
+
+const { PAUSED } = RecordingState;
+
+/** The part of a take that its report uses. */
+interface ReportedTake {
+  readonly phase: TakePhase;
+  readonly isCurrent: IsCurrent;
+  readonly control: { captureFlush?: Promise<unknown> };
+}
+
+/** Whether the recording is still paused: it has neither continued nor ended. */
+export const isStillPaused = (take: ReportedTake, managed?: ManagedRecording): boolean =>
+  take.isCurrent() && take.phase === 'paused' && !managed?.stopping;
+
+/**
+ * Waits until the sound from before the pause is stored. If that has failed, tries again, because a full disk may have
+ * room now.
+ */
+export const untilSoundStored = ({ control }: ReportedTake): Promise<unknown> | undefined =>
+  (control.captureFlush = control.captureFlush?.catch(() => finishRealtimeCapture()));
+
+/**
+ * Whether the recording can continue on this device although the request has failed. If its moment was deleted
+ * elsewhere, the service doesn't find it.
+ */
+const isHarmless = (failure: unknown): boolean =>
+  isPassingFailure(failure) || isConflictError(failure) || isNotFoundError(failure);
+
+/**
+ * How long a recording waits for the service before it continues, in milliseconds. The wait is longer if the service
+ * needs every frame.
+ */
+const patience = { live: 1000, everyFrame: 10_000 };
+
+/**
+ * Reports to the service whether the user wants a managed recording to stay paused or to continue. Retries until the
+ * service has confirmed this.
+ */
+export class CaptureReport {
+  #isRunning = false;
+  /** How many attempts have failed in a row. */
+  #failures = 0;
+  #shownFailure?: string;
+  /** Ends the delay before the next attempt. */
+  #wake?: () => void;
+  /** Ends `untilResumed`. Called with an error if the service has refused. */
+  #answer?: (refusal?: unknown) => void;
+
+  constructor(
+    private readonly take: ReportedTake,
+    private readonly managed: ManagedRecording,
+  ) {}
+
+  /** Stores what the user wants, and reports it to the service as soon as possible. */
+  want(intent: 'paused' | 'active'): void {
+    rememberCaptureIntent(intent);
+    this.#forgetFailures();
+    this.#wake?.();
+    if (intent === 'paused') this.#answer?.();
+    writeRecorder({ pausing: intent === 'paused' });
+    void this.#run();
+  }
+
+  /** Waits until the service lets the recording continue, or until a timeout. Throws if the service refuses. */
+  async untilResumed(): Promise<void> {
+    const answer = new Promise<void>((resolve, reject) => {
+      this.#answer = (refusal) => (refusal ? reject(refusal) : resolve());
+    });
+    this.want('active');
+    const isCutOff = useRecorderStore.getState().transcribeStatus === 'degraded';
+    const ms = this.managed.liveOnly || isCutOff ? patience.live : patience.everyFrame;
+    await withSoftTimeout(answer, ms).finally(() => (this.#answer = undefined));
+  }
+
+  /** Whether the service still has to confirm what the user wants. */
+  get #isUnconfirmed(): boolean {
+    const { kept, snapshot, signal } = this.managed;
+    return (
+      kept.captureIntent !== undefined &&
+      isStillPaused(this.take, this.managed) &&
+      !hasEnded(snapshot) &&
+      !signal.aborted
+    );
+  }
+
+  async #run(): Promise<void> {
+    if (this.#isRunning) return;
+    this.#isRunning = true;
+    try {
+      while (this.#isUnconfirmed) await this.#attempt();
+    } finally {
+      this.#isRunning = false;
+    }
+    this.#answer?.();
+    if (this.take.isCurrent()) writeRecorder({ pausing: false });
+  }
+
+  async #attempt(): Promise<void> {
+    const { kept } = this.managed;
+    const intent = kept.captureIntent;
+    try {
+      await this.#sendNextRequest();
+      this.#forgetFailures();
+      // The recording has continued without waiting for the service. Now that the service responds, start live
+      // transcription again.
+      if (this.take.phase === 'recording') retryRealtimeTranscription();
+    } catch (failure) {
+      // If the user has changed their mind during the request, try again at once.
+      if (!this.#isUnconfirmed || kept.captureIntent !== intent) return;
+      if (failure instanceof RecordingControlWaitTimeout && failure.stage) replaceConnection();
+      this.#noteFailure(failure);
+      writeRecorder({ pausing: false });
+      if (this.#isUnconfirmed) await this.#untilNextAttempt();
+    }
+  }
+
+  /** Sends the next request that brings the service closer to what the user wants. */
+  async #sendNextRequest(): Promise<void> {
+    const { managed } = this;
+    // A request without a response may have been carried out, so read the current state first.
+    if (managed.pendingControl || managed.resuming) await refreshSnapshot(managed);
+    const isPausedThere = managed.snapshot?.state === PAUSED;
+    const isToResume = isPausedThere && managed.kept.captureIntent === 'active';
+    // Complete a pending RESUME first, because it could arrive after the pause.
+    if (managed.resuming || isToResume) await this.#resume();
+    else if (!isPausedThere) await this.#pause();
+    else if (this.#isUnconfirmed) {
+      rememberCaptureIntent();
+      showServiceReason(managed);
+    }
+  }
+
+  /** Pauses the recording at the service, and sends it all sound from before the pause. */
+  async #pause(): Promise<void> {
+    const { managed } = this;
+    const request = requestControl(managed, RecordingControlAction.PAUSE).catch((failure) => {
+      // The service may have paused the recording already.
+      if (!isConflictError(failure) || managed.snapshot?.state !== PAUSED) throw failure;
+    });
+    const [pause] = await Promise.all([request, untilSoundStored(this.take)]);
+    if (!pause || !this.#isUnconfirmed) return;
+    await sendBeforePause(managed);
+    await seal(managed, pause);
+    const isOver = (snapshot: RealtimeRecordingSnapshot) =>
+      snapshot.state === PAUSED || managed.stopping || hasEnded(snapshot);
+    await waitForSnapshot(managed, isOver, recordingControlWaitMs, 'pause');
+  }
+
+  async #resume(): Promise<void> {
+    const { managed } = this;
+    await requestResume(managed, currentMediaEndMs);
+    // The user may have paused again during the request.
+    if (this.#isUnconfirmed && managed.kept.captureIntent === 'active') {
+      rememberCaptureIntent();
+      this.#answer?.();
+    }
+    // The service accepts the next pause only after the recording has resumed.
+    const isOpen = () => !managed.resuming || !this.#isUnconfirmed;
+    if (!isOpen()) await waitForSnapshot(managed, isOpen, recordingControlWaitMs, 'resume');
+  }
+
+  #noteFailure(failure: unknown): void {
+    const { kept, liveOnly, pendingControl } = this.managed;
+    const isRefused = isRefusal(failure) && !isConflictError(failure);
+    // The service would refuse the same request again, so drop it.
+    if (isRefused && pendingControl) dropPendingControl(this.managed, pendingControl);
+    if (kept.captureIntent === 'active') {
+      if (!isHarmless(failure)) this.#answer?.(failure);
+      else if (liveOnly) this.#answer?.();
+      return;
+    }
+    // The user can continue the recording nevertheless, and the service is informed later.
+    this.#showFailure(failure);
+    if (isRefused) rememberCaptureIntent();
+  }
+
+  /** Shows that the pause has failed. Only organizers of a conference see a harmless failure. */
+  #showFailure(failure: unknown): void {
+    const isHidden = this.managed.liveOnly && isHarmless(failure) && !hasAudience();
+    if (isHidden || isDeviceFull()) return;
+    this.#shownFailure = controlErrorMessage(failure);
+    showError(this.#shownFailure);
+  }
+
+  #forgetFailures(): void {
+    this.#failures = 0;
+    if (this.#shownFailure) endError(this.#shownFailure);
+    this.#shownFailure = undefined;
+  }
+
+  /**
+   * Waits before the next attempt. Ends early if the user presses a button or returns to the page, or if the network is
+   * back.
+   */
+  async #untilNextAttempt(): Promise<void> {
+    this.#failures += 1;
+    const waiting = new AbortController();
+    const { signal } = waiting;
+    const wake = () => waiting.abort();
+    const isOver = new Promise((resolve) => signal.addEventListener('abort', resolve));
+    this.#wake = wake;
+    onFocusOrReconnect(() => navigator.onLine && wake(), signal);
+    // Without a network, every attempt would fail, so set no timer.
+    const timer = navigator.onLine ? setTimeout(wake, backoffDelay(this.#failures)) : undefined;
+    await isOver;
+    clearTimeout(timer);
+  }
+}
