@@ -1,10 +1,12 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
+import { restartable } from '#base/restartable.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { addHostListener } from '#hosts/listeners.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
+import { MicrophoneSilence } from './microphoneSilence.ts';
 
 type KeepAlive = MobilePlugins['RecordingKeepAlive'];
 
@@ -28,9 +30,6 @@ interface PendingResume {
 }
 
 const statusMs = 3000;
-/** For this time after a return to the page, silence may mean that the microphone is still lost. */
-const graceMs = 20_000;
-const silenceMs = 4000;
 /** If the microphone is lost twice within this time, resuming doesn't help. */
 const repeatedSilenceMs = 30_000;
 
@@ -40,10 +39,7 @@ class PhoneAudioSession {
   #isInterrupted = false;
   /** The recording that was paused by this class, and resumes when the shell allows it. */
   #pending?: PendingResume;
-  #isResuming = false;
-  #mustRetry = false;
-  #silentSince?: number;
-  #graceEnd = 0;
+  readonly #silence = new MicrophoneSilence();
   #lastSilence = -Infinity;
 
   constructor(private readonly recorder: ObservedRecorder) {
@@ -84,14 +80,23 @@ class PhoneAudioSession {
   }
 
   #onLifecycle(phase: 'background' | 'interrupted' | 'foreground' | 'resumable' | 'manual'): void {
-    if (phase === 'background') this.#isInBackground = true;
-    if (phase === 'interrupted') this.#isInterrupted = true;
-    if (phase === 'foreground') this.#isInBackground = false;
-    if (phase === 'resumable' || phase === 'manual') this.#isInterrupted = false;
-    if (phase === 'background') this.hide();
-    else if (phase === 'interrupted') this.#pause();
-    else if (phase === 'manual') this.#pending = undefined;
-    else this.#onReturn();
+    switch (phase) {
+      case 'background':
+        this.#isInBackground = true;
+        return this.hide();
+      case 'interrupted':
+        this.#isInterrupted = true;
+        return this.#pause();
+      case 'foreground':
+        this.#isInBackground = false;
+        return this.#onReturn();
+      case 'resumable':
+        this.#isInterrupted = false;
+        return this.#onReturn();
+      case 'manual':
+        this.#isInterrupted = false;
+        this.#pending = undefined;
+    }
   }
 
   /** Pauses a recording that needs a visible page. */
@@ -121,12 +126,12 @@ class PhoneAudioSession {
   }
 
   #onReturn(): void {
-    this.#graceEnd = Date.now() + graceMs;
-    if (this.#isResuming) this.#mustRetry = true;
-    else void this.#tryToResume();
+    this.#silence.expect();
+    this.#tryToResume();
   }
 
-  async #tryToResume(): Promise<void> {
+  /** Resumes the pending recording if the phone allows it. */
+  readonly #tryToResume = restartable(async () => {
     const pending = this.#pending;
     if (!pending || !this.#mayCapture) return;
     const plugin = getMobilePlugin('RecordingKeepAlive', ['getStatus']);
@@ -134,18 +139,11 @@ class PhoneAudioSession {
       this.#pending = undefined;
       return;
     }
-    this.#isResuming = true;
-    try {
-      await this.#resume(pending, plugin);
-    } catch {
+    await this.#resume(pending, plugin).catch(() => {
+      // After a failure, only the user can resume the recording.
       if (pending === this.#pending) this.#pending = undefined;
-    } finally {
-      this.#isResuming = false;
-    }
-    if (!this.#mustRetry) return;
-    this.#mustRetry = false;
-    await this.#tryToResume();
-  }
+    });
+  });
 
   async #resume(pending: PendingResume, plugin: KeepAlive): Promise<void> {
     const status = await withTimeout(plugin.getStatus(), statusMs, 'Recording status unavailable');
@@ -155,7 +153,7 @@ class PhoneAudioSession {
     if (status.microphone === 'denied') this.recorder.permissionDenied();
     if (status.microphone !== 'granted') return;
     await this.recorder.resume();
-    this.#graceEnd = Date.now() + graceMs;
+    this.#silence.expect();
     // If the recording could not resume, the next event starts another attempt.
     if (this.#isPausedHere(pending)) return;
     this.#pending = undefined;
@@ -165,18 +163,9 @@ class PhoneAudioSession {
 
   /** Whether the microphone has been silent for so long that it must be lost. If so, pauses the recording. */
   isMicrophoneLost(frame: Uint8Array, time: number): boolean {
-    if (this.#isDisposed || !this.#needsVisiblePage || frame.some((byte) => byte !== 0)) {
-      this.#silentSince = undefined;
-      return false;
-    }
-    if (this.#silentSince === undefined && time > this.#graceEnd) return false;
-    this.#silentSince ??= time;
-    if (time - this.#silentSince < silenceMs) return false;
-    this.#silentSince = undefined;
-    return this.#endSilence(time);
-  }
-
-  #endSilence(time: number): boolean {
+    const mayBeLost = !this.#isDisposed && this.#needsVisiblePage;
+    const isSilent = mayBeLost && frame.every((byte) => byte === 0);
+    if (!this.#silence.lastsTooLong(isSilent, time)) return false;
     const { phase, resuming } = this.recorder.getState();
     if (phase !== 'recording' || resuming) return false;
     const isRepeated = time - this.#lastSilence < repeatedSilenceMs;

@@ -21,15 +21,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const showOthersWords = useOthersWords();
   const offerWords = useUnsavedTextToast();
   const { updateMoment, refreshMoment } = useMomentStore.getState();
-  const [editingTitle, setEditingTitle] = useState(false);
-  const [openedTitle, setOpenedTitle] = useState('');
-  const [titleDraft, setDraft] = useState('');
-  /** The newest text of the editor. `titleDraft` has this value only after the next render. */
-  const written = useRef('');
-  function setTitleDraft(title: string): void {
-    written.current = title;
-    setDraft(title);
-  }
+  /** The title at the time when the editor was opened, and the title in the editor. Undefined while it is closed. */
+  const [editor, setEditor] = useState<{ opened: string; draft: string }>();
   const moment = detail?.moment;
   const aiTitle = detail?.summary_document?.title.trim() ?? '';
   const displayTitle = moment
@@ -59,16 +52,17 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     return undefined;
   }
 
-  const title = normalizeName(titleDraft);
+  const hasChanged = editor !== undefined && editor.draft !== editor.opened;
+  const title = normalizeName(editor?.draft ?? '');
   const { follow, giveUp } = useUnsubmitted({
     place: { kind: 'title', momentId } satisfies MomentTextPlace,
-    isChanged: editingTitle && title !== '' && titleDraft !== openedTitle,
+    isChanged: hasChanged && title !== '',
     save: async (written) => ((await rename(written)) === undefined ? 'saved' : 'conflict'),
     readValue: () => title,
   });
 
   // Replace a placeholder title by the title of the summary, but not while the user is editing the title.
-  const isUntitled = moment !== undefined && !editingTitle && isPlaceholderTitle(moment.title);
+  const isUntitled = moment !== undefined && !editor && isPlaceholderTitle(moment.title);
   const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
   useEffect(() => {
     // If this request fails, the placeholder stays.
@@ -76,7 +70,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   }, [momentId, betterTitle, updateMoment]);
 
   async function saveTitle(): Promise<boolean> {
-    if (moment && title && titleDraft !== moment.title) {
+    if (moment && title && editor?.draft !== moment.title) {
       try {
         const othersTitle = await rename(title);
         if (othersTitle !== undefined) {
@@ -93,34 +87,32 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       }
     }
     // If the user has typed on while the title was being saved, the editor stays open.
-    if (written.current === titleDraft) setEditingTitle(false);
+    setEditor((now) => (now?.draft === editor?.draft ? undefined : now));
     return true;
   }
 
   return {
     aiTitle,
     displayTitle,
-    editingTitle,
-    titleDraft,
-    setTitleDraft,
+    editingTitle: editor !== undefined,
+    titleDraft: editor?.draft ?? '',
+    setTitleDraft: (draft: string) => setEditor((now) => now && { ...now, draft }),
     startEditTitle() {
-      setTitleDraft(displayTitle);
-      setOpenedTitle(displayTitle);
       expected.current = [moment?.title ?? ''];
-      setEditingTitle(true);
+      setEditor({ opened: displayTitle, draft: displayTitle });
     },
     handleSaveTitle: () => void follow(saveTitle()),
     cancel() {
       giveUp();
-      setEditingTitle(false);
+      setEditor(undefined);
     },
     /**
      * Closes the editor without saving when the user presses the back key. A toast offers the unsaved title for
      * copying.
      */
     leaveEditor() {
-      if (titleDraft !== openedTitle) offerWords(title);
-      setEditingTitle(false);
+      if (hasChanged) offerWords(title);
+      setEditor(undefined);
     },
   };
 }
