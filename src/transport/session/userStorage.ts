@@ -190,7 +190,7 @@ export function forgetOwnRecords(
   }
 }
 
-/** How long the device keeps unsent data of a user who doesn't return, in milliseconds. */
+/** How long the device keeps unsent data of a user who doesn't return. */
 export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
 
 /** For each storage key, when its user was last signed in, in milliseconds since the epoch. */
