@@ -24,7 +24,7 @@ const dayOfMonth = String.raw`(?:the )?(\d{1,2})(?:st|nd|rd|th)?`;
 const year = String.raw`(?:,? (\d{4}|next year))?`;
 const shortWeekday = '(?:mon|tues?|wed|thurs?|fri|sat|sun)';
 
-/** Matches the end of a day, unless a noun follows, as in "on the 3rd floor" or "on sun protection". */
+/** Matches after the name of a day, unless a noun follows, as in "on the 3rd floor" or "on sun protection". */
 const noNoun = String.raw`(?=$|[,.;:!?]| (?:at|for|from|in|that|to|with)\b)`;
 
 // A weekday of another month is no certain day, as in "next month on Friday" or "the first Friday in March".

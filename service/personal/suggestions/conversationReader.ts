@@ -112,7 +112,9 @@ export class ConversationReader {
       : undefined;
   }
 
-  /** Removes the words of a linked speaker from other people, because the speaker may have been theirs before. */
+  /**
+   * Removes the words of a linked speaker from other people, because the speaker may have been linked to one of them.
+   */
   #leaveOthers(uid: number, { id }: MomentMessage, hints: readonly Hint[]): void {
     const { relationId } = hints[0]!;
     if (!relationId) return;

@@ -47,7 +47,7 @@ export function revalidateOnReturn(
   function refreshIfOld(): void {
     if (Date.now() - last >= leastIntervalMs) refreshNow();
   }
-  /** Refreshes even if the last refresh was recent. After a sleep, it may have begun before the network was back. */
+  /** Refreshes even if the last refresh was recent, because that refresh may have begun before the network was back. */
   async function refreshAfterReconnect(): Promise<void> {
     await refreshing;
     refreshNow();

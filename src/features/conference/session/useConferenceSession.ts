@@ -92,7 +92,7 @@ export function useConferenceSession(address: SessionAddress) {
   const isOver = detail !== undefined && !streaming && isSettled(detail);
   const plannedEnd = detail && sessionEnd(detail.session);
   const look = useCallback(() => {
-    // Until its planned end, a session may begin late or go on, and the page then shows its new broadcast.
+    // Keep the shown broadcast only if the session is over. Until its planned end, a new broadcast may still begin.
     const isKept = isOver && plannedEnd !== undefined && plannedEnd <= Date.now();
     return refresh((isKept && broadcastId) || undefined);
   }, [refresh, isOver, plannedEnd, broadcastId]);

@@ -17,8 +17,8 @@ export const followedBy = (
 
 /**
  * Makes a moment the recording of a conference session. Never throws: the recorder's state shows whether that has
- * failed. A recording repeats this after each reconnection and at its end. Then the request names the broadcast, so that
- * the recording doesn't become public again if somebody has removed it from the session.
+ * failed. A recording repeats this request after each reconnection and at its end. The repeated request names the
+ * broadcast, so that the recording doesn't become public again if somebody has removed it from the session.
  */
 export async function attachConferenceMoment(
   momentId: number,

@@ -48,8 +48,8 @@ const patienceMs = 15_000;
 const chunksInFlight = 5;
 
 /**
- * The copies that this device keeps of a recording. New sound is added to them every second. On the disk is either
- * `folderFile` or `pieces`.
+ * The copies that this device keeps of a recording. New sound is added to them every second. The copy on the disk is
+ * either `folderFile` or `pieces`.
  */
 export class LocalCopies {
   capturedBytes = 0;
