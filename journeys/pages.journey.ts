@@ -139,7 +139,8 @@ test('a list keeps its search and filters when the user returns from an entry', 
   await page.goto('/projects');
   await main.getByRole('tab', { name: 'Mine' }).click();
   await main.getByRole('link', { name: /^Tool library/ }).click();
-  await expect(page).toHaveURL(/\/projects\/sample-tool-library/);
+  // Wait until the project has redirected to its threads. Otherwise, the redirect would replace the list.
+  await expect(page).toHaveURL(/\/projects\/sample-tool-library\/threads/);
   await page.goBack();
   await expect(main.getByRole('tab', { name: 'Mine', selected: true })).toBeVisible();
 });

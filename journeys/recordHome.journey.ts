@@ -37,13 +37,18 @@ test('an unsaved note survives a reload and a lost response, and only complete l
   await expect(recents(page).getByText('example.com/tides')).toBeVisible();
 });
 
-test('on a phone, an unsaved note and its picture survive the loss of their tab', async ({
+test('on a phone, an unsaved note and its picture survive the loss of their tab, and stay out of other tabs', async ({
   openDevice,
   service,
 }) => {
   const { userAgent, viewport } = devices['iPhone 15'];
   const page = await openDevice({ userAgent, viewport, hasTouch: true });
   await service.signIn(page);
+  const other = await page.context().newPage();
+  await other.goto(service.address);
+  const otherNote = other.getByRole('button', { name: 'Jot something down…' });
+  await expect(otherNote).toBeVisible();
+  await page.bringToFront();
   await page.getByRole('button', { name: 'Jot something down…' }).click();
   await page.getByRole('textbox', { name: 'Quick note' }).pressSequentially('The new poster');
   const picture = { name: 'poster.png', mimeType: 'image/png', buffer: Buffer.from('picture') };
@@ -55,6 +60,9 @@ test('on a phone, an unsaved note and its picture survive the loss of their tab'
   await expect
     .poll(() => page.evaluate(() => Object.keys(localStorage).join(' ')))
     .toContain('vorlane.draftFiles.');
+  await other.bringToFront();
+  await otherNote.click();
+  await expect(other.getByRole('textbox', { name: 'Quick note' })).toHaveText('');
   const next = await page.context().newPage();
   await page.close();
   await next.goto(service.address);

@@ -76,7 +76,7 @@ function changeTurns(state: State) {
   for (const [id, { uid, sessionId }] of turns.entries()) turns.put(id, { uid, sessionId });
 }
 
-/** Empties two tables that earlier versions filled, but never read. */
+/** Empties two tables that are no longer used. */
 function emptyUnusedTables(state: State) {
   for (const name of ['first_summary', 'behavior_event']) state.table(name).erase(() => true);
 }

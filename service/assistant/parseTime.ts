@@ -21,11 +21,15 @@ const partOfDay = '(?:morning|afternoon|evening|night)';
 const weekday = `(?:${weekdays.join('|')})`;
 const month = `(${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
 const dayOfMonth = String.raw`(?:the )?(\d{1,2})(?:st|nd|rd|th)?`;
-const nextSpan = 'next (week|month|year)';
+const year = String.raw`(?:,? (\d{4}|next year))?`;
 const shortWeekday = '(?:mon|tues?|wed|thurs?|fri|sat|sun)';
 
-/** Matches the end of a day, unless a noun follows, as in "on the 3rd floor" or "on sun protection". */
+/** Matches after the name of a day, unless a noun follows, as in "on the 3rd floor" or "on sun protection". */
 const noNoun = String.raw`(?=$|[,.;:!?]| (?:at|for|from|in|that|to|with)\b)`;
+
+// A weekday of another month is no certain day, as in "next month on Friday" or "the first Friday in March".
+const noMonthBefore = String.raw`(?<!next (?:month|year) (?:on )?(?:the \S+ )?)`;
+const noMonthAfter = String.raw`(?!(?: at \S+(?: [ap]m)?| ${partOfDay})?(?: of)? (?:next (?:week|month|year)|in ${month})\b)`;
 
 /**
  * Returns a pattern that finds the words, optionally followed by a part of the day. A day after "of", "from" or "until"
@@ -46,7 +50,7 @@ function nextDate(now: Time, day: string, monthSaid: string, yearSaid?: string) 
     Number(monthSaid) || months.findIndex((name) => name.startsWith(monthSaid.slice(0, 3))) + 1;
   const wanted = { month: number, day: Math.max(1, Number(day)) };
   const years = yearSaid
-    ? [Number(yearSaid)]
+    ? [Number(yearSaid) || now.year + 1]
     : Array.from({ length: 9 }, (_, ahead) => now.year + ahead);
   return years
     .map((year) => now.with({ ...wanted, year }))
@@ -70,11 +74,11 @@ const days: [words: RegExp, meaning: (now: Time, ...words: string[]) => Time | u
       now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count!) + 1 || 1 }),
   ],
   [
-    phrase(String.raw`(?:${weekday},? )?${dayOfMonth}(?: of)? ${month}(?:,? (\d{4}))?`),
+    phrase(String.raw`(?:${weekday},? )?${dayOfMonth}(?: of)? ${month}${year}`),
     (now, day, name, year) => nextDate(now, day!, name!, year),
   ],
   [
-    phrase(String.raw`(?:${weekday},? )?${month} ${dayOfMonth}(?:,? (\d{4}))?`),
+    phrase(String.raw`(?:${weekday},? )?${month} ${dayOfMonth}${year}`),
     (now, name, day, year) => nextDate(now, day!, name!, year),
   ],
   [
@@ -87,14 +91,12 @@ const days: [words: RegExp, meaning: (now: Time, ...words: string[]) => Time | u
   ],
   [
     phrase(
-      String.raw`(?:${nextSpan} )?(?:(?:on|this|next) )?(${weekday}|(?<=(?:on|by|this|next) )${shortWeekday}${noNoun})(?! at \S+(?: [ap]m)? next )(?:(?: of)? ${nextSpan})?`,
+      `(next week )?(?:(?:on|this|next) )?${noMonthBefore}(${weekday}|(?<=(?:on|by|this|next) )${shortWeekday}${noNoun})( (?:of )?next week)?${noMonthAfter}`,
     ),
     (now, before, name, after) => {
-      const span = before ?? after;
-      if (span === 'month' || span === 'year') return undefined;
       const number = weekdays.findIndex((each) => each.startsWith(name!.slice(0, 3))) + 1;
       const ahead = number - now.dayOfWeek;
-      return now.add({ days: span || ahead <= 0 ? ahead + 7 : ahead });
+      return now.add({ days: before || after || ahead <= 0 ? ahead + 7 : ahead });
     },
   ],
 ];

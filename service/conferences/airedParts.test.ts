@@ -408,6 +408,19 @@ test('keeps the audience in the live broadcast, also after its end, when an earl
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
 });
 
+test('shows guests a talk that another device continues after the first one has recorded it from the record page', async () => {
+  const { own, shown } = await openSession('Weirs');
+  const first = await sendFrom(own);
+  await first.heard('.xxxx.....');
+  const { broadcastId } = (await see(shown)).broadcast;
+  await prepare(own, { resumeBroadcastId: broadcastId });
+  await first.stop();
+  const second = await sendFrom(own, broadcastId);
+  const guest = await listen(shown);
+  await second.heard('.xxxx.....');
+  await expect.poll(guest.lines).toHaveLength(1);
+});
+
 test('assigns a video to a recording of the same user, even if the clock of their device was set back', () => {
   const stretches = [1, 2, 2].map((uid, place) => ({ uid, startedAtMs: place * 1000 }));
   const turns = [900, 1500, 2500].map((startedAtMs) =>

@@ -89,8 +89,8 @@ const spokenMs = (store: Store, broadcast: ConferenceBroadcast) =>
   linesOf(store, broadcast).reduce((sum, { durationMs = 0n }) => sum + Number(durationMs), 0);
 
 /**
- * Returns the broadcast that guests get by default. After the session, this is the last broadcast in which at least half
- * as much was said as in any other, so that a broadcast that was started by mistake doesn't replace the talk.
+ * Returns the broadcast that guests get by default: the live one or, after the session, the last one in which at least
+ * half as much was said as in any other. So a broadcast that was started by mistake doesn't replace the talk.
  */
 function mainOf(store: Store, newestFirst: ConferenceBroadcast[]): ConferenceBroadcast | undefined {
   const live = newestFirst.findLast((broadcast) => broadcast.live);

@@ -12,6 +12,7 @@ export interface OnAirPart {
   /**
    * Set when the recording has left the air while its device continued. `recordedMs` is how long the recording may have
    * been at that time, `arrivedMs` how much of it the service had, and `events` the number of the last public event.
+   * The lengths are undefined if the recording was added to its broadcast only later.
    */
   left?: { atMs: number; recordedMs?: number; arrivedMs?: number; events: number };
 }

@@ -24,7 +24,12 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
-import { broadcastRecordingOf, forgetBroadcast, putOnAir } from './broadcastRecording.ts';
+import {
+  broadcastRecordingOf,
+  forgetBroadcast,
+  putOnAir,
+  putRecording,
+} from './broadcastRecording.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { forgetQuotesOf } from './conversations.ts';
@@ -78,6 +83,9 @@ export const organizerBroadcasts: Controller = (context) => {
       removeSampleTalk(context, owner, session);
       const { broadcastId, sequence } = resumed;
       collections.broadcasts.put(owner, broadcastId, { ...resumed, resumable: true });
+      const recording = broadcastRecordingOf(context, resumed);
+      // The broadcast may have begun with a recording from the record page. Now it must not end with that recording.
+      if (recording) putRecording(context, broadcastId, { ...recording, isOnlyRecorded: false });
       return reply(PrepareConferenceBroadcastResponseSchema, {
         broadcastId,
         sequence,

@@ -60,7 +60,7 @@ export class State {
 
   /**
    * Runs the work in one transaction, and applies its changes to the backup, too. Used for deletions, so that a
-   * restored backup doesn't contain deleted data.
+   * restored backup doesn't contain deleted data. Works even on a full disk.
    */
   withBackup<Result>(work: () => Result): Result {
     return this.#database.withBackup(() => this.transact(work));

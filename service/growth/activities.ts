@@ -49,7 +49,7 @@ function counts({ condition }: MilestoneCompletion, action: CountedAction) {
 /** Returns the Monday of a day's week. Day 0, the first of January 1970, was a Thursday. */
 const mondayOf = (day: number) => day - ((day + 3) % 7);
 
-/** Returns how far the actions of a user have led in a milestone. The first `day` of an activity is 1. */
+/** Returns the user's progress in a milestone. `day` is 1 on the first day of the activity. */
 function progressIn(
   { availability, completion }: ActivityMilestone,
   actions: CountedAction[],

@@ -87,7 +87,7 @@ export class Referrals {
     this.#actions.note(inviter, 'friend', String(invitee));
   }
 
-  /** Gives the points for a referral to both users. Called after the invited user's first recording. */
+  /** Gives the points for a referral to both users. Does nothing if they already have the points. */
   qualify(invitee: number) {
     const id = `referral-${invitee}`;
     const inviter = this.collection.ownerOf(id);

@@ -66,8 +66,8 @@ const agree = (one: Roles, other: Roles) =>
   namesOf(one).toSorted().join() === namesOf(other).toSorted().join();
 
 /**
- * Merges two edges between the same two people. Returns undefined if their roles differ, because the people then know
- * each other in two ways.
+ * Merges two edges. Returns undefined if they connect different people, or if their roles differ, because the two
+ * people then know each other in two ways.
  */
 function joinedTies(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
   if (endsOf(edge) !== endsOf(other)) return undefined;

@@ -227,7 +227,10 @@ interface SampleYear {
   left?: { days: number; seed: number };
 }
 
-/** Adds a year of conversations for Maud, the sample user. Called when she first signs in, because it takes a while. */
+/**
+ * Adds a year of conversations for Maud, the sample user. Called whenever she signs in with her password. Does nothing
+ * once the year is complete.
+ */
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
   const { state } = store;
   const years = state.table<SampleYear>('sample_years');

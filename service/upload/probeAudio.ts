@@ -2,7 +2,10 @@ import { MomentAssetParseStatus } from '#schema/vorlane/moment/v1/asset_pb.ts';
 
 const toleratedSeconds = 1;
 
-/** Returns whether an uploaded file contains sound, and how long it is. */
+/**
+ * Returns whether an uploaded file contains sound, and how long it is. Reads only a small part of most files, because
+ * the client waits for the response.
+ */
 export async function probeAudio(path: string) {
   const { ALL_FORMATS, FilePathSource, Input, MP3 } = await import('mediabunny');
   const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });

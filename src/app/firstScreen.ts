@@ -12,7 +12,7 @@ import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
 import { appRouter } from './router.ts';
 
 /** After this time, the first screen is shown even if parts of it are still loading. */
-const longestWait = 3000;
+const longestWaitMs = 3000;
 
 /** Loads the page of the current address, and the frame around it. */
 async function preloadFirstPage(): Promise<void> {
@@ -30,7 +30,7 @@ const preloadLook = () => loadStyles(getTheme(readThemePreferences().theme).styl
 /** Renders the first screen once its texts, page and styles have loaded, so that the user sees no spinner. */
 export async function showFirstScreen(): Promise<void> {
   const page = isTranscriptWindow ? [] : [preloadFirstPage(), preloadLook()];
-  await Promise.all([firstTexts, withSoftTimeout(Promise.all(page), longestWait)]);
+  await Promise.all([firstTexts, withSoftTimeout(Promise.all(page), longestWaitMs)]);
   if (isTranscriptWindow) await renderTranscriptWindowRoot();
   else renderAppRoot();
 }

@@ -9,7 +9,7 @@ import { scrollRegions } from '#ui/page/scrollRegions.ts';
 
 const mostEntries = 50;
 const restsAfterMs = 150;
-const patience = 60_000;
+const patienceMs = 60_000;
 
 /** Scroll positions by history entry, and by the class name of the scrolled element. */
 type Places = Record<string, Record<string, ScrollPosition>>;
@@ -47,7 +47,7 @@ function restorePlaces(places: Record<string, ScrollPosition>) {
   const approachSoon = oncePerFrame(approach);
   const arrival = new MutationObserver(approachSoon);
   const acts = new AbortController();
-  const timer = setTimeout(stop, patience);
+  const timer = setTimeout(stop, patienceMs);
 
   function approach(): void {
     for (const [region, place] of open) {

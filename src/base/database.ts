@@ -54,7 +54,7 @@ const patienceMs = 10_000;
 /**
  * After this time, the request to open a database is sent again, because WebKit sometimes ignores the first request.
  */
-const patienceWithOne = 5000;
+const patienceWithOneMs = 5000;
 
 /** Thrown if another page keeps a database from being opened. */
 export class DatabaseInUseError extends Error {
@@ -114,7 +114,7 @@ export const openUnblocked = <Schema extends DBSchema>(
 
     // If two other pages are involved, the browser may not fire `blocked`, so a timeout is needed as well.
     timers.push(
-      setTimeout(() => void ask(), patienceWithOne),
+      setTimeout(() => void ask(), patienceWithOneMs),
       setTimeout(() => {
         giveUp();
         // The browser doesn't report when the block ends, either. After another timeout, the next caller may try again.

@@ -1,4 +1,4 @@
-/** The time in which another page has usually replaced this one. */
+/** After this time, another page has usually replaced this one. */
 const leavingTimeMs = 10_000;
 
 /** Resolves when another page should have replaced this one. Undefined if the user has never begun to leave. */

@@ -1,5 +1,5 @@
 /** Matches invisible characters, except for the joiners inside Persian and Indian words. */
-const invisible = /\p{Cf}(?<!\P{ASCII}[\u200c\u200d])/gu;
+const invisible = /\p{Cf}(?<![^\p{ASCII}\p{Cf}][\u200c\u200d])/gu;
 
 /**
  * Returns a typed or pasted text as the user sees it: without invisible characters and outer spaces, and with ordinary

@@ -15,7 +15,7 @@ const arrival = (text: StoredText, value: string, signal: AbortSignal): Promise<
  * How long to wait for the mark of the previous turn. The mark is missing if the window was closed or the storage is
  * full.
  */
-const patience = 1000;
+const patienceMs = 1000;
 
 /**
  * Runs the work after the changes of the previous turn have arrived in this window. Local storage reaches other windows
@@ -31,7 +31,7 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
     const last = await replaceNewest(name, turn);
     if (last) await arrival(mark, last, signal);
   };
-  await Promise.race([seeLast(), abortableDelay(patience, signal)]).catch(() => {});
+  await Promise.race([seeLast(), abortableDelay(patienceMs, signal)]).catch(() => {});
   waiting.abort();
   try {
     return await work();
@@ -48,6 +48,7 @@ export async function withCrossTabLock<Result>(
   let turn: Promise<Result> | undefined;
   const begin = () => (turn = takeTurn(name, work));
   await navigator.locks?.request(`vorlane.${name}`, begin).catch(() => {});
-  // Browsers without locks run the work directly.
+  // Without locks, run the work directly. Some browsers have none, and others refuse them if the user forbids storage.
+  // Without storage, windows share no data.
   return turn ?? work();
 }

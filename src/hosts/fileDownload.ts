@@ -6,7 +6,7 @@ import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from './mobile
 type FileExport = MobilePlugins['FileExport'];
 
 const sliceLength = 128 * 1024;
-const linkLifetime = 60_000;
+const linkLifetimeMs = 60_000;
 
 const findFileExport = (name: 'FileExport' | 'FileDownloads') =>
   getMobilePlugin(name, ['begin', 'append', 'save', 'discard']);
@@ -32,7 +32,7 @@ function downloadFile(content: Blob, filename: string): void {
   document.body.append(link);
   link.click();
   link.remove();
-  setTimeout(() => URL.revokeObjectURL(link.href), linkLifetime);
+  setTimeout(() => URL.revokeObjectURL(link.href), linkLifetimeMs);
 }
 
 /** Saves a file for the user: as a download, or on iOS with the shell's file export. */

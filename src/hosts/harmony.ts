@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { getHarmonyHost, type HarmonyPlugins } from './harmonyHost.ts';
-import { answerLimits, type HarmonyMethod, postHarmonyRequest } from './harmonyMessages.ts';
+import { answerLimitsMs, type HarmonyMethod, postHarmonyRequest } from './harmonyMessages.ts';
 import type { ListenerHandle } from './listeners.ts';
 import { withTimeout } from './withTimeout.ts';
 
@@ -41,13 +41,13 @@ export async function callHarmonyHost(
   method: HarmonyMethod,
   inputs: Record<string, unknown> = {},
 ): Promise<unknown> {
-  if (!Object.hasOwn(answerLimits, method))
+  if (!Object.hasOwn(answerLimitsMs, method))
     throw new Error(`Harmony method unsupported: ${method}`);
   const host = getHarmonyHost();
   if (!host) throw new Error('Harmony host unavailable');
   if (host.kind === 'legacy') return postHarmonyRequest(host.bridge, method, inputs);
   const answer = Promise.resolve(callPluginHost(host.plugins, method, inputs));
-  return withTimeout(answer, answerLimits[method], 'Harmony host timed out');
+  return withTimeout(answer, answerLimitsMs[method], 'Harmony host timed out');
 }
 
 export async function readHarmonyMicrophonePermission(

@@ -6,8 +6,8 @@ export type HarmonyMethod =
   | 'openSettings'
   | 'setRecordingState';
 
-/** The timeout of each method in milliseconds. The long timeouts leave the user time to answer. */
-export const answerLimits: Record<HarmonyMethod, number> = {
+/** The timeout of each method. The long timeouts leave the user time to answer. */
+export const answerLimitsMs: Record<HarmonyMethod, number> = {
   getPermissions: 15_000,
   requestMicrophone: 120_000,
   openSettings: 120_000,
@@ -71,7 +71,7 @@ export function postHarmonyRequest(
   return new Promise((resolve, reject) => {
     const timer = setTimeout(
       () => takePendingRequest(id)?.reject(new Error('Harmony host timed out')),
-      answerLimits[method],
+      answerLimitsMs[method],
     );
     pendingRequests.set(id, { resolve, reject, timer });
     try {

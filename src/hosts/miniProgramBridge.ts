@@ -14,8 +14,8 @@ export interface MiniProgramShare {
   imageUrl: string | null;
 }
 
-const loadLimit = 10_000;
-const openLimit = 5000;
+const loadLimitMs = 10_000;
+const openLimitMs = 5000;
 const longestTitle = 64;
 
 function findApi(): MiniProgramApi | null {
@@ -30,7 +30,7 @@ const loadScript = singleFlight(
       script.src = import.meta.env.VITE_WECHAT_SCRIPT_URL;
       script.async = true;
       script.onload = script.onerror = () => resolve();
-      setTimeout(resolve, loadLimit);
+      setTimeout(resolve, loadLimitMs);
       document.head.append(script);
     }),
 );
@@ -75,7 +75,7 @@ export async function openMiniProgramPage(
     };
     // If this page is hidden, the new page is probably open already, so keep waiting for `success`.
     const wait = () => {
-      timer = setTimeout(() => (document.hidden ? wait() : answer(false)), openLimit);
+      timer = setTimeout(() => (document.hidden ? wait() : answer(false)), openLimitMs);
     };
     wait();
     try {

@@ -2,7 +2,10 @@ import { type To, useLocation } from 'react-router';
 
 const invitation = ['referral_code', 'referral_source_token'];
 
-/** Returns a function that creates link targets between public pages. The links keep the invitation code. */
+/**
+ * Returns a function that creates link targets between public pages. The links keep the invitation code, and the
+ * navigation state, which says where the visitor wants to go.
+ */
 export function usePublicLink(): (path: string) => { to: To; state: unknown } {
   const { search, state } = useLocation();
   const invited = [...new URLSearchParams(search)].filter(([name]) => invitation.includes(name));

@@ -91,7 +91,7 @@ export class ConversationReader {
         ? this.book.takeBack(uid, id, isOutdated)
         : { left: [], gone: [] };
       this.#read.put(id, { uid, revision });
-      for (const same of hints.values()) this.#leaveNamesake(uid, moment, same);
+      for (const same of hints.values()) this.#leaveOthers(uid, moment, same);
       const noted = [...hints].flatMap(([key, same]) => {
         const person = this.#personOf(uid, same[0]!);
         if (!person) return this.book.note(uid, moment, key, same) ?? [];
@@ -113,18 +113,21 @@ export class ConversationReader {
   }
 
   /**
-   * Removes the words of a speaker from another person with the same name. They were added there if the speaker was
-   * linked to the right person only later.
+   * Removes the words of a linked speaker from other people, because the speaker may have been linked to one of them.
    */
-  #leaveNamesake(uid: number, { id }: MomentMessage, hints: readonly Hint[]): void {
-    const [{ payload, relationId }] = hints as [Hint];
-    const namesake = relationId && this.#personOf(uid, { payload, quote: '' });
-    if (!namesake || namesake.relationId === relationId) return;
-    const evidence = namesake.evidence.filter(
-      (said) => said.externalId !== String(id) || !hints.some(({ quote }) => quote === said.quote),
-    );
-    if (evidence.length < namesake.evidence.length)
-      relationsOf(this.context.state).put(uid, namesake.relationId, { ...namesake, evidence });
+  #leaveOthers(uid: number, { id }: MomentMessage, hints: readonly Hint[]): void {
+    const { relationId } = hints[0]!;
+    if (!relationId) return;
+    const people = relationsOf(this.context.state);
+    for (const person of people.of(uid)) {
+      if (person.relationId === relationId) continue;
+      const evidence = person.evidence.filter(
+        (said) =>
+          said.externalId !== String(id) || !hints.some(({ quote }) => quote === said.quote),
+      );
+      if (evidence.length < person.evidence.length)
+        people.put(uid, person.relationId, { ...person, evidence });
+    }
   }
 
   /**

@@ -28,8 +28,8 @@ export const mayBeSame = (one: string, other: string) =>
   one.replace(formOfAddress, '') === other.replace(formOfAddress, '');
 
 /**
- * Returns the person whom the user knows by this name, with or without spaces. If there is none, looks for the name among the former names of
- * people.
+ * Returns the person whom the user knows by this name, with or without spaces. If there is none, looks for the name
+ * among the former names of people.
  */
 export function personCalled(state: State, uid: number, name: string) {
   const people = relationsOf(state).of(uid);

@@ -268,4 +268,9 @@ test('files the words of a speaker under the linked person, whatever other peopl
   expect(await suggested()).not.toContain('"personName":"Berta"');
   expect([await quoted(anna), await quoted(berta)]).toEqual([true, true]);
   expect(await quoted(namesake)).toBeFalsy();
+
+  await name({ displayName: 'Anna', relationId: namesake.relationId });
+  await suggested();
+  expect(await quoted(anna)).toBeFalsy();
+  expect(await quoted(namesake)).toBe(true);
 });

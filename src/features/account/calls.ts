@@ -60,7 +60,7 @@ export async function updateMyAvatar(picture: Blob) {
   return apiCall('PUT', '/users/me/avatar', {
     ...asUser,
     body: { data, mime_type },
-    timeout: 60_000,
+    timeoutMs: 60_000,
   });
 }
 

@@ -87,7 +87,7 @@ export async function adminExportKGMemoryAudit(
       ['reason', reason],
     ],
     responseType: 'blob',
-    timeout: 0,
+    timeoutMs: 0,
   });
   return data;
 }

@@ -15,7 +15,7 @@ export interface NotificationBellProps {
 }
 
 const swing = [0, -16, 14, -10, 7, 0].map((degrees) => ({ transform: `rotate(${degrees}deg)` }));
-const ringAgainAfter = 20_000;
+const ringAgainAfterMs = 20_000;
 
 export function NotificationBell({
   label,
@@ -40,7 +40,7 @@ export function NotificationBell({
     function follow(): void {
       clearInterval(timer);
       if (document.hidden) ringing.current?.cancel();
-      else timer = setInterval(ring, ringAgainAfter);
+      else timer = setInterval(ring, ringAgainAfterMs);
     }
     follow();
     document.addEventListener('visibilitychange', follow);

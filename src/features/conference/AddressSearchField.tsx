@@ -11,6 +11,7 @@ interface AddressSearchFieldProps {
 
 /** Renders a search field whose text is kept in the page's address. */
 export function AddressSearchField({ value, onChange, ...field }: AddressSearchFieldProps) {
+  // The address changes a little later than the text, so the typed text is kept here until then.
   const [typed, setTyped] = useState<string>();
   if (typed === value) setTyped(undefined);
   return (

@@ -20,8 +20,8 @@ export interface CaptionCue {
 
 /** Maximum width of a line, counted in Latin letters. */
 const lineWidth = 48;
-/** How long a text without a duration is shown, in milliseconds. */
-const assumedLength = 3000;
+/** How long a text without a duration is shown. */
+const assumedLengthMs = 3000;
 
 /** Matches texts that can be split into characters without the segmenter, which is slow. */
 const plain =
@@ -30,7 +30,10 @@ const plain =
 const charactersOf = (text: string): string[] =>
   plain.test(text) ? text.split('') : graphemesOf(text);
 
-/** Returns 2 for Chinese, Japanese and Korean characters, because they are twice as wide as Latin letters. */
+/**
+ * Returns 2 for all characters beyond ASCII, because Chinese, Japanese and Korean ones are twice as wide as Latin
+ * letters.
+ */
 const widthOf = (character: string): number => (/^[ -~]$/.test(character) ? 1 : 2);
 
 /** Whether a character closes a sentence or quotation. Such a character stays on its line even if the line is full. */
@@ -97,7 +100,7 @@ export function conferenceCaptionCues(segments: readonly CaptionSource[]): Capti
   const endOf = new Map(starts.map((start, index) => [start, starts[index + 1] ?? Infinity]));
   return ordered.flatMap((segment) => {
     const { start_ms, duration_ms = 0 } = segment;
-    const length = Number.isFinite(duration_ms) && duration_ms > 0 ? duration_ms : assumedLength;
+    const length = Number.isFinite(duration_ms) && duration_ms > 0 ? duration_ms : assumedLengthMs;
     return cuesOf(segment, start_ms, Math.min(start_ms + length, endOf.get(start_ms)!));
   });
 }

@@ -29,7 +29,7 @@ async function isProcessing(conference: Conference, sessionId: number): Promise<
   }
 }
 
-const interval = 10_000;
+const intervalMs = 10_000;
 const none: ReadonlySet<number> = new Set();
 
 /**
@@ -52,7 +52,7 @@ export function useConferenceSessionProcessing(
   const [round, setRound] = useState(0);
   const checkAgain = useCallback(async () => setRound((before) => before + 1), []);
   const subject = live.length > 0 ? `${name} ${live.join()}` : undefined;
-  usePolling(() => (subject ? interval : undefined), checkAgain);
+  usePolling(() => (subject ? intervalMs : undefined), checkAgain);
   useEffect(() => {
     let isCurrent = true;
     if (subject)

@@ -16,8 +16,8 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { isUnknownCall } from '#transport/failures/errors.ts';
 
-/** Timeout in milliseconds. It is short, because a recording can't start before these responses. */
-const timeout = 10_000;
+/** This timeout is short, because a recording can't start before these responses. */
+const timeoutMs = 10_000;
 
 /**
  * Returns what the service supports for managed recordings. A service that doesn't know this request counts as protocol
@@ -27,7 +27,7 @@ export async function getRealtimeRecordingCapabilities(withSummary: boolean) {
   try {
     return await apiCall('GET', '/realtime/recordings:capabilities', {
       query: { withSummary },
-      timeout,
+      timeoutMs,
       reply: RealtimeRecordingCapabilitiesSchema,
     });
   } catch (failure) {
@@ -57,7 +57,7 @@ export const getRealtimeRecording = (
 ) =>
   apiCall('GET', path`/realtime/recordings/${recordingId}`, {
     query: { operationId: operation.operationId, phase: operation.phase },
-    timeout,
+    timeoutMs,
     reply: GetRealtimeRecordingResponseSchema,
     signal,
   });

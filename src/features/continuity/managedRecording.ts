@@ -42,7 +42,7 @@ function secondsPerWrite(): number {
 /** How long a live-only recording waits for the database. The queue has room for the sound of this time. */
 const storePatienceMs = 5000;
 /**
- * The number of newest frames that stay at least in memory, in case the database doesn't respond. They hold more sound
+ * At least this many of the newest frames stay in memory, in case the database doesn't respond. They hold more sound
  * than a live-only recording ever sends again.
  */
 export const framesInMemory = 64;
@@ -287,7 +287,10 @@ export class ManagedRecording {
     this.onAudioPersisted?.();
   }
 
-  /** Deletes old frames from memory, and also from the disk if nobody needs them there. */
+  /**
+   * Deletes old frames from memory. A live-only recording with a copy for the upload doesn't need them on the disk
+   * either.
+   */
   #dropOldFrames(): void {
     const old = this.newestFrames.slice(0, -framesInMemory);
     this.newestFrames = this.newestFrames.slice(-framesInMemory);

@@ -4,7 +4,7 @@ import { untilIdle } from '#base/whenIdle.ts';
 import { associationPrefix } from '#features/continuity/opening/associations.ts';
 import { ownParts } from '#transport/session/userStorage.ts';
 
-const interval = 60_000;
+const intervalMs = 60_000;
 
 /**
  * Regularly finishes interrupted recordings whose broadcasts have ended, on every page of the application. Returns a
@@ -20,4 +20,4 @@ export const watchLeftRecordings = (userId: number): (() => void) =>
     if (storedKeys(associationPrefix(userId)).length === 0) return;
     const { finishLeftRecordings } = await import('./finishLeftRecordings.ts');
     await finishLeftRecordings(userId);
-  }, interval);
+  }, intervalMs);

@@ -69,7 +69,7 @@ interface WeeklyInsightFeedback {
   expected_insight_etag: string;
 }
 
-/** Sends the user's opinion of an insight. Returns whether weekly insights are still available to this user. */
+/** Sends the user's opinion of an insight. Returns the user's current settings for weekly insights. */
 export const submitWeeklyInsightFeedback = withIdempotencyKey(
   ({ key }, { insight_id, action, expected_insight_etag }: WeeklyInsightFeedback) =>
     apiCall('POST', '/profile/weekly-insights:feedback', {

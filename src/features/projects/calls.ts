@@ -50,8 +50,8 @@ interface ProjectInput {
   description: string;
 }
 
-/** The largest expected difference between the clocks of the service and of this device, in milliseconds. */
-const clockDifference = 300_000;
+/** The largest expected difference between the clocks of the service and of this device. */
+const clockDifferenceMs = 300_000;
 
 async function findNewProject({ name, description }: ProjectInput, since: number) {
   const { items } = await listProjects('owned');
@@ -59,7 +59,7 @@ async function findNewProject({ name, description }: ProjectInput, since: number
     (project) =>
       project.name === name &&
       project.description === description &&
-      Date.parse(project.created_at ?? '') > since - clockDifference,
+      Date.parse(project.created_at ?? '') > since - clockDifferenceMs,
   );
 }
 

@@ -16,12 +16,15 @@ import {
 import type { AsrModelReservation, AsrModelTrigger } from './asrModel.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 
-const waitAtStart = 1500;
-const requestLimit = 10_000;
-/** In milliseconds. A reservation that is newer than this is used again. */
-const reuseWindow = 10_000;
-const expiryMargin = 5000;
-const unsupportedPause = 5 * 60_000;
+const waitAtStartMs = 1500;
+const requestLimitMs = 10_000;
+/**
+ * A reservation that is newer than this is used again, because the page becomes visible more often than a model is
+ * needed.
+ */
+const reuseWindowMs = 10_000;
+const expiryMarginMs = 5000;
+const unsupportedPauseMs = 5 * 60_000;
 
 const firstValues = () => ({
   reservations: new Map<TranscriptionModeChoice, AsrModelReservation>(),
@@ -43,7 +46,7 @@ export const isAsrReservationValid = (
 ): boolean =>
   reservation !== undefined &&
   reservation.accountId === accountId &&
-  (reservation.expiresAt === undefined || reservation.expiresAt - now > expiryMargin);
+  (reservation.expiresAt === undefined || reservation.expiresAt - now > expiryMarginMs);
 
 /** Asks the service to prepare a model for the next recording. Never throws. */
 export async function prepareAsrModel(
@@ -56,7 +59,7 @@ export async function prepareAsrModel(
   if (pending?.accountId === accountId) return pending.answer;
   const now = Date.now();
   if (now < known.blockedUntil) return undefined;
-  const isRepeated = now - (known.requestedAt.get(mode) ?? -Infinity) < reuseWindow;
+  const isRepeated = now - (known.requestedAt.get(mode) ?? -Infinity) < reuseWindowMs;
   if (isRepeated && (trigger === 'page' || trigger === 'visible')) {
     const reservation = known.reservations.get(mode);
     return isAsrReservationValid(reservation, accountId, now) ? reservation : undefined;
@@ -81,7 +84,7 @@ async function requestAsrModelReservation(
     const { modelName, displayName, defaultModel, expiresAt } =
       await managedRecordingApi.prepareRealtimeRecordingAsrModel(
         { transcriptionMode: realtimeTranscriptionOptions(mode) },
-        AbortSignal.timeout(requestLimit),
+        AbortSignal.timeout(requestLimitMs),
       );
     if (!isSameSession() || getSignedInUserId() !== accountId) return undefined;
     const reservation: AsrModelReservation = {
@@ -98,7 +101,7 @@ async function requestAsrModelReservation(
   } catch (failure) {
     if (!isSameSession()) return undefined;
     const isUnsupported = [404, 501].includes(errorStatus(failure) ?? 0);
-    if (isUnsupported) known.blockedUntil = Date.now() + unsupportedPause;
+    if (isUnsupported) known.blockedUntil = Date.now() + unsupportedPauseMs;
     logFailedReservation(failure, mode, trigger, isUnsupported);
     return undefined;
   }
@@ -111,8 +114,8 @@ export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): P
   const isReserved = isAsrReservationValid(known.reservations.get(mode), accountId, Date.now());
   if (!accountId || (isReserved && !isPending)) return;
   const answer = prepareAsrModel(mode, 'start').then(() => true);
-  const isAnswered = await withSoftTimeout(answer, waitAtStart);
-  if (!isAnswered) logSlowReservation(mode, waitAtStart / 1000);
+  const isAnswered = await withSoftTimeout(answer, waitAtStartMs);
+  if (!isAnswered) logSlowReservation(mode, waitAtStartMs / 1000);
 }
 
 /** Logs which model a recording will use. A new recording uses up its reservation. */

@@ -8,8 +8,8 @@ const second = 1000;
 const isClockSeen = (): boolean => !document.hidden || isDesktopHost();
 
 /**
- * Counts how long a take has recorded, without its pauses. All times come from `performance.now()`, because the clock
- * of the device may be changed during the recording.
+ * Counts how long a take has recorded, without its pauses. All times except `lastSoundAt` come from
+ * `performance.now()`, because the clock of the device may be changed during the recording.
  */
 export class RecordingClock {
   /** The start of the recording, moved forward by the length of each pause. Undefined while nothing is recorded. */

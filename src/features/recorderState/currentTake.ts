@@ -76,5 +76,5 @@ export function recordingGuard(): IsCurrent {
   return () => start === starts && generation === currentSessionGeneration();
 }
 
-/** Returns how many takes this page has begun. The number identifies the current take. */
+/** Returns a number that identifies the current take. It increases when a take begins, and when the user signs out. */
 export const recordingCount = (): number => starts;

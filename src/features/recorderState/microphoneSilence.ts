@@ -2,7 +2,7 @@
 const graceMs = 20_000;
 const silenceMs = 4000;
 
-/** Notices when a microphone delivers only silence, because the phone has not given it back. */
+/** Notices when a microphone delivers only silence, because the phone has not returned it after an interruption. */
 export class MicrophoneSilence {
   #since?: number;
   #expectedUntil = 0;

@@ -82,7 +82,8 @@ const actions = {
     else writeRecorder({ error: t('errors.askedLongAgo') });
   },
   /**
-   * Records and transcribes the sound of the chosen conference session. Throws an error instead of showing a message.
+   * Records and transcribes the sound of the chosen conference session. Errors are thrown, and also written to the
+   * recorder's state.
    */
   async startConferenceProgramTranscription(
     programStream: ProgramStream,

@@ -4,8 +4,8 @@ import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 import { isWatched } from './userAttention.ts';
 
-/** In milliseconds. A change waits this long for the next sound level, so that the page renders both at once. */
-const patience = 300;
+/** A change waits this long for the next sound level, so that the page renders both at once. */
+const patienceMs = 300;
 
 let seen = useRecorderStore.getState();
 const followers = createListeners();
@@ -23,7 +23,7 @@ useRecorderStore.subscribe((now, before) => {
   if (document.hidden) return;
   const isLevel = now.waveformLevels !== before.waveformLevels;
   if (now.phase !== 'recording' || (isLevel && isWatched())) show();
-  else if (!isLevel) waiting ??= setTimeout(show, patience);
+  else if (!isLevel) waiting ??= setTimeout(show, patienceMs);
 });
 document.addEventListener('visibilitychange', () => {
   // The clock doesn't update the shown time while the page is hidden.

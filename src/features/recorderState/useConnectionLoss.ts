@@ -3,14 +3,14 @@ import { useLasting } from '#ui/status/useLasting.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import { recordsEverything } from './recordingStatus.ts';
 
-/** In milliseconds. A weak network often loses the connection for a second, which needs no message. */
-const shortGap = 2500;
+/** A weak network often loses the connection for a second, which needs no message. */
+const shortGapMs = 2500;
 
-/** Returns a message if live transcription has lost its connection for longer than `shortGap`. */
+/** Returns a message if live transcription has lost its connection for longer than `shortGapMs`. */
 export function useConnectionLoss(): TextKey | undefined {
   const isLost = useLasting(
     useRecorderStore(({ transcribeStatus }) => transcribeStatus === 'reconnecting'),
-    shortGap,
+    shortGapMs,
   );
   const isWhole = useRecorderStore(recordsEverything);
   if (!isLost) return undefined;

@@ -1,5 +1,5 @@
-/** In milliseconds. If the user hasn't touched the device for so long, the level meter needs no fast updates. */
-const attention = 10_000;
+/** If the user hasn't touched the device for so long, the level meter needs no fast updates. */
+const attentionMs = 10_000;
 
 let touchedAt = -Infinity;
 
@@ -9,4 +9,4 @@ for (const event of ['pointermove', 'pointerdown', 'keydown', 'wheel'])
 
 /** Whether the user may be watching the level meter. */
 export const isWatched = (): boolean =>
-  !document.hidden && performance.now() - touchedAt < attention;
+  !document.hidden && performance.now() - touchedAt < attentionMs;

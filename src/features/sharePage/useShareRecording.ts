@@ -6,9 +6,9 @@ import { t } from '#i18n/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { refetchShare, type OpenLink } from './refetchShare.ts';
 
-const renewedBefore = 60_000;
+const renewalLeadMs = 60_000;
 /** With a longer delay, `setTimeout` fires at once. */
-const longestTimer = 2 ** 31 - 1;
+const longestTimerMs = 2 ** 31 - 1;
 
 /**
  * Returns the recording in the form that the player expects. Guests get only a download address, so the id and size are
@@ -53,10 +53,10 @@ export function useShareRecording({ link, share }: SharedRecordingSource) {
   const renewInTime = useEffectEvent((expiresAt: string) => {
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
-      const left = Date.parse(expiresAt) - Date.now() - renewedBefore;
-      timer = setTimeout(left > longestTimer ? wait : reload, Math.min(left, longestTimer));
+      const left = Date.parse(expiresAt) - Date.now() - renewalLeadMs;
+      timer = setTimeout(left > longestTimerMs ? wait : reload, Math.min(left, longestTimerMs));
     };
-    if (Date.parse(expiresAt) - Date.now() > renewedBefore) wait();
+    if (Date.parse(expiresAt) - Date.now() > renewalLeadMs) wait();
     return () => clearTimeout(timer);
   });
   const expiresAt = recording?.expires_at;

@@ -22,8 +22,8 @@ export interface PendingWebBundle {
   path: string;
 }
 
-const pollInterval = 2000;
-const pollLimit = 60_000;
+const pollIntervalMs = 2000;
+const pollLimitMs = 60_000;
 
 const getUpdater = () =>
   getMobilePlugin('WebBundleUpdater', ['getInfo', 'install', 'activate', 'notifyReady']);
@@ -58,13 +58,13 @@ async function checkMobileBundle(updater: WebBundleUpdater): Promise<PendingWebB
 
 /** Waits up to a minute until the desktop shell has downloaded a new bundle. */
 async function pollDesktopBundle(): Promise<PendingWebBundle | null> {
-  const end = Date.now() + pollLimit;
+  const end = Date.now() + pollLimitMs;
   while (Date.now() < end) {
     const status = await askDesktopRuntime('web-bundle-status');
     if (!status || status.apply === 'next-launch') return null;
     const version = isRecord(status.pending) ? status.pending.version : undefined;
     if (typeof version === 'string' && version) return { kind: 'desktop', version, path: '' };
-    await abortableDelay(pollInterval);
+    await abortableDelay(pollIntervalMs);
   }
   return null;
 }

@@ -17,7 +17,7 @@ import { type FormUploadTicket, validateUploadTicket } from './uploadTicket.ts';
 
 const label = 'moment-asset';
 const mostBytesInMemory = 10 * 1024 * 1024;
-const pollInterval = 2000;
+const pollIntervalMs = 2000;
 
 /** One attempt to upload a file. */
 interface RunningUpload {
@@ -81,7 +81,7 @@ export const createDesktopBackgroundUpload = onePerSource(
       const timer = setInterval(async () => {
         const answer = await queue.get({ id }).catch(() => undefined);
         if (answer?.upload && isFinal(answer.upload)) settle(answer.upload);
-      }, pollInterval);
+      }, pollIntervalMs);
       const stop = () => {
         clearInterval(timer);
         waiting.delete(id);

@@ -8,6 +8,7 @@ test.each([
   ['+1 (555) 010-0199', '+15550100199'],
   ['sam@example。com', 'sam@example.com'],
   ['\u200b sam\u200c@example.com\u00a0', 'sam@example.com'],
+  ['sa\u00ad\u200dm@example.com', 'sam@example.com'],
   [
     'a-b@\u0646\u0627\u0645\u0647\u200c\u0627\u06cc.example',
     'a-b@\u0646\u0627\u0645\u0647\u200c\u0627\u06cc.example',

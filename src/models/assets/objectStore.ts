@@ -7,11 +7,8 @@ import { objectStoreResponseError } from './objectStoreError.ts';
 /** The slowest connection that an upload may have, in bytes per millisecond (256 kbit/s). */
 const slowestLine = 32;
 
-/**
- * Returns the timeout of an upload in milliseconds. With a fixed timeout, large files would never arrive over a slow
- * connection.
- */
-const longestUpload = ({ size }: Blob): number => 10 * 60_000 + Math.ceil(size / slowestLine);
+/** Returns the timeout of an upload. With a fixed timeout, large files would never arrive over a slow connection. */
+const longestUploadMs = ({ size }: Blob): number => 10 * 60_000 + Math.ceil(size / slowestLine);
 
 const withinUploadTime = <Result>(
   signal: AbortSignal | undefined,
@@ -23,7 +20,7 @@ const withinUploadTime = <Result>(
     (stop) => {
       const timer = setTimeout(
         () => stop(new DOMException('OSS upload timed out', 'TimeoutError')),
-        longestUpload(blob),
+        longestUploadMs(blob),
       );
       return () => clearTimeout(timer);
     },
@@ -69,7 +66,7 @@ async function sendNatively(
         ...request,
         responseType: 'text',
         connectTimeout: 30_000,
-        readTimeout: longestUpload(blob),
+        readTimeout: longestUploadMs(blob),
         disableRedirects: true,
         keepUrl: true,
       }),
@@ -81,7 +78,10 @@ async function sendNatively(
   });
 }
 
-/** Uploads a file through the native application on Android, where CORS does not apply. Returns undefined elsewhere. */
+/**
+ * Uploads a file through the native application on Android, where CORS does not apply. Returns undefined elsewhere, and
+ * if the headers contain no content type.
+ */
 export async function nativeObjectStorePut(
   url: string,
   headers: Record<string, string>,

@@ -12,13 +12,13 @@ export class ObjectStoreError extends Error {
 }
 
 const longestBody = 16384;
-const patience = 5000;
+const patienceMs = 5000;
 
 /** Returns the body as text, or an empty text if the body is too long for an error of the object store. */
 async function readBody({ body }: Response): Promise<string> {
   const reader = body?.getReader();
   if (!reader) return '';
-  const timer = setTimeout(() => void reader.cancel().catch(() => {}), patience);
+  const timer = setTimeout(() => void reader.cancel().catch(() => {}), patienceMs);
   const decoder = new TextDecoder();
   let text = '';
   try {

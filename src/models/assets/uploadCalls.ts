@@ -77,7 +77,7 @@ export const completeUpload = (uploadId: string, signal?: AbortSignal) =>
       apiClient.post(
         path`/moment-assets/uploads/${uploadId}:complete`,
         {},
-        { timeout: 9 * 60_000, signal },
+        { timeoutMs: 9 * 60_000, signal },
       ),
     retryDelay(409),
     signal,

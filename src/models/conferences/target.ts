@@ -37,15 +37,15 @@ export interface RecordableSession {
   broadcast_count: number;
 }
 
-/** The assumed duration of a session without a planned end, in milliseconds. */
-const assumedLength = 4 * 60 * 60 * 1000;
+/** The assumed duration of a session without a planned end. */
+const assumedLengthMs = 4 * 60 * 60 * 1000;
 
 /** Returns the planned end of a session, in milliseconds since 1970. */
 export const sessionEnd = ({
   starts_at = '',
   ends_at = '',
 }: Pick<RecordableSession, 'starts_at' | 'ends_at'>): number =>
-  Date.parse(ends_at) || Date.parse(starts_at) + assumedLength;
+  Date.parse(ends_at) || Date.parse(starts_at) + assumedLengthMs;
 
 export function isSessionRecordableNow(session: RecordableSession, now = Date.now()): boolean {
   const { published, live, has_minutes, status, starts_at = '' } = session;

@@ -28,7 +28,7 @@ export function segmentSpeakerFields(speaker?: TranscriptSpeaker, runId?: string
 
 /**
  * Returns the id of a line's speaker, or of the speaker with whom this speaker was merged. Undefined for a line of
- * another run.
+ * another run or without a speaker.
  */
 function canonicalIdOf(
   segment: LiveTranscriptSegment,

@@ -14,8 +14,8 @@ import { invalidReply, lenientReadOptions, readAnswer } from './replyChecks.ts';
 export const durableJobPollInterval = 1000;
 export const durableJobTimeout = 1_800_000;
 /** After this time without a successful request, polling stops with an error. The job itself continues. */
-const patience = 60_000;
-const longestPause = 10_000;
+const patienceMs = 60_000;
+const longestPauseMs = 10_000;
 
 /** The fields that all jobs of the service have. Their status enums use the same numbers. */
 type DurableJob = Message & { jobId: string; status: number; error?: ErrorDetail };
@@ -51,9 +51,9 @@ export async function pollDurableJob<Job extends DurableJob>(
     const answer = await retry(
       () => apiClient.get(address, { signal }),
       (failure, attempt) =>
-        isRefusal(failure) || Date.now() - lookingSince >= patience
+        isRefusal(failure) || Date.now() - lookingSince >= patienceMs
           ? undefined
-          : backoffDelay(attempt, durableJobPollInterval, longestPause),
+          : backoffDelay(attempt, durableJobPollInterval, longestPauseMs),
       signal,
     );
     job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);

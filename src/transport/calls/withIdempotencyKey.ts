@@ -9,11 +9,8 @@ interface Attempt {
   lostSince?: number;
 }
 
-/**
- * How long after a lost response the same input counts as a retry, in milliseconds. Ignored if the caller passes
- * `form`.
- */
-const longestDoubt = 5 * 60_000;
+/** How long after a lost response the same input counts as a retry. Ignored if the caller passes `form`. */
+const longestDoubtMs = 5 * 60_000;
 
 /**
  * Adds an idempotency key to a call that creates something. After a lost response, the next call with the same input
@@ -28,7 +25,7 @@ export function withIdempotencyKey<Input, Result>(
     const begun = Date.now();
     const last = lost.get(call);
     const attempt: Attempt =
-      last && (form || begun - last.lostSince < longestDoubt) ? last : { key: randomUuid() };
+      last && (form || begun - last.lostSince < longestDoubtMs) ? last : { key: randomUuid() };
     try {
       const result = await send(attempt, input);
       lost.delete(call);

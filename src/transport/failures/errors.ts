@@ -129,9 +129,7 @@ export const isNotFoundError = (failure: unknown): boolean =>
 export const isOutdatedError = (failure: unknown): boolean =>
   isStaleEditError(failure) || isNotFoundError(failure);
 
-/**
- * Rethrows all errors except "not found". Used for deletions, because another device may already have deleted the item.
- */
+/** Rethrows all errors except "not found". Used where another device may already have deleted the item. */
 export function ignoreNotFound(failure: unknown): void {
   if (!isNotFoundError(failure)) throw failure;
 }

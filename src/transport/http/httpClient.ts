@@ -29,11 +29,11 @@ export function clientOf(send: (request: HttpRequest) => Promise<HttpAnswer>): H
   };
 }
 
-/** Creates a client. `timeLimit` is the timeout in milliseconds for requests that set none. */
-export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl()): HttpClient =>
+/** Creates a client. `timeLimitMs` is the timeout for requests that set none. */
+export const createHttpClient = (timeLimitMs: number, baseUrl: string = apiBaseUrl()): HttpClient =>
   clientOf(async (request) => {
-    const { timeout = timeLimit } = request;
-    const answer = await deliver({ ...request, timeout }, baseUrl);
+    const { timeoutMs = timeLimitMs } = request;
+    const answer = await deliver({ ...request, timeoutMs }, baseUrl);
     const { status } = answer;
     if (status >= 200 && status < 300) {
       if (isPageForData(request, answer))
@@ -53,21 +53,21 @@ const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }
   /html/i.test(headers['content-type'] ?? '') &&
   data !== '';
 
-type LimitedRequest = HttpRequest & { timeout: number };
+type LimitedRequest = HttpRequest & { timeoutMs: number };
 
 /**
  * Sends a request, and returns the response with any status. Throws if the caller aborts the request or the timeout has
  * passed.
  */
 async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAnswer> {
-  const { signal, timeout } = request;
+  const { signal, timeoutMs } = request;
   const interruption = new AbortController();
   const cancel = () => interruption.abort(new HttpFailure('canceled', 'ERR_CANCELED', request));
   const endTime = () => {
-    const message = `timeout of ${timeout}ms exceeded`;
+    const message = `timeout of ${timeoutMs}ms exceeded`;
     interruption.abort(new HttpFailure(message, 'ECONNABORTED', request));
   };
-  const timer = timeout > 0 ? setTimeout(endTime, timeout) : undefined;
+  const timer = timeoutMs > 0 ? setTimeout(endTime, timeoutMs) : undefined;
   signal?.addEventListener('abort', cancel);
   if (signal?.aborted) cancel();
   try {
@@ -91,14 +91,14 @@ const halfEmoji = /(?<!\\)((?:\\\\)*)\\ud[89a-f][\da-f]{2}/g;
 const jsonOf = (data: unknown) => JSON.stringify(data).replaceAll(halfEmoji, '$1\ufffd');
 
 function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequest {
-  const { method, url, query, data, headers, timeout, keepalive } = request;
+  const { method, url, query, data, headers, timeoutMs, keepalive } = request;
   const { responseType = 'json' } = request;
   const address = /^https?:/.test(url) ? url : baseUrl + url;
   const search = query ? toSearchParams(query).toString() : '';
   const settings = {
     method,
     address: search ? `${address}?${search}` : address,
-    timeout,
+    timeoutMs,
     keepalive,
     responseType,
   };

@@ -6,8 +6,8 @@ type AnswerType = 'json' | 'text' | 'arraybuffer' | 'blob' | 'stream';
 export interface RequestSettings {
   query?: Query;
   headers?: Record<string, string>;
-  /** In milliseconds. 0 means no timeout. For a stream, only the time until the response begins counts. */
-  timeout?: number;
+  /** 0 means no timeout. For a stream, only the time until the response begins counts. */
+  timeoutMs?: number;
   signal?: AbortSignal;
   /** The type of `data` in the response. The default is "json". */
   responseType?: AnswerType;
@@ -31,7 +31,7 @@ export interface OutgoingRequest {
   address: string;
   headers: Record<string, string>;
   body?: string;
-  timeout: number;
+  timeoutMs: number;
   responseType: AnswerType;
   keepalive?: boolean;
 }

@@ -60,7 +60,7 @@ test.each([
   ],
 ])('%s causes the same error as in a browser', async (_, answer, failure) => {
   request.mockImplementation(answer);
-  await expect(bareClient.get('/things', { timeout: 20 })).rejects.toMatchObject(failure);
+  await expect(bareClient.get('/things', { timeoutMs: 20 })).rejects.toMatchObject(failure);
 });
 
 test("doesn't send a request that was aborted before", async () => {

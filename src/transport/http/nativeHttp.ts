@@ -33,7 +33,7 @@ export function sendNatively(
 
 async function send(
   plugin: NativeHttp,
-  { address, method, headers, body, responseType, timeout }: NativeRequest,
+  { address, method, headers, body, responseType, timeoutMs }: NativeRequest,
   signal: AbortSignal,
 ): Promise<HttpAnswer> {
   const sent = plugin.request({
@@ -42,8 +42,8 @@ async function send(
     headers,
     data: body,
     responseType: responseType === 'blob' ? 'arraybuffer' : responseType,
-    connectTimeout: timeout,
-    readTimeout: timeout,
+    connectTimeout: timeoutMs,
+    readTimeout: timeoutMs,
     disableRedirects: true,
   });
   // The plugin can't cancel a request, so only stop waiting for the response.

@@ -13,7 +13,7 @@ interface Deletion {
   token?: string;
 }
 
-/** Deleted accounts by user id, until their data has been removed from this device. */
+/** Accounts whose deletion was requested, by user id. They may still exist. */
 const deletions = storedRecord('vorlane.account_deletions', (stored) =>
   isRecord(stored) ? (stored as Partial<Record<string, Deletion>>) : {},
 );

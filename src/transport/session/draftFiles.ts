@@ -4,7 +4,6 @@ import { hasRoomFor } from '#base/hasRoomFor.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { currentUserId, impersonatedUserId } from './currentUser.ts';
 import { longestAbsenceMs, ownParts, userRecord } from './userStorage.ts';
 
@@ -43,10 +42,7 @@ const isExpired = (id: string): boolean =>
   Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsenceMs;
 
 interface Shown {
-  /**
-   * Whether the files are shown only in the tab in which they were attached. Native applications ignore this, because
-   * the system may close them at any time.
-   */
+  /** Whether the files are shown only in the tab in which they were attached, or in the next one after its loss. */
   inTab?: boolean;
 }
 
@@ -63,10 +59,13 @@ const idsOnDevice = (userId: number): string[] =>
  * Returns the places where the ids of a draft's files are stored: first this tab, then the device, which all tabs
  * share.
  */
-const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
-  userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),
-  ...(inTab && hasLastingTabs() ? [] : [keptOnDevice(userId, draft)]),
-];
+const copies = (userId: number, draft: string, { inTab = false }: Shown) =>
+  inTab
+    ? [userRecord('noteFiles', parse, { userId, part: draft })]
+    : [
+        userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),
+        keptOnDevice(userId, draft),
+      ];
 
 /** The ids of the files that this page has stored or read. */
 const known = new WeakMap<File, string>();

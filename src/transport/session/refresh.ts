@@ -25,8 +25,8 @@ import { windowToken } from './windowToken.ts';
 
 const refreshClient = createHttpClient(10_000);
 
-/** The delays before the second and the third attempt, in milliseconds. */
-const retryDelays = [400, 1200];
+/** The delays before the second and the third attempt. */
+const retryDelaysMs = [400, 1200];
 
 /**
  * Whether the service will never accept this refresh token again. The refusal may also come from the service's gateway,
@@ -55,7 +55,7 @@ export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
     },
     (failure, attempt) => {
       recordFailure(failure);
-      return isRefused(failure) ? undefined : retryDelays[attempt];
+      return isRefused(failure) ? undefined : retryDelaysMs[attempt];
     },
   );
 

@@ -400,7 +400,7 @@ test.each<[string, Fault, code: string, message: string, timeout?: number]>([
 ])('%s causes an error with its own code and message', async (_, fault, code, message, timeout) => {
   // The browser tries each of its open connections before it reports an error.
   await service.script('GET /auth/config', fault, 10);
-  await expect(apiClient.get('/auth/config', { timeout })).rejects.toMatchObject({
+  await expect(apiClient.get('/auth/config', { timeoutMs: timeout })).rejects.toMatchObject({
     code,
     message,
   });

@@ -33,16 +33,31 @@ test("a sign-out removes the user's data except what is kept for their return, a
   expect(left(sessionStorage)).toEqual(['vorlane.chatDrafts.12']);
 });
 
-test('on a phone, a note that an earlier version has stored in the tab is found, and can be removed', () => {
+test('on a phone, tabs keep their notes apart, and a new tab finds the note of a lost one', () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone');
   onTestFinished(() => void vi.restoreAllMocks());
-  sessionStorage.setItem('vorlane.ui2.noteDraft.1', '"Call Agnes"');
   const note = userRecord('noteDraft', parse, { userId: 1 });
+  function inOtherTab(work: () => void): void {
+    const own = { ...sessionStorage };
+    sessionStorage.clear();
+    work();
+    sessionStorage.clear();
+    Object.assign(sessionStorage, own);
+  }
+  expect(note.read()).toBeUndefined();
+  inOtherTab(() => note.write('Buy bread'));
+  expect(note.read()).toBeUndefined();
+  note.write('Call Agnes');
+  inOtherTab(() => {
+    note.write('Buy milk');
+    note.remove();
+  });
   expect(note.read()).toBe('Call Agnes');
   note.write('Call Agnes about the mill');
-  expect(localStorage.getItem('vorlane.ui2.noteDraft.1')).toBe('"Call Agnes about the mill"');
+  inOtherTab(() => expect(note.read()).toBe('Call Agnes about the mill'));
   note.remove();
   expect(note.read()).toBeUndefined();
+  inOtherTab(() => expect(note.read()).toBeUndefined());
 });
 
 test('a window that learns late of a sign-out removes only the texts that it has written itself', () => {

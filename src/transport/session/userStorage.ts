@@ -24,11 +24,12 @@ const drafts = {
 };
 
 /**
- * Drafts that belong to one tab, and are removed as early as other drafts. If the system may close tabs by itself, they
- * are stored for the whole device instead.
+ * Drafts that belong to one tab, and are removed as early as other drafts. If the system may close tabs by itself, the
+ * device keeps a copy for the next tab.
  */
 const tabDrafts = {
   noteDraft: 'vorlane.ui2.noteDraft.',
+  noteFiles: 'vorlane.draftFiles.',
   noteAttempts: 'vorlane.noteAttempts.',
   bindingCode: 'vorlane.binding_code.',
   onboardingAnswers: 'vorlane.onboardingAnswers.',
@@ -106,6 +107,41 @@ const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
 /** The texts that this window has written last, by key. Other windows may have changed them since. */
 const written = new Map<string, string>();
 
+function textOnDevice(key: string): StoredText {
+  const stored = storedText(key);
+  return {
+    ...stored,
+    write(text) {
+      written.set(key, text);
+      stored.write(text);
+    },
+  };
+}
+
+/**
+ * Returns a text of this tab, of which the device keeps a copy for the next tab. A tab takes over such a copy only at its
+ * first reading, because later copies come from tabs that are still open.
+ */
+function textOutlivingTab(key: string): StoredText {
+  const own = storedText(key, tab);
+  const copy = textOnDevice(key);
+  return {
+    read() {
+      const text = own.read() ?? copy.read() ?? '';
+      own.write(text);
+      return text || undefined;
+    },
+    write(text) {
+      own.write(text);
+      copy.write(text);
+    },
+    remove() {
+      if (copy.read() === own.read()) copy.remove();
+      own.write('');
+    },
+  };
+}
+
 /** Returns a text that the device stores for one user. Without a user, nothing is stored. */
 export function userText(
   name: OwnName,
@@ -115,22 +151,9 @@ export function userText(
   const key = ownKey(name, userId, part);
   // During an impersonation, the text must not stay on the administrator's device, so it is removed at the end.
   if (Number(userId) === impersonatedUserId()) return impersonationText(key);
-  const isOfTab = name in tabDrafts;
-  if (inTab || (isOfTab && hasLastingTabs())) return storedText(key, tab);
-  const stored = storedText(key);
-  // On phones and tablets, earlier versions stored the data of a tab in the tab.
-  const inOwnTab = storedText(key, tab);
-  return {
-    read: () => stored.read() ?? (isOfTab ? inOwnTab.read() : undefined),
-    remove() {
-      stored.remove();
-      if (isOfTab) inOwnTab.remove();
-    },
-    write(text) {
-      written.set(key, text);
-      stored.write(text);
-    },
-  };
+  if (inTab) return storedText(key, tab);
+  if (!(name in tabDrafts)) return textOnDevice(key);
+  return hasLastingTabs() ? storedText(key, tab) : textOutlivingTab(key);
 }
 
 /** Returns a record that the device stores for one user. If there is none, `parse` returns the default. */
@@ -145,7 +168,7 @@ export const hasUnsavedWords = (userId: number): boolean =>
     (name) => ownParts(name, userId).length > 0,
   ) ||
   // The files of a note are listed only in the storage of the note's tab.
-  storedKeys(ownPrefix('draftFiles', userId), tab).length > 0;
+  storedKeys(ownPrefix('noteFiles', userId), tab).some((key) => storedText(key, tab).read());
 
 /**
  * Removes the data of a user who signs out. "window" removes only data that this window has written. "account" also
@@ -167,7 +190,7 @@ export function forgetOwnRecords(
   }
 }
 
-/** How long the device keeps unsent data of a user who doesn't return, in milliseconds. */
+/** How long the device keeps unsent data of a user who doesn't return. */
 export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
 
 /** For each storage key, when its user was last signed in, in milliseconds since the epoch. */

@@ -171,7 +171,7 @@ test('silence counts as a lost connection', async () => {
     () => {},
     (connection) => send(connection, 9),
   );
-  expect(await follow({ silenceLimit: 300 }).end).toBe('finished');
+  expect(await follow({ silenceLimitMs: 300 }).end).toBe('finished');
   expect(connections).toBeGreaterThan(1);
 });
 

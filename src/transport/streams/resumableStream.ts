@@ -31,7 +31,8 @@ export interface ResumableStream<Frame, End> {
   openingFrame(cursor: bigint): Uint8Array<ArrayBuffer>;
   read(frame: Uint8Array): Frame;
   /**
-   * Returns the sequence number of a frame. Frames up to the cursor are ignored, because they were already received.
+   * Returns the sequence number of a frame. Frames up to the cursor are ignored, because they were already received. A
+   * frame without a number is never ignored.
    */
   sequenceOf(frame: Frame): bigint | undefined;
   /**
@@ -43,15 +44,15 @@ export interface ResumableStream<Frame, End> {
   recover?(disconnect: StreamDisconnected): Promise<Recovery<End>>;
   /** The initial cursor. The default is 0. */
   afterSequence?: bigint;
-  /** After this time in milliseconds without a frame, the connection counts as lost. */
-  silenceLimit?: number;
+  /** After this time without a frame, the connection counts as lost. */
+  silenceLimitMs?: number;
   /** Whether the stream retries forever. */
   endless?: boolean;
   signal?: AbortSignal;
 }
 
-/** After this time in milliseconds, a connection counts as stable, and the next retry delay is short again. */
-const steadyTime = 10_000;
+/** After this time, a connection counts as stable, and the next retry delay is short again. */
+const steadyTimeMs = 10_000;
 
 interface Position {
   cursor: bigint;
@@ -77,7 +78,7 @@ export async function followStream<Frame, End>(stream: ResumableStream<Frame, En
       const recovery = await stream.recover?.(failure);
       if (signal?.aborted) throw abortError(signal);
       if (recovery && 'end' in recovery) return recovery.end;
-      const isSteady = Date.now() - (position.connectedAt ?? Infinity) > steadyTime;
+      const isSteady = Date.now() - (position.connectedAt ?? Infinity) > steadyTimeMs;
       if (isSteady) position.lostEarly = 0;
       if (isSteady && endless) position.retries = 0;
       position.connectedAt = undefined;
@@ -111,7 +112,7 @@ async function followConnection<Frame, End>(
   stream: ResumableStream<Frame, End>,
   position: Position,
 ): Promise<End> {
-  const { signal, silenceLimit, endless } = stream;
+  const { signal, silenceLimitMs, endless } = stream;
   if (signal?.aborted) throw abortError(signal);
   const socket = await open(stream);
   const connection = new AbortController();
@@ -124,7 +125,7 @@ async function followConnection<Frame, End>(
         reject(new StreamDisconnected(`${stream.name} disconnected`, code, reason));
       const awaitSign = () => {
         clearTimeout(silence);
-        if (silenceLimit) silence = setTimeout(disconnect, silenceLimit);
+        if (silenceLimitMs) silence = setTimeout(disconnect, silenceLimitMs);
       };
       const take = async (frame: Frame) => {
         const sequence = stream.sequenceOf(frame);

@@ -28,8 +28,8 @@ async function reportClientError(report: ClientErrorReport): Promise<void> {
 }
 
 const bucketSize = 3;
-const refillInterval = 2000;
-const quietTime = 60_000;
+const refillIntervalMs = 2000;
+const quietTimeMs = 60_000;
 const pageLimit = 40;
 const maxDetails = 8000;
 
@@ -41,8 +41,8 @@ const reportedAt = new Map<string, number>();
 /** Whether another report may be sent. The limit keeps a page with repeated errors from flooding the service. */
 function takeBudget(key: string): boolean {
   const now = performance.now();
-  if (reports >= pageLimit || now - (reportedAt.get(key) ?? -Infinity) < quietTime) return false;
-  tokens = Math.min(bucketSize, tokens + (now - refilledAt) / refillInterval);
+  if (reports >= pageLimit || now - (reportedAt.get(key) ?? -Infinity) < quietTimeMs) return false;
+  tokens = Math.min(bucketSize, tokens + (now - refilledAt) / refillIntervalMs);
   refilledAt = now;
   if (tokens < 1) return false;
   tokens -= 1;

@@ -8,8 +8,8 @@ import {
   type UiExperienceReport,
 } from './uiExperience.ts';
 
-const settleTime = 300;
-const checkInterval = 60_000;
+const settleTimeMs = 300;
+const checkIntervalMs = 60_000;
 
 /** The signed-in user, and a way to follow changes. */
 export interface SignedInUser {
@@ -51,7 +51,7 @@ export function installUiExperienceReporter(user: SignedInUser): () => void {
 
   function checkSoon(): void {
     clearTimeout(settling);
-    settling = setTimeout(check, settleTime);
+    settling = setTimeout(check, settleTimeMs);
   }
 
   function onVisibilityChange(): void {
@@ -64,7 +64,7 @@ export function installUiExperienceReporter(user: SignedInUser): () => void {
     attributeFilter: ['data-ui-version', 'data-ui2-theme', 'data-skin'],
   });
   const unsubscribe = user.subscribe(checkSoon);
-  const interval = setInterval(check, checkInterval);
+  const interval = setInterval(check, checkIntervalMs);
   window.addEventListener('online', checkSoon);
   document.addEventListener('visibilitychange', onVisibilityChange);
   checkSoon();

@@ -12,7 +12,7 @@ function pathFrom(element: Element, end: Element): HTMLElement[] {
   return path;
 }
 
-/** How long to wait for other code that may move the focus itself, in milliseconds. */
+/** How long to wait for other code that may move the focus itself. */
 const gracePeriodMs = 30;
 
 export interface FocusKeeper {

@@ -6,14 +6,14 @@ export function observeVisibility(element: Element, tell: (isSeen: boolean) => v
 }
 
 /**
- * Calls `tell` once the element has been visible for `duration` milliseconds without a break. Returns a function that
- * cancels this.
+ * Calls `tell` once the element has been visible for `durationMs` without a break. Returns a function that cancels
+ * this.
  */
-export function whenSeenFor(duration: number, element: Element, tell: () => void): () => void {
+export function whenSeenFor(durationMs: number, element: Element, tell: () => void): () => void {
   let timer: number | undefined;
   const stop = observeVisibility(element, (isSeen) => {
     window.clearTimeout(timer);
-    timer = isSeen ? window.setTimeout(tell, duration) : undefined;
+    timer = isSeen ? window.setTimeout(tell, durationMs) : undefined;
   });
   return () => {
     window.clearTimeout(timer);

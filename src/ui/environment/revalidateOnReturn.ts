@@ -4,7 +4,7 @@ import { onNewDay } from './newDay.ts';
 import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
-const leastInterval = 30_000;
+const leastIntervalMs = 30_000;
 
 interface Keeping {
   /** Also refreshes once a minute while the page is visible, for content that other people change. */
@@ -45,9 +45,9 @@ export function revalidateOnReturn(
     refreshing = run();
   }
   function refreshIfOld(): void {
-    if (Date.now() - last >= leastInterval) refreshNow();
+    if (Date.now() - last >= leastIntervalMs) refreshNow();
   }
-  /** Refreshes even if the last refresh was recent. After a sleep, it may have begun before the network was back. */
+  /** Refreshes even if the last refresh was recent, because that refresh may have begun before the network was back. */
   async function refreshAfterReconnect(): Promise<void> {
     await refreshing;
     refreshNow();

@@ -53,8 +53,8 @@ export function useSoftKeyboardOpen(): boolean {
   return open;
 }
 
-/** How long a press on a button may take, in milliseconds. The keyboard already closes when the press begins. */
-const longestPress = 300;
+/** How long a press on a button may take. The keyboard already closes when the press begins. */
+const longestPressMs = 300;
 
 /**
  * Whether the page should use the layout for an open on-screen keyboard. This stays true for a short time after the
@@ -66,7 +66,7 @@ export function useRoomForKeyboard(): boolean {
   if (open && !kept) setKept(true);
   useEffect(() => {
     if (open) return undefined;
-    const timer = setTimeout(() => setKept(false), longestPress);
+    const timer = setTimeout(() => setKept(false), longestPressMs);
     return () => clearTimeout(timer);
   }, [open]);
   return open || kept;

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 
-/** Returns the current time in milliseconds, updated at this interval. Without an interval, the time stays the same. */
-export function useNow(interval: number | undefined): number {
+/** Returns the current time, updated at this interval. Without an interval, the time stays the same. */
+export function useNow(intervalMs: number | undefined): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
-    if (interval === undefined) return undefined;
-    const timer = setInterval(() => setNow(Date.now()), interval);
+    if (intervalMs === undefined) return undefined;
+    const timer = setInterval(() => setNow(Date.now()), intervalMs);
     return () => clearInterval(timer);
-  }, [interval]);
+  }, [intervalMs]);
   return now;
 }

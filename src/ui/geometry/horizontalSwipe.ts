@@ -2,9 +2,9 @@ import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 
 export type SwipeDirection = 'forward' | 'back';
 
-/** The shortest distance of a swipe in pixels, and its longest time in milliseconds. */
+/** The shortest distance of a swipe in pixels, and its longest time. */
 const shortestSwipe = 64;
-const longestTime = 700;
+const longestTimeMs = 700;
 /** Swipes that begin this close to the edge of the screen, in pixels, are gestures of the system. */
 const screenEdge = 24;
 /** A finger that has moved this many pixels, and more vertically than horizontally, is scrolling. */
@@ -61,7 +61,7 @@ export function followHorizontalSwipes(
     if (!from || touches.length > 0 || changedTouches.length > 1 || isPageBusy()) return;
     const across = changedTouches[0]!.clientX - from.x;
     const down = changedTouches[0]!.clientY - from.y;
-    if (timeStamp - from.time > longestTime) return;
+    if (timeStamp - from.time > longestTimeMs) return;
     if (Math.abs(across) < Math.max(shortestSwipe, 1.5 * Math.abs(down))) return;
     report(across < 0 ? 'forward' : 'back');
   }

@@ -3,10 +3,10 @@ export const lensMagnification = 1 - 1 / 1.15;
 export const lensRefraction = 0.38;
 
 /**
- * How long a new glass surface shows no blur while its distortion map is calculated, in milliseconds. After this time,
- * the surface shows a plain blur until the map is ready.
+ * How long a new glass surface shows no blur while its distortion map is calculated. After this time, the surface shows
+ * a plain blur until the map is ready.
  */
-export const pendingLensLimit = 160;
+export const pendingLensLimitMs = 160;
 
 /** The spring animations of a lens that comes to rest, and of a pressed lens. */
 export const settleSpring = { type: 'spring', stiffness: 380, damping: 24, mass: 0.8 } as const;

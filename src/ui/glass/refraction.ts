@@ -1,5 +1,5 @@
 import { subscribeMediaChange } from '#ui/palette/mediaChange.ts';
-import { pendingLensLimit } from './constants.ts';
+import { pendingLensLimitMs } from './constants.ts';
 import type { GlassShape } from './displacementMap.ts';
 import { getGlassLens, type GlassLens } from './lensCache.ts';
 
@@ -61,7 +61,7 @@ export function followRefraction(
     if (entry.decoded) return showLens(entry.lens);
     if (wait === 'ahead') {
       wait = 'running';
-      deadline = window.setTimeout(endWait, pendingLensLimit);
+      deadline = window.setTimeout(endWait, pendingLensLimitMs);
       show({ pending: true });
     }
     void entry.ready.then(() => {

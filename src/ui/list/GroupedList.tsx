@@ -12,7 +12,10 @@ interface GroupedListProps<Item> extends ListProps<Item> {
   expectedHeight: number;
 }
 
-/** A list that mounts all its rows, but lets the browser skip the layout of groups far from the view. */
+/**
+ * A list that mounts all its rows, but lets the browser skip the layout of groups far from the view. With single rows
+ * in place of groups, the browser would have to watch each row in every frame of a scroll.
+ */
 export function GroupedList<Item>({
   items,
   itemKey,

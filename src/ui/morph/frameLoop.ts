@@ -29,7 +29,8 @@ function runFrame(time: number) {
   const seconds = Math.min(Math.max(elapsed, 0), 0.1);
   previousTime = time;
 
-  // Iterate over a copy, because callbacks may be added or removed during a frame.
+  // Iterate over a copy, because callbacks may be added or removed during a frame. Use the same array for all copies,
+  // so that a frame allocates nothing.
   currentCallbacks.length = 0;
   for (const callback of callbacks) currentCallbacks.push(callback);
   for (const callback of currentCallbacks) if (callbacks.has(callback)) callback(seconds);

@@ -23,7 +23,7 @@ function PagePlaceholder({ failure }: StandInProps) {
       {reason ? (
         <output>{t('errors.pageAfterRecording')}</output>
       ) : (
-        canRetry && <SlowNotice patience={10_000} onRetry={chunkReloadFlags.reload} />
+        canRetry && <SlowNotice patienceMs={10_000} onRetry={chunkReloadFlags.reload} />
       )}
     </PageSpinner>
   );
@@ -31,7 +31,11 @@ function PagePlaceholder({ failure }: StandInProps) {
 
 const isChromium = (): boolean => 'userAgentData' in navigator;
 
-/** Creates a page whose code is loaded when the page is first shown. */
+/**
+ * Creates a page whose code is loaded when the page is first shown. The router must not load the code, so that a reload
+ * for a missing module happens at the new address. React's `lazy` isn't used, because it keeps its placeholder for 300
+ * ms.
+ */
 export const lazyPage = <Props extends object>(
   name: string,
   importer: () => Promise<{ default: ComponentType<Props> }>,

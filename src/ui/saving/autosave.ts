@@ -32,8 +32,8 @@ export interface AutosaveOptions {
   readWords?: () => string;
   /** Stores the user's text on this device until the service has saved it. */
   onDevice?: WordsOnDevice;
-  /** Milliseconds without a change after which the value is saved. */
-  delay?: number;
+  /** The value is saved after this time without a change. */
+  delayMs?: number;
 }
 
 export interface Autosave {
@@ -61,9 +61,9 @@ export interface Autosave {
   leave: () => Promise<string>;
 }
 
-const usualDelay = 1200;
+const usualDelayMs = 1200;
 const lastAttempts = 8;
-const longestPause = 60_000;
+const longestPauseMs = 60_000;
 
 export function outcomeOf(failure: unknown): SaveOutcome {
   if (isForbiddenError(failure)) return 'forbidden';
@@ -93,7 +93,7 @@ export function createAutosave({
   onConflict,
   readWords = readValue,
   onDevice,
-  delay = usualDelay,
+  delayMs = usualDelayMs,
 }: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
   const base = createStoredBase();
@@ -178,7 +178,7 @@ export function createAutosave({
       if (conflicted()) return;
       if (!sending) show('pending');
       clearTimeout(timer);
-      timer = setTimeout(() => void flush(), delay);
+      timer = setTimeout(() => void flush(), delayMs);
     },
     async pullChanges() {
       if (!readChanges || conflicted() || unsaved() || checking) return;
@@ -216,7 +216,7 @@ export function createAutosave({
       edited = { read: () => last, show: showValue && ((value) => (last = value)) };
       const delayAfter = (_failure: unknown, attempt: number) =>
         isSignedIn() && (attempt < lastAttempts || isOffline())
-          ? backoffDelay(attempt, 1000, longestPause)
+          ? backoffDelay(attempt, 1000, longestPauseMs)
           : undefined;
       await retry(saveOrFail, delayAfter).catch(() => {});
       return unsaved() && isSignedIn() ? words : '';

@@ -24,12 +24,9 @@ export interface WordsOnDevice {
   remove: () => void;
 }
 
-/**
- * In milliseconds. Reading a long text takes longer than a frame, so wait until the user pauses, but at most for
- * `longestWait`.
- */
-const pause = 300;
-const longestWait = 3000;
+/** Reading a long text takes longer than a frame, so wait until the user pauses, but at most for `longestWaitMs`. */
+const pauseMs = 300;
+const longestWaitMs = 3000;
 
 const lockOf = (visit: string): string => `vorlane.visit.${visit}`;
 
@@ -96,7 +93,7 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
       holdVisitLock();
       clearTimeout(noted?.timer);
       const since = noted?.since ?? Date.now();
-      const delay = Math.min(pause, since + longestWait - Date.now());
+      const delay = Math.min(pauseMs, since + longestWaitMs - Date.now());
       noted = { read, since, timer: setTimeout(keepNow, delay) };
       unread.add(keepNow);
     },

@@ -16,8 +16,8 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
-/** Milliseconds after which an editor retries a failed save, or checks for changes by other users. */
-const checkInterval = 60_000;
+/** How often an editor retries a failed save, or checks for changes by other users. */
+const checkIntervalMs = 60_000;
 
 /**
  * Saves changes before the user can lose them: when the page is hidden or closed, or when the editor is unmounted.
@@ -43,7 +43,7 @@ function guardUnsaved(
   const stopChecking = pollWhileOnline(async () => {
     if (status.getState() === 'error') await flush();
     else if (!document.hidden) await pullChanges();
-  }, checkInterval);
+  }, checkIntervalMs);
   return () => {
     stopChecking();
     void leave().then((words) => {
@@ -65,7 +65,7 @@ export interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges' | 'o
   place?: WordsPlace;
 }
 
-interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showValue' | 'delay'> {
+interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showValue' | 'delayMs'> {
   /** Called once, when the editing begins. */
   createSaver: () => Saver;
 }
@@ -75,7 +75,7 @@ export function useAutosave({
   createSaver,
   readValue,
   showValue,
-  delay,
+  delayMs,
 }: UseAutosaveOptions): AutosaveController {
   const latest = useLatest({ readValue, showValue });
   // oxlint-disable-next-line react/refs -- read when something is saved
@@ -86,7 +86,7 @@ export function useAutosave({
       readValue: () => latest.current.readValue(),
       showValue: showValue && ((value) => latest.current.showValue!(value)),
       onDevice: storedDraft(place),
-      delay,
+      delayMs,
     });
   });
   return useAutosaveGuard(autosave);

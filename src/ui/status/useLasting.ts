@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** How long something must last before the user sees a message about it, in milliseconds. */
+/** How long something must last before the user sees a message about it. */
 const usualDelayMs = 500;
 
 /** Whether `active` has been true for some time. Used to show no spinner for work that ends at once. */

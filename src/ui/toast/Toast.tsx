@@ -25,8 +25,8 @@ const toastMarks: Record<ToastKind, ReactNode> = {
   loading: <LoaderCircleIcon size={16} className="animate-spin" />,
 };
 
-/** How long a toast stays at least, in milliseconds. A toast with a button stays longer. */
-const durations: Record<ToastKind | 'withAction', number> = {
+/** How long a toast stays at least. A toast with a button stays longer. */
+const durationsMs: Record<ToastKind | 'withAction', number> = {
   success: 4000,
   info: 4000,
   warning: 6000,
@@ -35,8 +35,9 @@ const durations: Record<ToastKind | 'withAction', number> = {
   withAction: 8000,
 };
 
-/** Returns how long a slow reader needs for a text, in milliseconds. */
-const readingTime = (text: string): number => 1000 + text.length * (unspaced.test(text) ? 200 : 80);
+/** Returns how long a slow reader needs for a text. */
+const readingTimeMs = (text: string): number =>
+  1000 + text.length * (unspaced.test(text) ? 200 : 80);
 
 interface ToastProps {
   toast: RaisedToast;
@@ -59,7 +60,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
     onDismiss(id);
   }, [onClose, onDismiss, id]);
   const swipe = useSwipeAway(dismiss);
-  const duration = durations[action || diagnostics ? 'withAction' : kind];
+  const duration = durationsMs[action || diagnostics ? 'withAction' : kind];
   const stays = persistent || running || duration === Infinity;
   useEffect(() => {
     if (stays) return;
@@ -67,7 +68,10 @@ export function Toast({ toast, onDismiss }: ToastProps) {
       const isUsed = element.current!.matches(':hover, :focus-within');
       if (!isUsed && !document.hidden) dismiss();
     };
-    const timer = setInterval(leave, Math.max(duration, readingTime(element.current!.textContent)));
+    const timer = setInterval(
+      leave,
+      Math.max(duration, readingTimeMs(element.current!.textContent)),
+    );
     return () => clearInterval(timer);
   }, [stays, duration, dismiss]);
 

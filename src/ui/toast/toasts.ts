@@ -10,8 +10,8 @@ export interface RaisedToast extends ToastOptions {
   leaving?: boolean;
 }
 
-/** How long a toast takes to fade out, in milliseconds. */
-const leaveTime = 200;
+/** How long a toast takes to fade out. */
+const leaveTimeMs = 200;
 
 /**
  * Creates the list of toasts of one provider. The last toast in the list is visible. A new toast replaces earlier ones,
@@ -27,7 +27,7 @@ export function createToasts() {
     change((toasts) =>
       toasts.map((toast) => (toast.id === id ? { ...toast, leaving: true } : toast)),
     );
-    setTimeout(() => change((toasts) => toasts.filter((toast) => toast.id !== id)), leaveTime);
+    setTimeout(() => change((toasts) => toasts.filter((toast) => toast.id !== id)), leaveTimeMs);
   }
 
   const show: ShowToast = (message, kind, options = {}) => {

@@ -15,7 +15,10 @@ export interface ToastOptions {
   /** Shows a persistent toast in front of the others, because the user needs this message to continue. */
   urgent?: boolean;
   action?: ToastAction;
-  /** Called when the toast closes, except when the function returned by `ShowToast` has closed it. */
+  /**
+   * Called when the toast closes, except when the function returned by `ShowToast` has closed it, or when a later toast
+   * replaces it.
+   */
   onClose?: () => void;
   /** Details about an error, which the user can copy into a report. */
   diagnostics?: string;

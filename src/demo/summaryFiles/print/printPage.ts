@@ -4,7 +4,7 @@ import { picturesReady } from '../image/copiedPictures.ts';
  * The hidden page is removed after this time at the latest, because some browsers never report that the print dialog
  * was closed.
  */
-const longestPrint = 60_000;
+const longestPrintMs = 60_000;
 
 /** The margin on each side of the page, in millimetres. */
 export const pageMargin = 18;
@@ -56,7 +56,7 @@ export async function printPage({
     view.addEventListener('afterprint', remove, { once: true });
     view.focus();
     view.print();
-    setTimeout(remove, longestPrint);
+    setTimeout(remove, longestPrintMs);
   } catch (failure) {
     remove();
     throw failure;

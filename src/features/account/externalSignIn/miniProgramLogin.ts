@@ -5,7 +5,7 @@ import { storedRecord } from '#base/stored.ts';
 import type { ReferralAttribution } from '../session/referral.ts';
 import { readReturnTo } from '../session/returnPath.ts';
 
-const lifetime = 300_000;
+const lifetimeMs = 300_000;
 
 /** Sign-in that the user completes on a page of the mini program. */
 export interface MiniProgramLoginAttempt {
@@ -48,7 +48,7 @@ export function createMiniProgramLoginAttempt(
 ): MiniProgramLoginQuery {
   const state = toBase64Url(randomBytes(32));
   const verifier = toBase64Url(randomBytes(32));
-  const expiresAt = Date.now() + lifetime;
+  const expiresAt = Date.now() + lifetimeMs;
   attempt.write({ state, verifier, returnTo: readReturnTo({ returnTo }), expiresAt });
   if (attempt.read()?.state !== state) throw new Error('The sign-in attempt cannot be stored');
   return {
@@ -71,6 +71,6 @@ export function takeMiniProgramLoginAttempt(state: string): MiniProgramLoginAtte
   clearMiniProgramLoginAttempt();
   const { verifier, expiresAt } = kept;
   const timeLeft = expiresAt - Date.now();
-  if (!isWellFormed(verifier) || !(timeLeft > 0 && timeLeft <= lifetime)) return undefined;
+  if (!isWellFormed(verifier) || !(timeLeft > 0 && timeLeft <= lifetimeMs)) return undefined;
   return { state, verifier, expiresAt, returnTo: readReturnTo(kept) };
 }

@@ -4,7 +4,7 @@ import { schemeLinkAddress } from '#hosts/schemeLink.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { storedRecord } from '#base/stored.ts';
 
-const lifetime = 10 * 60_000;
+const lifetimeMs = 10 * 60_000;
 
 /** Purpose of a visit to WeChat: signing in, or binding WeChat to the signed-in account. */
 type WechatIntent = 'login' | 'bind';
@@ -17,7 +17,7 @@ interface PendingState {
 function parsePending(stored: unknown): PendingState | undefined {
   const { state, intent, createdAt } = Object(stored) as Record<string, unknown>;
   if (typeof state !== 'string' || (intent !== 'login' && intent !== 'bind')) return undefined;
-  if (typeof createdAt !== 'number' || Date.now() - createdAt >= lifetime) return undefined;
+  if (typeof createdAt !== 'number' || Date.now() - createdAt >= lifetimeMs) return undefined;
   return { state, intent };
 }
 

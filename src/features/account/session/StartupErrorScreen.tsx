@@ -18,7 +18,7 @@ function Starting() {
       <output aria-label={t('common.loading')} className="text-muted">
         <Spinner size={32} />
       </output>
-      <SlowNotice patience={5000} onRetry={() => location.reload()} />
+      <SlowNotice patienceMs={5000} onRetry={() => location.reload()} />
     </>
   );
 }

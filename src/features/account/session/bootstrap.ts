@@ -5,7 +5,7 @@ import { hasRestorableSession } from '#transport/session/tokens.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { beginSignIn } from './signInAttempt.ts';
 
-const retryDelay = 3000;
+const retryDelayMs = 3000;
 
 /**
  * Returns the action that restores the session of an earlier visit. The action retries until the service has either
@@ -28,7 +28,7 @@ export function sessionBootstrap(
       set({ user: null, authed: false, bootstrapping });
       if (!bootstrapping) return;
       set({ error: failure });
-      setTimeout(() => isNewest() && bootstrap(), retryDelay);
+      setTimeout(() => isNewest() && bootstrap(), retryDelayMs);
       return;
     }
     if (!isNewest()) return;

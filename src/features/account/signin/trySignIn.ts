@@ -41,8 +41,8 @@ export async function trySignIn(
 }
 
 /**
- * Waits for the response of another application, such as WeChat. Returns undefined if the user has started another
- * sign-in in the meantime.
+ * Waits for the response of another application, such as WeChat. Returns undefined, also in place of an error, if the
+ * user has started another sign-in or left the page.
  */
 export async function answerFromElsewhere<Answer>(
   { store, isShown }: Login,

@@ -3,7 +3,10 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { readStoredRefreshToken, restoreLostSessions } from '#transport/session/tokens.ts';
 
-/** Signs the user in here after a sign-in in another window. This works only for sessions with "stay signed in". */
+/**
+ * Signs the user in here after a sign-in in another window. This works only for sessions with "stay signed in". Does
+ * nothing while the user is trying to sign in here.
+ */
 export function useSignInElsewhere(trying: boolean): void {
   const follow = useEffectEvent(() => {
     const { authed, bootstrapping, bootstrap } = useAuthStore.getState();

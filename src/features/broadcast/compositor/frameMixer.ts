@@ -13,7 +13,10 @@ export class FrameMixer {
     alpha: false,
   })!;
   readonly #writer: WritableStreamDefaultWriter<VideoFrame>;
-  /** The painted frames that are sent after the delay of the sound. The first one was sent last. */
+  /**
+   * The painted frames, the oldest first. The first one is sent until the second one is as old as the delay of the
+   * sound.
+   */
   readonly #waiting: VideoFrame[] = [];
   #timer?: ReturnType<typeof setTimeout>;
   layouts: readonly PictureLayout[] = [];

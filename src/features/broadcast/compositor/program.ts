@@ -22,7 +22,10 @@ export class ConferenceProgram {
     this.#compositor?.update(sources);
   }
 
-  /** Ends the picture, but keeps the sound until the recording has ended. */
+  /**
+   * Ends the picture, but keeps the sound until the recording has ended. If the recording switched to another stream,
+   * it would lose some sound.
+   */
   keepOnlySound(recording: AbortSignal): void {
     const compositor = this.#compositor;
     this.#sources = {};

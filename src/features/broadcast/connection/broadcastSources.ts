@@ -10,7 +10,7 @@ const flags = { camera: 'cameraEnabled', screen: 'screenShareEnabled' } as const
 const switches = { camera: 'setCameraEnabled', screen: 'setScreenShareEnabled' } as const;
 
 interface SourceListener {
-  /** Called when the state that the organizer sees has changed, with the changes that only this file knows. */
+  /** Called when the state that the organizer sees has changed, with the changes that only this class knows. */
   onChange: (change?: Partial<ConferenceMediaState>) => void;
   /** Called when the kept screen has changed while there is no connection. */
   onKeptScreen: (screen?: MediaStream) => void;

@@ -22,7 +22,7 @@ interface LivePlayback {
   report: (status: LivePlayerStatus) => void;
 }
 
-/** How long a stream may stall before it is opened again. */
+/** How long a stream may stall before it is opened again. A player can't follow a stream that was restarted. */
 const longestStallMs = 4000;
 
 /** After every third failure, the service is asked for a new address. */

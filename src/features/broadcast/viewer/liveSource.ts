@@ -10,20 +10,20 @@ export interface PlaybackSource {
 /** Returns a new address of the same stream, which works for longer. */
 export type RefreshSource = () => Promise<PlaybackSource>;
 
-const retryDelays = [1000, 2000, 3000, 5000];
+const retryDelaysMs = [1000, 2000, 3000, 5000];
 
 /** Returns the delay after a failure, in milliseconds. `failure` is 1 for the first failure in a row. */
-export const liveRetryDelay = (failure: number): number => retryDelays[failure - 1] ?? 5000;
+export const liveRetryDelay = (failure: number): number => retryDelaysMs[failure - 1] ?? 5000;
 
-const renewalLead = 30_000;
+const renewalLeadMs = 30_000;
 /** The longest delay that `setTimeout` supports. With a longer delay, the timer would fire at once. */
-const longestTimer = 2 ** 31 - 1;
+const longestTimerMs = 2 ** 31 - 1;
 
 /** Returns the delay until a new address is needed, in milliseconds. Undefined if `expiresAt` is no valid time. */
 export function sourceRefreshDelay(expiresAt: string, now: number): number | undefined {
   const expiry = Date.parse(expiresAt);
   if (Number.isNaN(expiry)) return undefined;
-  return Math.min(Math.max(1000, expiry - now - renewalLead), longestTimer);
+  return Math.min(Math.max(1000, expiry - now - renewalLeadMs), longestTimerMs);
 }
 
 export type PlayProtocol = 'flv' | 'hls';

@@ -10,7 +10,7 @@ import { createScheduleCalendar, type ScheduleCalendar } from './scheduleCalenda
 
 /** Position of the wanted time after scrolling, as a fraction of the visible height. */
 const lead = 0.32;
-const patience = 3000;
+const patienceMs = 3000;
 
 /**
  * Scrolls to the line of the current time or, without that line, to the given time. Returns false if the calendar isn't
@@ -41,7 +41,7 @@ function scrollCalendarToTime(view: HTMLElement, time: Date): () => void {
       if (scrollGrid(view, time)) stop();
     });
   });
-  const timer = setTimeout(stop, patience);
+  const timer = setTimeout(stop, patienceMs);
   function stop() {
     drawing.disconnect();
     clearTimeout(timer);

@@ -1,6 +1,6 @@
 import { appRoutes } from '#routing/paths.ts';
 
-/** Whether a conference page is below another page, and so needs a back button. */
+/** Whether the page is below the page of a conference or the organizer's list, and so needs a back button. */
 export const isSubPage = (path: string): boolean => path.split('/').filter(Boolean).length > 2;
 
 /**

@@ -128,7 +128,7 @@ test.each([
   const { session_id } = session().detail!.session;
   await service.reset();
   const now = Date.now.bind(Date);
-  // The entry in the programme changes with its next request.
+  // A minute later, the page requests the programme again, and finds a changed entry.
   vi.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
   onTestFinished(() => void vi.restoreAllMocks());
   const reload = async () =>

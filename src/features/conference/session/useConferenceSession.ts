@@ -14,8 +14,8 @@ import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
 
-/** How long the page waits for the summary after the end of a broadcast, in milliseconds. */
-const minutesPatience = 120_000;
+/** How long the page waits for the summary after the end of a broadcast. */
+const minutesPatienceMs = 120_000;
 
 /** Whether `time` milliseconds have passed since an event. False if the time of the event is unknown. */
 function useIsLongAgo(event: string | undefined, time: number): boolean {
@@ -87,12 +87,12 @@ export function useConferenceSession(address: SessionAddress) {
   const isFollowed = isOnAir && !lost && failure === undefined;
 
   const isPending = detail !== undefined && areMinutesPending(detail);
-  const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatience);
+  const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatienceMs);
   const timedOut = isPending && isLate;
   const isOver = detail !== undefined && !streaming && isSettled(detail);
   const plannedEnd = detail && sessionEnd(detail.session);
   const look = useCallback(() => {
-    // Until its planned end, a session may begin late or go on, and the page then shows its new broadcast.
+    // Keep the shown broadcast only if the session is over. Until its planned end, a new broadcast may still begin.
     const isKept = isOver && plannedEnd !== undefined && plannedEnd <= Date.now();
     return refresh((isKept && broadcastId) || undefined);
   }, [refresh, isOver, plannedEnd, broadcastId]);

@@ -1,7 +1,7 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { encodeCanvas } from '#ui/image/pictures.ts';
 
-const longestWait = 15_000;
+const longestWaitMs = 15_000;
 
 /** Loads a picture, possibly from another site, so that a canvas with this picture can still be exported. */
 export async function loadPosterImage(address: string): Promise<HTMLImageElement> {
@@ -12,7 +12,7 @@ export async function loadPosterImage(address: string): Promise<HTMLImageElement
   });
   image.crossOrigin = 'anonymous';
   image.src = address;
-  const inTime = await withSoftTimeout(loaded, longestWait);
+  const inTime = await withSoftTimeout(loaded, longestWaitMs);
   if (inTime) return inTime;
   image.onload = null;
   image.onerror = null;

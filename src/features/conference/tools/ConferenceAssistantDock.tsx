@@ -6,14 +6,14 @@ import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { MessageCircleIcon, XIcon } from '#ui/icons/icons.ts';
 import './tools.css';
 
-const nudgeTime = 3600;
+const nudgeTimeMs = 3600;
 
 /** Draws attention to the closed assistant for a few seconds. */
 function Nudge({ onOpen }: { onOpen: () => void }) {
   const { t } = useTranslation();
   const [isOver, setOver] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setOver(true), nudgeTime);
+    const timer = setTimeout(() => setOver(true), nudgeTimeMs);
     return () => clearTimeout(timer);
   }, []);
   if (isOver) return null;

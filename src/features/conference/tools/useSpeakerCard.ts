@@ -2,7 +2,7 @@ import { type PointerEvent, useEffect, useRef, useState } from 'react';
 
 /** How long the pointer must rest on a speaker before the card opens. */
 const restTimeMs = 200;
-const leaveTime = 180;
+const leaveTimeMs = 180;
 
 /**
  * Returns the state of a speaker's card. The card is open while the pointer is over it, and stays open after a click.
@@ -25,7 +25,7 @@ export function useSpeakerCard() {
   };
   const leave = ({ pointerType }: PointerEvent) => {
     if (pointerType === 'touch') return;
-    later(leaveTime, () => setOpenedBy((before) => (before === 'hover' ? undefined : before)));
+    later(leaveTimeMs, () => setOpenedBy((before) => (before === 'hover' ? undefined : before)));
   };
 
   function close(): void {

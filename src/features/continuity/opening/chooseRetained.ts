@@ -11,8 +11,8 @@ import {
 import { refreshSnapshot } from '../snapshots.ts';
 
 /**
- * Reads the state of the recording, and returns whether the service knows the recording. Throws if a later attempt may
- * still succeed.
+ * Reads the state of the recording, and returns whether the service knows the recording. If the state can't be read,
+ * throws, or returns false for a recording that has been given up.
  */
 async function isKnownToService(managed: ManagedRecording): Promise<boolean> {
   try {

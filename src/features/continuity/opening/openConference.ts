@@ -78,7 +78,7 @@ function assertGoesOn(managed: ManagedRecording): void {
 
 /**
  * Returns the recording for a conference session. Undefined if an earlier page has recorded the session without a
- * managed recording.
+ * managed recording. Throws if it would not be safe to continue.
  */
 export async function openConferenceRecordingContinuity(
   request: ConferenceContinuityRequest,

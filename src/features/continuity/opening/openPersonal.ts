@@ -177,10 +177,13 @@ async function open(
   }
 }
 
-/** Delays between attempts, in milliseconds. A page that was just closed may still control its recording. */
+/** Delays between attempts. A page that was just closed may still control its recording. */
 const closingWaitsMs = [100, 200, 400, 800];
 
-/** Returns the recording for a start: the chosen one, one that was interrupted recently, or a new one. */
+/**
+ * Returns the recording for a start: the chosen one, one that was interrupted recently, or a new one. Throws if it
+ * would not be safe to continue.
+ */
 export const openPersonalRecordingContinuity = (
   ...start: Parameters<typeof open>
 ): Promise<OpenedRecording> =>

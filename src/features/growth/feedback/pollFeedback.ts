@@ -1,8 +1,8 @@
 import type { GrowthFeedbackRecord } from './records.ts';
 
 const firstPollAfterMs = 1500;
-const usualInterval = 15_000;
-const longestInterval = 60_000;
+const usualIntervalMs = 15_000;
+const longestIntervalMs = 60_000;
 
 interface Polling {
   fetchUnread: () => Promise<GrowthFeedbackRecord[]>;
@@ -37,7 +37,10 @@ export function pollFeedback({ fetchUnread, mayShow, take }: Polling): () => voi
   async function poll(): Promise<void> {
     await pollOnce();
     if (stopped) return;
-    next = setTimeout(poll, Math.min(longestInterval, usualInterval * 2 ** Math.min(failures, 2)));
+    next = setTimeout(
+      poll,
+      Math.min(longestIntervalMs, usualIntervalMs * 2 ** Math.min(failures, 2)),
+    );
   }
 
   return () => {

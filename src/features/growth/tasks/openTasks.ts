@@ -54,6 +54,7 @@ export const taskTiers = ({ task, target_count }: Task): Tier[] =>
 /** Returns the next tier that the user can reach, or the last tier if all are completed. */
 export function nextTier(progress: Task): Tier {
   const tiers = taskTiers(progress);
+  // A streak that begins again earns no tier twice, so skip the tiers that the user's points already include.
   let earnedBefore = progress.task.kind === 'streak_active' ? progress.earned_xp : 0;
   const next = tiers.find(({ target_count, xp_reward }) => {
     earnedBefore -= xp_reward;

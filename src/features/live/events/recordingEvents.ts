@@ -20,10 +20,13 @@ interface RecordingEventStream {
   runId?: string;
   /** Loads the current state if the service no longer stores the events after the cursor. */
   recover?: () => Promise<RecoveredEvents>;
-  /** Called with `true` when the connection is lost, and with `false` when there is a connection again. */
+  /**
+   * Called with `true` when a lost connection could not be opened again at once, and with `false` whenever a connection
+   * opens.
+   */
   onConnection?: (isLost: boolean) => void;
-  /** Time without any event after which a connection counts as lost, in milliseconds. */
-  silenceLimit?: number;
+  /** Time without any event after which a connection counts as lost. */
+  silenceLimitMs?: number;
   signal?: AbortSignal;
   afterSequence?: bigint;
 }
@@ -56,7 +59,7 @@ export async function streamRealtimeRecordingEvents({
   runId,
   recover,
   onConnection,
-  silenceLimit,
+  silenceLimitMs,
   signal,
   afterSequence,
 }: RecordingEventStream): Promise<RunEnd | 'exhausted'> {
@@ -95,7 +98,7 @@ export async function streamRealtimeRecordingEvents({
         return end ? { end } : { afterSequence: sequence };
       },
       afterSequence,
-      silenceLimit,
+      silenceLimitMs,
       signal,
     });
   } catch (failure) {

@@ -44,7 +44,7 @@ export function offeredSession({
     candidates,
     session,
     dismissedSession: running.find(mustAsk),
-    /** Whether the service has lost the connection to the device that records. */
+    /** Whether the service no longer lists the recording, because it has ended, was deleted, or its device is lost. */
     producerMissing:
       session !== undefined &&
       listed !== undefined &&

@@ -69,7 +69,7 @@ export async function streamRunEvents({
     recover,
     afterSequence: known.sequence,
     // After sleep or a change of network, the old connection may stay open but deliver no events.
-    silenceLimit: 60_000,
+    silenceLimitMs: 60_000,
     signal,
   });
 }

@@ -8,7 +8,7 @@ import { markUnsentRecordings } from '#features/recording/lifecycle/localMarks.t
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
-const retryDelay = 10_000;
+const retryDelayMs = 10_000;
 const retries = 2;
 /** Interval for loading the list again, because no event reports that a recording device was closed. */
 const lookAgainAfterMs = 15_000;
@@ -42,7 +42,7 @@ function watchActiveSessions(
     const { signal } = attempt;
     const delayAfter = (failure: unknown, failures: number) =>
       isRetryableError(failure) && failures < retries
-        ? backoffDelay(failures, retryDelay)
+        ? backoffDelay(failures, retryDelayMs)
         : undefined;
     try {
       const sessions = await retry(list, delayAfter, signal);

@@ -11,7 +11,7 @@ import { remoteStatus } from './remoteStatus.ts';
 
 export interface RemoteLiveSession {
   session: ActiveRecordingSession;
-  /** Set when the service has lost the connection to the device that records. */
+  /** Set when the service no longer lists the recording, because it has ended, was deleted, or its device is lost. */
   producerMissing?: boolean;
   onEnded: (run: SummaryRun, detail: MomentDetail) => void;
   onExit: () => void;

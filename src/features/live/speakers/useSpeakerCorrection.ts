@@ -30,7 +30,7 @@ const findUnanswered = (
 
 /**
  * - `ready`: the user can send a correction, also after the service has refused one.
- * - `sending`: the first request is on its way.
+ * - `sending`: the correction is being sent.
  * - `running`: the service is correcting the speaker.
  * - `over`: the service has stopped working on the correction.
  */

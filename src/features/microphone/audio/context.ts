@@ -32,7 +32,7 @@ export function createAudioContext(options?: ContextOptions): AudioContext | und
   }
 }
 
-const patience = 5000;
+const patienceMs = 5000;
 
 /**
  * Waits until an audio context is running. Browsers suspend a context until the user clicks on the page, and again
@@ -60,7 +60,7 @@ export function waitForAudioContextRunning(
       check();
       if (!waiting.signal.aborted) context.resume().then(check, fail);
     };
-    const timer = setTimeout(fail, patience);
+    const timer = setTimeout(fail, patienceMs);
     const listening = { signal: waiting.signal };
     context.addEventListener('statechange', check, listening);
     document.addEventListener('visibilitychange', attempt, listening);

@@ -6,6 +6,7 @@ import { isChromiumBrowser } from '#ui/glass/browser.ts';
  */
 export function createRecorder(stream: MediaStream, options: MediaRecorderOptions): MediaRecorder {
   const recorder = new MediaRecorder(stream, options);
+  // Other browsers lose nothing at `stop`. Safari would lose up to a second if `requestData` were called before it.
   if (!isChromiumBrowser()) return recorder;
   const end = recorder.stop.bind(recorder);
   let isEnding = false;

@@ -1,7 +1,7 @@
 import { waitForAudioContextRunning } from './context.ts';
 import { audioLevelFromSamples } from './levels.ts';
 
-const interval = 100;
+const intervalMs = 100;
 
 /** Measures the level of a stream. Returns a function that ends the measurement and closes the context. */
 export function startAnalyserLevelMeter(
@@ -37,7 +37,7 @@ function readLevels(
   let readAt = 0;
   let frame = requestAnimationFrame(function read(now) {
     frame = requestAnimationFrame(read);
-    if (context.state !== 'running' || now - readAt < interval) return;
+    if (context.state !== 'running' || now - readAt < intervalMs) return;
     readAt = now;
     analyser.getFloatTimeDomainData(samples);
     onLevel(audioLevelFromSamples(samples));

@@ -5,15 +5,15 @@ import { stopStreamTracks } from './devices.ts';
 import { normalizePermissionState, type PermissionState } from './permissionStates.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
-const queryPatience = 1500;
-const probePatience = 10_000;
+const queryPatienceMs = 1500;
+const probePatienceMs = 10_000;
 
 export async function queryMicrophonePermission(): Promise<PermissionState> {
   if (!navigator.mediaDevices) return 'unsupported';
   if (!navigator.permissions) return 'unknown';
   try {
     const query = navigator.permissions.query({ name: 'microphone' as PermissionName });
-    const { state } = await withTimeout(query, queryPatience, 'Permission status timed out');
+    const { state } = await withTimeout(query, queryPatienceMs, 'Permission status timed out');
     return normalizePermissionState(state);
   } catch {
     return 'unknown';
@@ -27,7 +27,7 @@ export async function probeMicrophoneAccess(): Promise<void> {
   const opened = opening.then(() => true);
   let isAsking: boolean;
   do {
-    const waited = withSoftTimeout(opened, probePatience);
+    const waited = withSoftTimeout(opened, probePatienceMs);
     const [isOpen, permission] = await Promise.all([waited, queryMicrophonePermission()]);
     if (isOpen) return;
     // The user may still be reading the browser's question, so wait longer.

@@ -2,7 +2,7 @@ import { t } from '#i18n/texts.ts';
 import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
-const patience = 30_000;
+const patienceMs = 30_000;
 
 /**
  * Settings for recording a room or a video call. Echo cancellation would remove the voices that come from the
@@ -50,7 +50,7 @@ export function openMicrophoneStream(
     const cancel = () => settle(() => reject(microphoneSelectionCancelled()));
     const timer = setTimeout(
       () => settle(() => reject(new UserFacingError(t('microphone.timeout')))),
-      patience,
+      patienceMs,
     );
     signal?.addEventListener('abort', cancel);
 

@@ -24,11 +24,11 @@ const othersUnsupported = {
   storage: 'unsupported',
 } as const;
 
-const patience = 3000;
+const patienceMs = 3000;
 
 /** Returns an empty answer if the host fails or doesn't answer in time. */
 const answerOf = <Answer>(request: Promise<Answer>): Promise<Partial<Answer>> =>
-  withTimeout(request, patience, 'No answer').then(
+  withTimeout(request, patienceMs, 'No answer').then(
     (answer) => answer ?? {},
     () => ({}),
   );

@@ -1,8 +1,8 @@
 import { isRealMicrophoneId, listMicrophones, type MicrophoneDevice } from './devices.ts';
 
-const checkInterval = 1000;
+const checkIntervalMs = 1000;
 /** Some systems mute a microphone for a short time while they switch to another one. */
-const mutePatience = 2000;
+const mutePatienceMs = 2000;
 
 function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevice): boolean {
   if (!isRealMicrophoneId(deviceId)) return false;
@@ -13,7 +13,10 @@ function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevi
 export interface MicrophoneListener {
   /** Called once when the microphone is missing or was replaced. */
   onLost(): void;
-  /** Called with `true` when the user has muted the microphone, and with `false` when there is sound again. */
+  /**
+   * Called with `true` when the user has muted the microphone, and then with `false` when there is sound again or the
+   * watch ends.
+   */
   onMuted?(isMuted: boolean): void;
 }
 
@@ -51,7 +54,7 @@ export function watchMicrophoneDevice(
   };
   const awaitUnmute = () => {
     clearTimeout(muteTimer);
-    muteTimer = setTimeout(reportMuted, mutePatience, true);
+    muteTimer = setTimeout(reportMuted, mutePatienceMs, true);
   };
   const checkList = async () => {
     if (isRealMicrophoneId(device.deviceId)) {
@@ -62,7 +65,7 @@ export function watchMicrophoneDevice(
     check();
   };
 
-  const checkTimer = setInterval(check, checkInterval);
+  const checkTimer = setInterval(check, checkIntervalMs);
   track.addEventListener('ended', lose, { signal });
   track.addEventListener('mute', awaitUnmute, { signal });
   track.addEventListener(

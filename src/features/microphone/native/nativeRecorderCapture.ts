@@ -27,12 +27,12 @@ const chunkMs = 200;
  * How long to wait for the last chunks, in milliseconds. Missing sound isn't lost, because the recorded file contains
  * it, too.
  */
-const handoverPatience = 10_000;
+const handoverPatienceMs = 10_000;
 
 const inTime = async (handover: Promise<void>): Promise<boolean> =>
   (await withSoftTimeout(
     handover.then(() => true),
-    handoverPatience,
+    handoverPatienceMs,
   )) === true;
 
 const ignore = () => undefined;

@@ -34,6 +34,7 @@ export function watchStandstill(
 ): void {
   let waking: ReturnType<typeof setInterval> | undefined;
   const wake = () => {
+    // During a pause, the device's sound belongs to other applications.
     if (!isPaused()) context.resume().catch(() => {});
   };
   const follow = () => {

@@ -7,11 +7,11 @@ import { ensureMicrophoneAccess } from '../devices/guard.ts';
 import { getAndroidSystemAudioPlugin } from '../devices/recordingHost.ts';
 import { RecordingGateAbort, RecordingPermissionError } from './failures.ts';
 
-const patience = 3000;
+const patienceMs = 3000;
 
 async function readPermissions(adapter: RecordingPermissionsAdapter) {
   try {
-    return await withTimeout(adapter.get(), patience, t('errors.permissionTimeout'));
+    return await withTimeout(adapter.get(), patienceMs, t('errors.permissionTimeout'));
   } catch {
     throw new RecordingPermissionError('microphone', t('errors.permissionUnreadable'));
   }

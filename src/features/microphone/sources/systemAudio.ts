@@ -21,7 +21,7 @@ import {
 } from './systemAudioCapture.ts';
 import { type NativeHost, SystemAudioPlayback } from './systemAudioPlayback.ts';
 
-const slowStart = 3000;
+const slowStartMs = 3000;
 
 const report = (event: string, details: Record<string, unknown>): void =>
   reportClientErrorThrottled('system-audio', event, { ...details, ...visibilityDiagnostics() });
@@ -36,7 +36,7 @@ function createAndroidSystemAudioCapture(): NativeSystemAudioSession | undefined
     async start() {
       const answer: Awaited<ReturnType<typeof plugin.start>> = await session.start();
       const { started, reason, captureReadyMs = 0 } = answer;
-      if (started && captureReadyMs >= slowStart)
+      if (started && captureReadyMs >= slowStartMs)
         report('native_start_slow', { capture_ready_ms: captureReadyMs });
       if (!started && reason !== 'cancelled')
         report('native_start_failed', { reason: reason ?? 'failed' });

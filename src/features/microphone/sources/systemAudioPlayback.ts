@@ -11,7 +11,7 @@ import { PcmPlayer } from './pcmPlayer.ts';
 
 export type NativeHost = 'android' | 'desktop';
 
-const firstSoundPatience = 5000;
+const firstSoundPatienceMs = 5000;
 /**
  * Limits for the sound that waits to be played, in seconds. A recording can't end before this sound has been played.
  */
@@ -84,7 +84,7 @@ export class SystemAudioPlayback {
       if (!started) throw refusal(reason);
       const running = waitForAudioContextRunning(this.#context, signal).catch(logAndThrow(late));
       const sounding = Promise.all([this.#firstSound, running]);
-      await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatience, late);
+      await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatienceMs, late);
       // Drop the sound that has waited for the audio context, because it would delay all later sound.
       this.#player.stop();
       this.#isStarted = true;

@@ -50,7 +50,7 @@ export const regenerateMomentSummary = (
 ) =>
   apiCall('POST', `/moments/${momentId}:regenerate`, {
     ...asSummaryRun,
-    timeout: 180_000,
+    timeoutMs: 180_000,
     keepalive: true,
     body: messageBody(RegenerateMomentSummaryRequestSchema, {
       id: BigInt(momentId),

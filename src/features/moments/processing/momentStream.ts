@@ -99,7 +99,7 @@ export function streamMomentProgress(
     read: (frame) => fromBinary(StreamMomentResponseSchema, frame),
     sequenceOf: ({ sequence }) => (sequence > 0n ? sequence : undefined),
     receive,
-    silenceLimit: 30_000,
+    silenceLimitMs: 30_000,
     signal,
   });
 }

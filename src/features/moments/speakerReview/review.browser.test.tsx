@@ -199,6 +199,15 @@ test('shows a message if the run does not contain the speaker', async () => {
   await expect.element(name).toHaveValue('Casper');
 });
 
+test('a moment that this page last saw being processed is up to date when its review arrives', async () => {
+  const detail = await momentsApi.getMoment(momentId);
+  const store = () => useMomentStore.getState();
+  store().acceptObservedMoment({ ...detail, moment: { ...detail.moment, status: 'processing' } });
+  expect(store().moments[0]!.status).toBe('processing');
+  recordMoment();
+  await expect.poll(() => store().moments[0]!.status).toBe('done');
+});
+
 test('does not open while the user is typing', async () => {
   const note = document.body.appendChild(document.createElement('textarea'));
   onTestFinished(() => note.remove());

@@ -29,16 +29,17 @@ const isPointless = (failure: unknown): boolean =>
 
 function keepReview(review: SpeakerReviewPrompt): void {
   const { moment_id: momentId, review_id } = review;
-  const { speakerReviews, setSpeakerReview, refreshMoment } = useMomentStore.getState();
-  const known = speakerReviews[momentId];
+  const state = useMomentStore.getState();
+  const known = state.speakerReviews[momentId];
   if (known && known.review_id === review_id && hasSameItems(known, review)) return;
   const isReplaced = known !== undefined && !isSameReview(known, review);
   const userId = getSignedInUserId();
   if (known && !isReplaced && review_id && userId)
     moveSpeakerReviewClaim(momentId, userId, review_id);
-  setSpeakerReview(review);
-  // A new review belongs to a new summary.
-  if (isReplaced) refreshMoment(momentId).catch(() => {});
+  state.setSpeakerReview(review);
+  // The service has finished processing the moment, perhaps once more, but this page may not know that yet.
+  const moment = knownMoment(state, momentId);
+  if (isReplaced || (moment && isUnderWay(moment))) state.refreshMoment(momentId).catch(() => {});
 }
 
 /**

@@ -68,7 +68,10 @@ export class BroadcastSteps {
 
   constructor(private readonly console: ConsoleParts) {}
 
-  /** After the organizer has left the console, the next recording is private and must not belong to a broadcast. */
+  /**
+   * Shows a broadcast, unless the organizer has left the console. The next recording is then private, and must not
+   * belong to a broadcast.
+   */
   #showTarget = (target: ConferenceRecordingTarget, change?: Partial<BroadcastState>): void => {
     if (!this.#output.isLeft) this.broadcast.show(target, change);
   };

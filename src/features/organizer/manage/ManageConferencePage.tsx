@@ -32,7 +32,7 @@ interface ManagedWorkspaceProps {
   list: LoadedList<ManagedConference>;
 }
 
-const interval = 10_000;
+const intervalMs = 10_000;
 
 /** The forms in these dialogs merge changes by others, so the data may be refreshed while they are open. */
 const sharedDialogs: (string | null)[] = ['conference', 'venue'];
@@ -57,7 +57,7 @@ function useAutoRefresh(
     const lacksMinutes = broadcast_count > 0 && !has_minutes;
     return live || (lacksMinutes && conferenceSessionPhase(session) === 'ended');
   });
-  usePolling(() => (isChanging ? interval : undefined), refreshQuietly);
+  usePolling(() => (isChanging ? intervalMs : undefined), refreshQuietly);
   useRevalidation(refresh, { always: true, canRefresh });
 }
 

@@ -86,7 +86,7 @@ export const completeReplayUpload = (
       candidateDurationMs: BigInt(durationMs),
     }),
     // The service joins the parts before it responds.
-    timeout: 90_000,
+    timeoutMs: 90_000,
     reply: CompleteConferenceReplayUploadResponseSchema,
   });
 

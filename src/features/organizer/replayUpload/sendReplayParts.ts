@@ -35,7 +35,7 @@ export async function completeConferenceReplayUpload({
   await deleteReplayUploadRecords(replayUploadId);
 }
 
-const retryDelays = [750, 1500];
+const retryDelaysMs = [750, 1500];
 /** Some browsers deliver a single byte before the first picture. This byte alone is not a video. */
 export const leastVideoBytes = 2;
 
@@ -56,7 +56,7 @@ async function sendPart({
   if (!isPlainSecureAddress(uploadUrl)) throw new Error('Invalid conference replay OSS upload URL');
   await retry(
     () => putIntoObjectStore(uploadUrl, headers, blob, 'Conference replay OSS'),
-    (failure, attempt) => (isRefused(failure) ? undefined : retryDelays[attempt]),
+    (failure, attempt) => (isRefused(failure) ? undefined : retryDelaysMs[attempt]),
   );
 }
 

@@ -4,7 +4,7 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { hasReplays } from './replayDatabase.ts';
 
-const interval = 60_000;
+const intervalMs = 60_000;
 /** A database that doesn't respond must not delay the sign-out. */
 const patienceMs = 1000;
 
@@ -35,4 +35,4 @@ export const startReplayRecovery = (userId: number): (() => void) =>
     if (!(await hasReplays())) return;
     const { recoverConferenceReplayUploads } = await import('./recoverReplays.ts');
     await recoverConferenceReplayUploads(userId);
-  }, interval);
+  }, intervalMs);

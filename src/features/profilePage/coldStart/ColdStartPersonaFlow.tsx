@@ -25,7 +25,7 @@ import { TendencyStep } from './TendencyStep.tsx';
 import { useColdStartStep } from './useColdStartStep.ts';
 
 interface ColdStartPersonaFlowProps {
-  /** Called when the user has completed the questionnaire and closed its result. */
+  /** Called when the user has closed the result, or at once if the questionnaire was completed in another window. */
   onDone: () => void;
   onLater?: () => void;
   onShare?: () => void;

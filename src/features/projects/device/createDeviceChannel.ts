@@ -35,7 +35,7 @@ export interface DeviceChannel {
 }
 
 const readOnly: LocalToolName[] = ['list_files', 'search', 'read_file'];
-const longestDelay = 30_000;
+const longestDelayMs = 30_000;
 
 /**
  * Keeps a connection to the service open, through which the assistant works in the project folders on this computer.
@@ -84,7 +84,7 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   }
 
   async function waitBeforeRetry(): Promise<void> {
-    const delay = failures < maxStreamRetries ? streamRetryDelay(failures) : longestDelay;
+    const delay = failures < maxStreamRetries ? streamRetryDelay(failures) : longestDelayMs;
     failures += 1;
     const waiting = new AbortController();
     currentStep = waiting;

@@ -41,8 +41,8 @@ export function serveConnection(
 ): Promise<void> {
   /** Tool calls that haven't been answered yet, by call id. */
   const running = new Map<string, LocalToolRequest>();
-  /** How far the service's clock is ahead of this computer's clock, in milliseconds. */
-  let clockOffset = 0;
+  /** How far the service's clock is ahead of this computer's clock. */
+  let clockOffsetMs = 0;
 
   function send(frame: ClientFrame): void {
     if (socket.readyState !== WebSocket.OPEN) return;
@@ -55,7 +55,7 @@ export function serveConnection(
   async function runCall(call: DeviceToolCall): Promise<void> {
     const { callId } = call;
     if (!callId || running.has(callId)) return;
-    const request = toolCallToRequest(call, clockOffset);
+    const request = toolCallToRequest(call, clockOffsetMs);
     if (!request) {
       refuse(callId, unsupported);
       return;
@@ -79,7 +79,7 @@ export function serveConnection(
     const { frame } = fromBinary(DeviceServerFrameSchema, new Uint8Array(bytes));
     if (frame.case === 'helloAck') {
       const { serverTime } = frame.value;
-      if (serverTime) clockOffset = timestampMs(serverTime) - Date.now();
+      if (serverTime) clockOffsetMs = timestampMs(serverTime) - Date.now();
       onAck(frame.value);
     } else if (frame.case === 'ping') sendHeartbeat();
     else if (frame.case === 'toolCall') void runCall(frame.value);

@@ -34,8 +34,8 @@ export class SyncNotes {
   }
 
   /**
-   * Deletes the entries of files whose content this sync removes from other paths. The entry of a file that the sync
-   * changes itself stays until then. Files in `onlySent` may stay unchanged.
+   * Deletes the entries of files whose content this sync removes from other paths. If the sync also changes such a
+   * file, its entry stays until that change. Files in `onlySent` may stay unchanged, so their entries are deleted, too.
    */
   holdBack({ fromCloud, fromFolder }: TakenAway, onlySent: ReadonlySet<string>): void {
     for (const [path, sha256] of [...fromCloud, ...fromFolder])

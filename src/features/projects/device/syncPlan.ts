@@ -39,8 +39,8 @@ export interface Sides {
 }
 
 /**
- * The paths that a sync changes on each side, with the hash of the content that it removes there. Undefined if there was
- * no text.
+ * The paths that a sync changes on each side, with the hash of the content that it removes there. The hash is undefined
+ * if there was no file, or an empty one.
  */
 export interface TakenAway {
   fromCloud: ReadonlyMap<string, string | undefined>;

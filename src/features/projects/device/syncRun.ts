@@ -17,7 +17,10 @@ export class SyncRun {
   /** The hashes of the local files, by their path in the cloud. */
   readonly scanned: Map<string, string>;
   readonly leftOut: ReadonlySet<string>;
-  /** The names of all files, in the form of `looseName`. A conflict copy must get another name. */
+  /**
+   * The names of all files, in the form of `looseName`. A conflict copy must get another name. Otherwise the copy would
+   * not reach the other members, or would later be taken for their file.
+   */
   readonly names: Set<string>;
   /**
    * Hashes of contents that the cloud may not have yet. Local files with such a content must not be replaced or

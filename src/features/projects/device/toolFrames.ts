@@ -46,10 +46,10 @@ const interpreters = new Map<ScriptInterpreter, ScriptInterpreterName>([
  */
 export function toolCallToRequest(
   call: DeviceToolCall,
-  clockOffset: number,
+  clockOffsetMs: number,
 ): LocalToolRequest | undefined {
   const { projectId } = call;
-  const deadline = call.deadline && timestampMs(call.deadline) - clockOffset;
+  const deadline = call.deadline && timestampMs(call.deadline) - clockOffsetMs;
   const about = { projectId, deadline };
   const { case: name, value } = call.arguments;
   switch (name) {

@@ -10,7 +10,7 @@ import { pcmBytesDurationMs, realtimeRecordingFrameStartMs } from '#features/con
 import { reportRealtimeAudio } from './report.ts';
 import { placeAfterMissedSound, placeToleranceMs } from '../session/recordedPosition.ts';
 
-const lagLimit = 1000;
+const lagLimitMs = 1000;
 
 /**
  * Adds a captured frame to live transcription, unless the frame arrives too late. The promise resolves when this device
@@ -30,7 +30,7 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   audio.capturedFrames += 1;
   if (frame.level > 0) audio.audibleFrames += 1;
   // A managed recording stores its frames, and decides itself how much late audio to send.
-  if (!channel.managed && frame.lagMs > lagLimit) {
+  if (!channel.managed && frame.lagMs > lagLimitMs) {
     countDroppedFrames(1);
     reportRealtimeAudio('capture_frame_stale', { delivery_lag_ms: Math.round(frame.lagMs) });
     return undefined;

@@ -35,7 +35,10 @@ async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
   if (isCurrent()) cancelAudioPacer();
 }
 
-/** Sends the sound from before a pause. In a live-only recording, waits until the service has received all of it. */
+/**
+ * Sends the sound from before a pause. In a live-only recording, waits until all of it is sent, a time limit has
+ * passed, or the connection is lost.
+ */
 export async function sendBeforePause({ liveOnly }: ManagedRecording): Promise<void> {
   wakeAudioPacer();
   if (liveOnly) await sendCaptured();

@@ -17,7 +17,7 @@ import { takeTranscriptionContext } from './spareContext.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
 import { openWorkletPath } from './workletPath.ts';
 
-const backlogLimit = 2000;
+const backlogLimitMs = 2000;
 
 /** Receives the sound of the phone's own recorder, which already delivers it in frames. */
 function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): CapturePath {
@@ -26,7 +26,7 @@ function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): 
     const startedAt = currentTake()?.clock.startedAt;
     const recordedMs = startedAt === undefined ? 0 : performance.now() - startedAt;
     const backlogMs = Math.round(recordedMs - startMs - durationMs);
-    if (backlogMs > backlogLimit)
+    if (backlogMs > backlogLimitMs)
       reportRealtimeAudio('native_backlog_delivered', { native_backlog_ms: backlogMs });
     return take?.({ audio: pcm, level, lagMs: 0, startMs: Math.round(startMs) });
   };

@@ -8,7 +8,7 @@ function pace(outcome: () => SendOutcome) {
   const step = vi.fn(outcome);
   return {
     step,
-    pacer: new AudioSendPacer({ interval: 100, burst: 10, step, isPending: () => true }),
+    pacer: new AudioSendPacer({ intervalMs: 100, burst: 10, step, isPending: () => true }),
   };
 }
 

@@ -5,8 +5,8 @@
 export type SendOutcome = 'sent' | 'blocked' | 'inactive' | 'empty';
 
 export interface PacedWork {
-  /** The average time between two steps, in milliseconds. */
-  interval: number;
+  /** The average time between two steps. */
+  intervalMs: number;
   /** How many steps may follow each other without a delay. */
   burst: number;
   step(): SendOutcome;
@@ -41,17 +41,17 @@ export class AudioSendPacer {
   }
 
   #pump(): void {
-    const { interval, burst, step, isPending } = this.#work;
+    const { intervalMs, burst, step, isPending } = this.#work;
     const now = performance.now();
-    this.#tokens = Math.min(burst, this.#tokens + (now - this.#refilledAt) / interval);
+    this.#tokens = Math.min(burst, this.#tokens + (now - this.#refilledAt) / intervalMs);
     this.#refilledAt = now;
     while (this.#tokens >= 1) {
       const outcome = step();
-      if (outcome === 'blocked') this.#schedule(interval);
+      if (outcome === 'blocked') this.#schedule(intervalMs);
       if (outcome !== 'sent') return;
       this.#tokens -= 1;
     }
-    if (isPending()) this.#schedule(Math.ceil((1 - this.#tokens) * interval));
+    if (isPending()) this.#schedule(Math.ceil((1 - this.#tokens) * intervalMs));
   }
 
   #schedule(delay: number): void {

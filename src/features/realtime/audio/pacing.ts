@@ -4,7 +4,7 @@ import { sendNextRealtimeFrame } from './sendFrame.ts';
 
 /** Sends a frame of 200 ms every 100 ms, so a backlog is sent twice as fast as it was recorded. */
 const pacer = new AudioSendPacer({
-  interval: 100,
+  intervalMs: 100,
   burst: 10,
   step: () => sendNextRealtimeFrame(wakeAudioPacer),
   isPending: () => channel.queue.length > 0 || channel.managed !== undefined,

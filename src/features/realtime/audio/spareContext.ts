@@ -18,7 +18,7 @@ const create = () => createAudioContext({ sampleRate, latencyHint, sinkId: { typ
 /** Starts the audio thread for live transcription in advance, so that it loads while the microphone opens. */
 export function startSpareContext(): void {
   spare ??= create();
-  // `openWorkletPath` handles this failure when the context is used.
+  // If this fails, `openBrowserPath` captures the sound with `openScriptPath` instead.
   if (spare) loadCaptureWorklet(spare).catch(() => {});
 }
 

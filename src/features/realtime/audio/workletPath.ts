@@ -9,7 +9,7 @@ import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorkl
 // oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import workletUrl from './captureWorklet.ts?worker&url';
 
-const flushLimit = 1000;
+const flushLimitMs = 1000;
 const frameLengthMs = 200;
 
 /**
@@ -21,8 +21,8 @@ function framesAtOnce(): number {
   return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLengthMs) / frameLengthMs);
 }
 
-/** In milliseconds. If loading the worklet takes longer, `openScriptPath` captures the sound instead. */
-const patience = 10_000;
+/** If loading the worklet takes longer, `openScriptPath` captures the sound instead. */
+const patienceMs = 10_000;
 
 const loading = new WeakMap<AudioContext, Promise<void>>();
 
@@ -38,7 +38,7 @@ export async function openWorkletPath(
   context: AudioContext,
   takeFrame: TakeFrame,
 ): Promise<CapturePath> {
-  await withTimeout(loadCaptureWorklet(context), patience, 'The audio worklet does not load');
+  await withTimeout(loadCaptureWorklet(context), patienceMs, 'The audio worklet does not load');
   const node = new AudioWorkletNode(context, 'vorlane-realtime-audio-capture', {
     numberOfInputs: 1,
     numberOfOutputs: 1,
@@ -91,7 +91,7 @@ export async function openWorkletPath(
     },
     async flush() {
       const answer = new Promise<boolean>((resolve) => (answerFlush = resolve));
-      const limit = setTimeout(() => answerFlush?.(false), flushLimit);
+      const limit = setTimeout(() => answerFlush?.(false), flushLimitMs);
       request({ type: 'flush', generation });
       // The audio thread of a suspended context handles no messages, so resume the context.
       if (context.state === 'suspended') context.resume().catch(() => {});
@@ -105,7 +105,7 @@ export async function openWorkletPath(
       answerFlush?.(false);
       const ended = new Promise<unknown>((resolve) => (node.port.onmessage = resolve));
       request({ type: 'end' });
-      await withSoftTimeout(ended, flushLimit);
+      await withSoftTimeout(ended, flushLimitMs);
       node.port.close();
     },
   };

@@ -18,7 +18,7 @@ import { registerReconnectHandlers } from './reconnectHandlers.ts';
 import { attach } from '#features/continuity/steps/attach.ts';
 import { restoreAudioCursor } from '#features/continuity/device/audioPages.ts';
 
-const handshakeLimit = 10_000;
+const handshakeLimitMs = 10_000;
 
 /** Opens the socket of the session. If this fails, plans another attempt. */
 export async function connectRealtime(): Promise<void> {
@@ -92,7 +92,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     if (!isCurrent() || socket.readyState !== WebSocket.CONNECTING) return;
     reportRealtimeChannel('handshake_timeout');
     socket.close();
-  }, handshakeLimit);
+  }, handshakeLimitMs);
 
   const open = () => {
     clearTimeout(connection.handshakeTimer);

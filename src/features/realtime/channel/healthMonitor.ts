@@ -10,12 +10,12 @@ import { checkHealth } from './healthChecks.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { AudioContextStallRecovery } from './stallRecovery.ts';
 
-const interval = 1000;
+const intervalMs = 1000;
 /**
  * If more time than this has passed since the last check, the page itself was frozen. Missing sound is then no sign of
  * a failure.
  */
-const standstillMs = 2 * interval;
+const standstillMs = 2 * intervalMs;
 /** The iOS app needs some time to wake up. During this time, the page doesn't show a lost connection. */
 const graceMs = 2000;
 
@@ -84,7 +84,7 @@ export function startRealtimeHealthMonitor(): void {
     if (!isActive()) return;
     if (elapsedMs > standstillMs) resetAudioHealthMarks();
     else check();
-  }, interval);
+  }, intervalMs);
   control.signal.addEventListener('abort', () => clearInterval(timer));
 }
 

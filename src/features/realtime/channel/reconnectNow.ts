@@ -13,7 +13,10 @@ import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { rollover } from '#features/continuity/steps/rollover.ts';
 
-/** Connects again, unless an attempt is already running or planned. */
+/**
+ * Connects again, unless there is a connection, or an attempt is being prepared or planned. An attempt whose socket is
+ * still connecting is replaced.
+ */
 export async function reconnectRealtimeNow(immediate = false): Promise<void> {
   if (channel.slowRecovery) return runSlowRecoveryNow(immediate);
   const { connection, audio } = channel;

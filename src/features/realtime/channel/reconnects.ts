@@ -11,8 +11,8 @@ import { reconnectHandlers } from './reconnectHandlers.ts';
 export const CONNECTION_LOST = 1006;
 
 const maxReconnects = 2;
-/** In milliseconds. This delay is short, because the user is waiting to speak. */
-const longestDelayOfStart = 3000;
+/** This delay is short, because the user is waiting to speak. */
+const longestStartDelayMs = 3000;
 
 /**
  * Whether a start is continuing an earlier recording. Such a start has its own timeout, so the number of attempts isn't
@@ -57,7 +57,7 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
       void reconnectHandlers.openSocket();
     },
     delay ??
-      Math.min(streamRetryDelay(reconnectAttempts), isContinuing ? longestDelayOfStart : Infinity),
+      Math.min(streamRetryDelay(reconnectAttempts), isContinuing ? longestStartDelayMs : Infinity),
   );
 }
 

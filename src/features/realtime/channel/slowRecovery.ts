@@ -14,7 +14,7 @@ import { reportRealtimeChannel } from './report.ts';
 import { isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
 
 const maxAttempts = 2;
-const progressLimit = 20_000;
+const progressLimitMs = 20_000;
 
 /** Tries to restart live transcription for a recording that continues without it. */
 export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
@@ -93,7 +93,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
     if (!isSlowRecoveryCurrent(recovery)) return;
     reportRealtimeChannel('slow_recovery_progress_timeout');
     failRealtimeTransport();
-  }, progressLimit);
+  }, progressLimitMs);
 }
 
 function assertConnected({ hasFailed }: SlowRecovery): void {

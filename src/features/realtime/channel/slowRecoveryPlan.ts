@@ -4,8 +4,8 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';
 
-const firstDelay = 15_000;
-const longestDelay = 60_000;
+const firstDelayMs = 15_000;
+const longestDelayMs = 60_000;
 
 export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
   return (
@@ -20,7 +20,7 @@ export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
 /** Plans the next attempt. If the device is offline, the attempt begins when the network is back. */
 export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): void {
   if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy || recovery.timer !== undefined) return;
-  const wait = delay ?? backoffDelay(recovery.attempts, firstDelay, longestDelay);
+  const wait = delay ?? backoffDelay(recovery.attempts, firstDelayMs, longestDelayMs);
   recovery.dueAt = Date.now() + wait;
   if (!navigator.onLine) {
     recovery.isOffline = true;

@@ -1,8 +1,10 @@
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
 import { useRecorderStore } from '../recorderStore.ts';
+import { findShownBroadcast, knownBroadcast } from './shownBroadcast.ts';
 
 /**
  * Returns the session whose audience follows the current recording, or undefined if the user no longer organizes that
@@ -15,7 +17,8 @@ export const followedBy = (
 
 /**
  * Makes a moment the recording of a conference session. Never throws: the recorder's state shows whether that has
- * failed.
+ * failed. A recording repeats this request after each reconnection and at its end. The repeated request names the
+ * broadcast, so that the recording doesn't become public again if somebody has removed it from the session.
  */
 export async function attachConferenceMoment(
   momentId: number,
@@ -24,15 +27,19 @@ export async function attachConferenceMoment(
   if (!target || momentId <= 0) return;
   showConferenceAttachment(target, 'attaching');
   const { conference_id, session_id, broadcast_id } = target;
+  const known = knownBroadcast(momentId);
   try {
     await organizerBroadcastApi.attachSessionMoment(
       conference_id,
       session_id,
       momentId,
-      broadcast_id,
+      broadcast_id ?? known,
     );
-    showConferenceAttachment(target, 'attached');
   } catch (failure) {
-    showConferenceAttachment(target, 'failed', errorMessage(failure));
+    // `watchAudience` shows that the broadcast was removed.
+    const isRemoved = known !== undefined && isNotFoundError(failure);
+    if (!isRemoved) return showConferenceAttachment(target, 'failed', errorMessage(failure));
   }
+  showConferenceAttachment(target, 'attached');
+  await findShownBroadcast(target, momentId).catch(() => undefined);
 }

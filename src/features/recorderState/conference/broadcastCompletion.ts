@@ -17,7 +17,7 @@ import {
 import { clearConferenceRecordingPointer } from './recoveryPointer.ts';
 import type { ConferenceSessionIds } from '#models/conferences/target.ts';
 
-const retryInterval = 10_000;
+const retryIntervalMs = 10_000;
 
 const completions = createListeners<[key: string]>();
 
@@ -73,6 +73,7 @@ export async function completeRetainedBroadcast(
 
 /**
  * Completes all broadcasts that have ended on this device, but not yet at the service. Returns whether there were any.
+ * With `session`, only that session's broadcasts count, and also one that is already over for this device.
  */
 export async function retryRetainedBroadcastCompletions(
   userId: number,
@@ -92,5 +93,5 @@ export function startBroadcastCompletionRetry(userId: number): () => void {
   const isOurs = sessionGuard();
   return pollWhileOnline(async () => {
     if (isOurs()) await retryRetainedBroadcastCompletions(userId);
-  }, retryInterval);
+  }, retryIntervalMs);
 }

@@ -105,18 +105,34 @@ test('does not attach a private recording to a session that was chosen later', a
   expect(useRecorderStore.getState().conferenceAttachStatus).toBe('idle');
 });
 
-test('keeps a recording in the broadcast that was opened for it, even after another device has taken over', async () => {
+const showLive = (broadcastId: string, sequence: number) => {
   const startedAt = '2026-03-05T09:00:00Z';
-  const script = (broadcastId: string, sequence: number) => {
-    const broadcast = { broadcastId, sessionId: '2', sequence, startedAt, live: true };
-    const body = { broadcasts: { broadcasts: [broadcast] } };
-    return service.script('GET *sessions/2/broadcasts', { body });
-  };
-  await script('3', 1);
+  const broadcast = { broadcastId, sessionId: '2', sequence, startedAt, live: true };
+  const body = { broadcasts: { broadcasts: [broadcast] } };
+  return service.script('GET *sessions/2/broadcasts', { body });
+};
+
+test('keeps a recording in the broadcast that was opened for it, even after another device has taken over', async () => {
+  await showLive('3', 1);
   expect(await findShownBroadcast(testTarget, 5)).toBe(3);
-  await script('4', 2);
+  await showLive('4', 2);
   expect(await findShownBroadcast(testTarget, 5)).toBe(3);
   expect(await findShownBroadcast(testTarget, 6)).toBe(4);
+});
+
+test('does not add a recording to its session again after somebody has removed it', async () => {
+  writeRecorder({ conferenceTarget: testTarget });
+  await showLive('3', 1);
+  await service.script('POST *:attach-moment', { body: { startsAt: '2030-01-01T09:00:00Z' } });
+  await attachConferenceMoment(8, testTarget);
+  await service.script('POST *:attach-moment', { status: 404 });
+  await attachConferenceMoment(8, testTarget);
+  const attached = (await service.requests()).filter(({ path }) => path.endsWith(':attach-moment'));
+  expect(attached.map(({ body }) => (body as { broadcastId?: string }).broadcastId)).toEqual([
+    undefined,
+    '3',
+  ]);
+  expect(useRecorderStore.getState().conferenceAttachStatus).toBe('attached');
 });
 
 test('shows that an attachment has failed only while its session is still the chosen one', async () => {

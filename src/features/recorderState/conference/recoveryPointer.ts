@@ -18,7 +18,7 @@ export interface ConferenceRecordingPointer {
   updated_at: number;
 }
 
-const lifetime = 24 * 60 * 60 * 1000;
+const lifetimeMs = 24 * 60 * 60 * 1000;
 
 function isPointer(stored: unknown): stored is ConferenceRecordingPointer {
   if (!isRecord(stored)) return false;
@@ -57,7 +57,7 @@ export function readConferenceRecordingPointer(
   if (stored === undefined) return undefined;
   if (isPointer(stored)) {
     const age = now - stored.updated_at;
-    if (age >= 0 && age <= lifetime) return stored;
+    if (age >= 0 && age <= lifetimeMs) return stored;
   }
   storedPointer.remove();
   return undefined;

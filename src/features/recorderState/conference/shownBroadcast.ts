@@ -8,6 +8,12 @@ const shown = () =>
     isRecord(stored) ? (stored as { momentId: number; broadcastId: number }) : undefined,
   );
 
+/** Returns the id of the broadcast in which the audience follows this recording, as far as this device knows it. */
+export function knownBroadcast(momentId: number): number | undefined {
+  const known = shown().read();
+  return known?.momentId === momentId ? known.broadcastId : undefined;
+}
+
 /**
  * Returns the id of the broadcast in which the audience follows this recording. The id is stored, because another
  * device may open a newer broadcast later.
@@ -17,8 +23,8 @@ export async function findShownBroadcast(
   momentId?: number,
 ): Promise<number | undefined> {
   if (target.broadcast_id !== undefined || momentId === undefined) return target.broadcast_id;
-  const known = shown().read();
-  if (known?.momentId === momentId) return known.broadcastId;
+  const known = knownBroadcast(momentId);
+  if (known !== undefined) return known;
   const [newest] = await readOrganizerBroadcasts(target);
   if (!newest?.broadcast.live) return undefined;
   const broadcastId = newest.broadcast.broadcast_id;

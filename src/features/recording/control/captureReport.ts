@@ -62,10 +62,9 @@ const isHarmless = (failure: unknown): boolean =>
   isPassingFailure(failure) || isConflictError(failure) || isNotFoundError(failure);
 
 /**
- * How long a recording waits for the service before it continues, in milliseconds. The wait is longer if the service
- * needs every frame.
+ * How long a recording waits for the service before it continues. The wait is longer if the service needs every frame.
  */
-const patience = { live: 1000, everyFrame: 10_000 };
+const patienceMs = { live: 1000, everyFrame: 10_000 };
 
 /**
  * Reports to the service whether the user wants a managed recording to stay paused or to continue. Retries until the
@@ -103,7 +102,7 @@ export class CaptureReport {
     });
     this.want('active');
     const isCutOff = useRecorderStore.getState().transcribeStatus === 'degraded';
-    const ms = this.managed.liveOnly || isCutOff ? patience.live : patience.everyFrame;
+    const ms = this.managed.liveOnly || isCutOff ? patienceMs.live : patienceMs.everyFrame;
     await withSoftTimeout(answer, ms).finally(() => (this.#answer = undefined));
   }
 

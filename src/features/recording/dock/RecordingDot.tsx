@@ -19,7 +19,8 @@ export const RecordingDot = ({ tone, elapsed }: RecordingDotProps) => (
     className={cn(
       'size-2 rounded-full',
       tones[tone],
-      // Change the colour every second, because an animation would render sixty frames a second.
+      // Change the colour every second, because an animation would render sixty frames a second. Don't change the
+      // opacity, because the browser would then rearrange its layers each time.
       tone === 'live' && elapsed % 2 === 1 && 'motion-safe:bg-danger/50',
     )}
   />

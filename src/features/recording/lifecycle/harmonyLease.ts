@@ -14,7 +14,7 @@ export interface Lease {
 
 const noLease: Lease = { active: false, finishing: false };
 
-/** The last requested lease. When the user returns to the page, nobody requests it again. */
+/** The last requested lease. It is sent again when the user returns to the page. */
 let requested = noLease;
 
 /**

@@ -18,7 +18,10 @@ export function setRecordingKeepAlive(lease: Lease): void {
   wasActive = active;
 }
 
-/** Asks the device to keep the page running while a recording is being made or saved. */
+/**
+ * Asks the device to keep the page running while a recording is being made or saved. While only system audio is
+ * recorded, this isn't necessary.
+ */
 export function applyRecordingKeepAlive(): void {
   const recorder = useRecorderStore.getState();
   const sound = currentTake()?.sound;

@@ -2,7 +2,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import type { LocalRecording, LocalRecordingInput } from '#hosts/desktop/localRecording.ts';
 import type { FolderFile } from '../take/folderFile.ts';
 
-const retryInterval = 30_000;
+const retryIntervalMs = 30_000;
 
 const notSaved = () => new Error('Recording could not be saved');
 
@@ -50,12 +50,12 @@ export function finalizeDesktopLocalRecording(
   };
   const attempt = singleFlight(async () => {
     clearTimeout(retryTimer);
-    const lateTimer = setTimeout(() => tell(notSaved()), retryInterval);
+    const lateTimer = setTimeout(() => tell(notSaved()), retryIntervalMs);
     try {
       await finalize();
     } catch (failure) {
       tell(failure as Error);
-      retryTimer = setTimeout(attempt, retryInterval);
+      retryTimer = setTimeout(attempt, retryIntervalMs);
     } finally {
       clearTimeout(lateTimer);
     }

@@ -1,4 +1,4 @@
-const patience = 750;
+const patienceMs = 750;
 /**
  * Browsers often know the duration only after they have read the file to its end. A seek to this time makes them do so.
  */
@@ -38,7 +38,7 @@ export async function probeMediaDuration(file: Blob): Promise<number | undefined
     media.addEventListener('loadedmetadata', seek, { signal });
     media.addEventListener('error', giveUp, { signal });
     media.addEventListener('abort', giveUp, { signal });
-    const timer = setTimeout(giveUp, patience);
+    const timer = setTimeout(giveUp, patienceMs);
     signal.addEventListener('abort', () => clearTimeout(timer));
     media.preload = 'metadata';
     media.src = address;

@@ -74,7 +74,7 @@ export function InterruptedRecordingResumeNotice() {
     replace(undefined);
     void navigate(appRoutes.record);
     const { setConferenceTarget, startRecording } = useRecorderStore.getState();
-    // The recording is private, so it must not go to a conference session that was chosen earlier.
+    // Recordings of conferences are never offered here, so this one must not go to a session that was chosen earlier.
     setConferenceTarget(undefined);
     await startRecording({ continuedId: id });
   }

@@ -14,9 +14,9 @@ import {
 } from '#features/continuity/afterPageLoss.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
-const passEvery = 10_000;
+const passIntervalMs = 10_000;
 const mostAtOnce = 3;
-const observeEvery = 600_000;
+const observeIntervalMs = 600_000;
 
 type Task = (managed: ManagedRecording) => Promise<void>;
 
@@ -61,7 +61,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
-    if (isHandedOff(managed) && unseenFor >= observeEvery) return observe;
+    if (isHandedOff(managed) && unseenFor >= observeIntervalMs) return observe;
     return mayEndWithoutUser(managed) ? settle : undefined;
   }
 
@@ -95,7 +95,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     }
   }
 
-  const timer = setInterval(pass, passEvery);
+  const timer = setInterval(pass, passIntervalMs);
   const listening = new AbortController();
   onFocusOrReconnect(pass, listening.signal);
   window.addEventListener(continuityRecoveryEvent, pass, listening);

@@ -56,8 +56,8 @@ async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void>
 }
 
 /**
- * Starts a recording. If this fails, throws for the program stream of a conference, and shows an error for all other
- * sound.
+ * Starts a recording. If this fails, the recorder's state contains the error. For the program stream of a conference,
+ * the error is also thrown.
  */
 export async function startRecording({
   askedAt = Date.now(),

@@ -9,8 +9,8 @@ import { withTimeout } from '#hosts/withTimeout.ts';
 import { t } from '#i18n/texts.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
-/** The longest wait for the shell, in milliseconds. */
-const patience = 15_000;
+/** The longest wait for the shell. */
+const patienceMs = 15_000;
 
 /** The file of a recording in the user's folder. Only the desktop shell has such a folder. */
 export class FolderFile {
@@ -51,7 +51,7 @@ export class FolderFile {
       // An earlier write may still be running after its timeout. Wait for it, so that no chunk is written twice.
       this.#appending ??= this.#appendNext();
       const appended = this.#appending.then(() => true);
-      if (await withSoftTimeout(appended, patience)) continue;
+      if (await withSoftTimeout(appended, patienceMs)) continue;
       this.onAnswer(false);
       throw new UserFacingError(t('errors.chunkSaveFailed'));
     }
@@ -83,7 +83,7 @@ export async function createFolderFile(
   if (!store) return undefined;
   const begun = store.beginActive(input);
   try {
-    const active = await withTimeout(begun, patience, 'The shell has not created a file in time');
+    const active = await withTimeout(begun, patienceMs, 'The shell has not created a file in time');
     if (!active) throw new Error('The shell has created no file');
     await holdLocalRecording(active.id);
     if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);

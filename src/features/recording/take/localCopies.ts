@@ -42,14 +42,14 @@ export interface LocalCopyPlan {
 
 const memoryLimit = 128 * 1024 * 1024;
 const conferenceSegmentMs = 15_000;
-/** The longest wait for the shell or the database, in milliseconds. */
-const patience = 15_000;
+/** The longest wait for the shell or the database. */
+const patienceMs = 15_000;
 /** How many chunks may wait for the disk before the disk counts as late. */
 const chunksInFlight = 5;
 
 /**
- * The copies that this device keeps of a recording. New sound is added to them every second. On the disk is either
- * `folderFile` or `pieces`.
+ * The copies that this device keeps of a recording. New sound is added to them every second. The copy on the disk is
+ * either `folderFile` or `pieces`.
  */
 export class LocalCopies {
   capturedBytes = 0;
@@ -143,7 +143,7 @@ export class LocalCopies {
   async finishShellFile(): Promise<void> {
     const finished = this.shellFile?.finalize();
     if (finished)
-      await withTimeout(finished, patience, 'The shell has not completed the file in time').catch(
+      await withTimeout(finished, patienceMs, 'The shell has not completed the file in time').catch(
         () => {},
       );
     this.shellFile = undefined;
@@ -184,7 +184,7 @@ async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCap
     },
   });
   try {
-    return await withTimeout(preparing, patience, 'The database has not answered in time');
+    return await withTimeout(preparing, patienceMs, 'The database has not answered in time');
   } catch (failure) {
     // If the copy is ready after the timeout, it isn't used, so delete it.
     preparing.then((pieces) => pieces.abort()).catch(() => {});

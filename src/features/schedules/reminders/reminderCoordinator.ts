@@ -5,12 +5,12 @@ import { scheduleReminderKey } from './reminderKey.ts';
 
 const minute = 60_000;
 const lookAhead = 24 * 60 * minute;
-const retryAfter = 15_000;
+const retryAfterMs = 15_000;
 /**
  * Timers stop while a computer sleeps, and don't notice a change of its clock. So the time is checked at least this
  * often.
  */
-const longestWait = 20_000;
+const longestWaitMs = 20_000;
 
 interface Dependencies {
   list: (
@@ -75,7 +75,7 @@ export function createReminderCoordinator({ list, publish, synced }: Dependencie
       project();
       void refresh();
     };
-    dueTimer = setTimeout(check, Math.min(time - Date.now(), longestWait));
+    dueTimer = setTimeout(check, Math.min(time - Date.now(), longestWaitMs));
   }
 
   function readAll(): Promise<ScheduleReminder[]> {
@@ -104,7 +104,7 @@ export function createReminderCoordinator({ list, publish, synced }: Dependencie
     project();
     if (isStopped) return;
     if (refreshAgain) void refresh();
-    else if (hasFailed) syncTimer = setTimeout(() => void refresh(), retryAfter);
+    else if (hasFailed) syncTimer = setTimeout(() => void refresh(), retryAfterMs);
   }
 
   function refresh(): Promise<void> {

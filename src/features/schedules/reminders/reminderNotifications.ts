@@ -116,7 +116,7 @@ export function createReminderNotifications({
 
     /**
      * Switches notifications on or off, and asks the user for permission if necessary. Resolves with whether the
-     * setting was changed.
+     * setting is now as wanted.
      */
     async setEnabled(wanted: boolean): Promise<boolean> {
       if (isStopped) return false;

@@ -67,7 +67,7 @@ export interface PosterSize {
   height: number;
 }
 
-const longestWait = 10_000;
+const longestWaitMs = 10_000;
 
 /** Pixels of a saved poster per CSS pixel. */
 export const posterPixelRatio = 3;
@@ -76,7 +76,7 @@ const nextFrame = () => new Promise(requestAnimationFrame);
 
 /** Waits until QR codes and portraits have loaded. They have the attribute `data-export-pending` until then. */
 async function partsReady(poster: HTMLElement): Promise<void> {
-  const deadline = Date.now() + longestWait;
+  const deadline = Date.now() + longestWaitMs;
   while (poster.querySelector('[data-export-pending]')) {
     if (Date.now() > deadline) throw new Error('Poster images are not ready');
     await abortableDelay(50);

@@ -5,7 +5,7 @@ import type { Downloads } from './downloadEntries.ts';
 import { DownloadManifestUnavailableError, fetchDownloadManifest } from './downloadManifest.ts';
 import { fetchLatestReleases, ReleaseDiscoveryUnavailableError } from './latestReleases.ts';
 
-const refreshInterval = 300_000;
+const refreshIntervalMs = 300_000;
 
 /** These errors already name their cause. All others are bugs, so they are logged. */
 const isExpected = (failure: unknown) =>
@@ -32,7 +32,7 @@ export function useDownloads(): Loaded<Downloads> {
   const downloads = useLoaded(useTranslation().language, fetchDownloads);
   const { reload } = downloads;
   useEffect(() => {
-    const timer = setInterval(() => void reload(), refreshInterval);
+    const timer = setInterval(() => void reload(), refreshIntervalMs);
     return () => clearInterval(timer);
   }, [reload]);
   return downloads;

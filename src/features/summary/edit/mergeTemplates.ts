@@ -113,7 +113,7 @@ function merge(...versions: Versions<unknown>): unknown {
 /** Merges two versions of a section that were both made from `before`. Throws if both have changed the same text. */
 export function mergeTemplates(before: Template, mine: Template, theirs: Template): Template {
   if (theirs === before) return mine;
-  // The form leaves out repeated titles, and an edit on the page writes them again.
+  // The form leaves out repeated titles, but an edit on the page writes them again. That difference is no conflict.
   const merged = merge(
     withoutRepeatedTitles(before),
     withoutRepeatedTitles(mine),

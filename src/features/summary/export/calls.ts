@@ -32,7 +32,7 @@ function readExportUrl(address: string): string {
 
 export const createExport = (input: ExportInput) =>
   apiCall('POST', '/exports', {
-    timeout: 125_000,
+    timeoutMs: 125_000,
     body: messageBody(CreateExportRequestSchema, {
       momentId: BigInt(input.moment_id),
       contentType: enumValue(ExportContentType, input.content_type),

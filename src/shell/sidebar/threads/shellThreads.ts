@@ -28,7 +28,10 @@ function threadStatus(thread: ChatThread): ShellThread['status'] {
   return thread.failure ? 'error' : 'idle';
 }
 
-/** Returns the rows for the threads, the newest first. A thread gets a row after its first question has been sent. */
+/**
+ * Returns the rows for the threads, the newest first. A thread has no row while its first question is being sent. If
+ * that fails, it gets a row.
+ */
 export const toShellThreads = (threads: ChatThread[], currentKey?: string): ShellThread[] =>
   recentThreads(threads).flatMap((thread) => {
     const { key, threadId, projectId } = thread;

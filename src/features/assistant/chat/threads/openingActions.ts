@@ -6,7 +6,7 @@ import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { isUnused } from './threadLists.ts';
 import { type ChatMessageView, type ChatThread, isAnswering, newChatThread } from './thread.ts';
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
-import { withListed, withListedSince } from './listedThreads.ts';
+import { withListed, withListedSince } from './threadListing.ts';
 import type { Threads } from './threads.ts';
 import {
   firstTurnsUnderWay,

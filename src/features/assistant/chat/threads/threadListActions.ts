@@ -7,7 +7,7 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { chatSessionsApi } from '../api.ts';
-import { beginListing } from './listedThreads.ts';
+import { beginListing } from './threadListing.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { ProfileChatSession } from './session.ts';
 import { joinedTexts, type WrittenQuestion } from './nextQuestion.ts';

@@ -54,7 +54,7 @@ async function attemptTurn(
   const request = apiClient.post<ReadableStream | null>(call.path, call.request(cursor), {
     headers: { Accept: 'text/event-stream' },
     responseType: 'stream',
-    timeout: firstEventWithinMs,
+    timeoutMs: firstEventWithinMs,
     signal,
   });
   const { data, status } = await request.catch((failure: unknown) => {

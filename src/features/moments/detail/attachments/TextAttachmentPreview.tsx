@@ -28,7 +28,7 @@ function readText(bytes: ArrayBuffer): string | undefined {
 async function loadText(url: string, signal: AbortSignal) {
   const { data } = await plainHttpClient.get<ArrayBuffer>(url, {
     responseType: 'arraybuffer',
-    timeout: 15_000,
+    timeoutMs: 15_000,
     signal,
   });
   return { bytes: data, text: readText(data) };

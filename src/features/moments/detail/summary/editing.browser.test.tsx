@@ -487,7 +487,7 @@ test('regenerating the summary warns that corrections will be lost, even if only
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByText('Regenerate summary').click();
   const question = page.getByRole('dialog', { name: 'Regenerate the summary?' });
-  await expect.element(question).toHaveTextContent('Corrections and ticked tasks');
+  await expect.element(question).toHaveTextContent('Corrections and checked-off tasks');
   await expect.element(question.getByRole('button', { name: 'Cancel' })).toHaveFocus();
 });
 

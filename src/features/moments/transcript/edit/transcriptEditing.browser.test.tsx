@@ -540,7 +540,7 @@ test('regenerating asks again if somebody has just corrected the summary, and us
   await correctSummary('Theirs');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await page.getByRole('button', { name: 'Regenerate summary' }).click();
-  await expect.element(page.getByText('Corrections and ticked tasks')).toBeVisible();
+  await expect.element(page.getByText('Corrections and checked-off tasks')).toBeVisible();
   await correctSummary('Theirs, again');
   const { revision, segments } = await stored(talk);
   const edit = { kind: 'upsert' as const, segment_id: segments[1]!.segment_id, text: 'Newest' };
