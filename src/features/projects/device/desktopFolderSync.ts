@@ -138,12 +138,7 @@ export function createSyncBridge(
       if (!workspaceId || changes.length > mostBaselineChanges) return false;
       if (!changes.every(isValidBaselineUpdate)) return false;
       await updates.inTurn(async () => {
-        const state = changeBaseline(
-          await stateOf(workspaceId),
-          changes,
-          lastSyncAt,
-          ignoreRules,
-        );
+        const state = changeBaseline(await stateOf(workspaceId), changes, lastSyncAt, ignoreRules);
         await workspace.setState({ workspaceId, state });
       }, workspaceId);
       return true;
