@@ -236,10 +236,10 @@ export class BroadcastSteps {
 
   /** Follows the recorder while the console is open. Returns a function that ends this when the organizer leaves. */
   open(): () => void {
-    this.#output.enter();
+    this.#output.enterConsole();
     // The recorder doesn't detect that the device sleeps during a pause, so the console watches for sleep, too.
     const stopWatching = watchSleep(() => {
-      if (isPaused(recorder())) this.#output.rest();
+      if (isPaused(recorder())) this.#output.stopAfterSleep();
     });
     const unfollow = useRecorderStore.subscribe((now, before) => {
       if (isPaused(now) !== isPaused(before)) this.#output.followPause(now);
@@ -249,7 +249,7 @@ export class BroadcastSteps {
       stopWatching();
       unfollow();
       this.broadcast.leave();
-      this.#output.leave();
+      this.#output.leaveConsole();
     };
   }
 }
