@@ -198,6 +198,26 @@ test('shows the current names of speakers, and does not store them', () => {
   });
 });
 
+test('keeps the names of speakers in the other lines of a list when one line is changed or removed', () => {
+  const line = (text: string) => ({
+    text,
+    speakerMentions: [{ range: { length: '9' }, speakerId: 'one' }],
+  });
+  const lines = ['Speaker 1 starts', 'Speaker 1 asks', 'Speaker 1 ends'];
+  const chapters = {
+    chaptersTemplate: { chapters: [{ keyPoints: lines, annotatedKeyPoints: lines.map(line) }] },
+  };
+  const shown = (value: string) => {
+    const section = read(change(chapters, 'keyPoints.1', value) as object);
+    return mapSummaryTemplate(section, 0, new Map([['one', 'Anna']]));
+  };
+  const keyPoints = ['Anna starts', 'Anna ends'];
+  expect(shown('')).toMatchObject({ chapters: [{ key_points: keyPoints }] });
+  expect(shown('He asks')).toMatchObject({
+    chapters: [{ key_points: keyPoints.toSpliced(1, 0, 'He asks') }],
+  });
+});
+
 const outline = { fullContent: 'a', sections: [{ items: [{ text: 'a' }] }] };
 const flow = (node: object) => ({
   flowchartTemplate: {
