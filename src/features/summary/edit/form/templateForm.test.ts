@@ -162,7 +162,10 @@ test('updates the full text of an outline when an item changes', () => {
       sections: [{ title: 'One', items: [{ text: 'a' }, { text: 'b' }] }],
     },
   };
-  expect(entries(outline).map(([key]) => key)).not.toContain('fullContent');
+  const names = flat(templateFormFields(read(outline))).map(({ name }) => name);
+  expect(names).toContain('assigneeHint');
+  // The page shows only the hint, so a name in another field would be lost.
+  for (const hidden of ['fullContent', 'displayName']) expect(names).not.toContain(hidden);
   expect(change(outline, 'items.1.text', 'c')).toMatchObject({
     fullContentTemplate: { fullContent: 'One\na\nc' },
   });
