@@ -61,7 +61,8 @@ test('shows a guest the names that speakers got after the summary was written', 
   const speakers = [{ speaker_id, display_name: 'Zora' }];
   await ask(`PATCH /summary/runs/${moment.summaryRunId}/speaker-map`, { speakers });
   expect(await summary()).toContain('"displayName":"Zora"');
-  expect(await summary()).not.toContain(`"displayName":"${name}"`);
+  // This also applies to the names beside the speakers, such as `assigneeDisplayName`.
+  expect(await summary()).not.toContain(`isplayName":"${name}"`);
 });
 
 test('refuses earlier download addresses once the recording is no longer shared or the link is revoked', async () => {

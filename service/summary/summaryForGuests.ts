@@ -4,6 +4,7 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
 import { speakerIn } from './nameSpeakers.ts';
 import { redactForGuests } from './redactForGuests.ts';
 
@@ -58,12 +59,21 @@ export function summaryForGuests(
     return { ...speaker, speakerId: known.speakerId, displayName: known.displayName };
   }
 
+  /** Replaces the name of a person, for example the owner of a task, by the current name of the speaker beside it. */
+  function withNamesOfSpeakers(holder: object) {
+    const names = Object.entries(speakersOfNames).flatMap(([name, member]) => {
+      const speaker = (holder as Record<string, NamedSpeaker | undefined>)[member];
+      return name in holder && speaker?.displayName ? [[name, speaker.displayName]] : [];
+    });
+    return { ...holder, ...Object.fromEntries(names) };
+  }
+
   const shown = redactForGuests(SummarizeDocumentSchema, document, (value) => {
     // Removed entries leave holes in the array, which `filter` skips.
     if (Array.isArray(value)) return value.filter(() => true);
     if (typeof value !== 'object' || value === null) return value;
     if ('transcriptRange' in value) return quoted(value as Quote);
-    return 'displayName' in value ? named(value as NamedSpeaker) : value;
+    return withNamesOfSpeakers('displayName' in value ? named(value as NamedSpeaker) : value);
   });
   return { ...shown, title, annotatedTitle: undefined };
 }

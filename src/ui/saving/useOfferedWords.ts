@@ -2,12 +2,12 @@ import { useUnsubmitted } from './useUnsubmitted.ts';
 
 /**
  * Offers unsaved text to a user who leaves the page without pressing the save button of a form. `words` is empty if
- * there is nothing to save. If `seen` is false, the browser doesn't ask before the page is closed.
+ * there is nothing to save. If `asksToStay` is false, the browser doesn't ask before the page is closed.
  */
-export const useOfferedWords = (kind: string, words: string, seen = true) =>
+export const useOfferedWords = (kind: string, words: string, asksToStay = true) =>
   useUnsubmitted({
     place: { kind },
     isChanged: words !== '',
-    asksToStay: seen,
+    asksToStay,
     readValue: () => words,
   });

@@ -19,6 +19,23 @@ interface Unsubmitted {
   readWords?: () => string;
 }
 
+/** Saves the text of an editor that has closed. Resolves to the text that couldn't be saved, if any. */
+function saveAfterClosing(
+  save: SaveValue,
+  value: string,
+  words: string,
+  onDevice: WordsOnDevice,
+): Promise<string> {
+  const autosave = createAutosave({
+    save,
+    readValue: () => value,
+    readWords: () => words,
+    onDevice,
+  });
+  autosave.changed();
+  return autosave.leave();
+}
+
 /**
  * For an editor with a save button. If the user goes to another page without saving or cancelling, the text is saved,
  * or offered to them if that fails.
@@ -79,18 +96,11 @@ export function useUnsubmitted({
     const stored = storeApart(words);
     onDevice.remove();
     const sent = submission.current;
-    if (sent && sent.value === value && (await sent.saved.catch(() => false)))
-      return stored.remove();
+    const isBeingSaved = sent !== undefined && sent.value === value;
+    if (isBeingSaved && (await sent.saved.catch(() => false))) return stored.remove();
     if (!isSignedIn()) return;
     if (!save || value === undefined) return showUnsaved(words, stored.remove);
-    const autosave = createAutosave({
-      save,
-      readValue: () => value,
-      readWords: () => words,
-      onDevice: stored,
-    });
-    autosave.changed();
-    showUnsaved(await autosave.leave(), stored.remove);
+    showUnsaved(await saveAfterClosing(save, value, words, stored), stored.remove);
   }
   const leaveNow = useEffectEvent(leave);
   useEffect(() => () => void leaveNow(), []);

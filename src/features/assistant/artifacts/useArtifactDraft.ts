@@ -62,12 +62,15 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     },
     changeTitle: (typed: string) => setDraft((now) => ({ ...now, title: typed })),
     /** Watches a running save. If the user leaves the page, the unsaved text is offered again only if saving fails. */
-    follow: (saved: Promise<boolean>) => (setAside === undefined ? follow(saved) : saved),
-    /** Discards the unsaved text. If the user leaves the page, the text isn't offered again. */
+    follow: (saved: Promise<boolean>) =>
+      // The save doesn't contain the text in `setAside`, so offer this text even if the save succeeds.
+      setAside === undefined ? follow(saved) : saved,
+    /** Deletes the stored text, so that it isn't offered again when the user leaves the page. The draft itself stays. */
     forgetWords: forget,
-    /** Ends editing and discards the changes, but keeps the text in `setAside`. */
-    end: () => setDraft((now) => ({ isEditing: false, setAside: now.setAside })),
-    drop: () => setDraft({ isEditing: false }),
+    /** Ends editing after a save. Keeps the text in `setAside`. */
+    endSaved: () => setDraft((now) => ({ isEditing: false, setAside: now.setAside })),
+    /** Ends editing, and discards the changes and the text in `setAside`. */
+    discard: () => setDraft({ isEditing: false }),
     /** Ends editing and keeps the typed text in `setAside`, so that the newest revision can be shown. */
     putAside: () =>
       setDraft({ isEditing: false, setAside: joined([readText?.(), setAside]) || undefined }),

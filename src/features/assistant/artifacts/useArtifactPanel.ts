@@ -64,7 +64,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   });
 
   function resetView() {
-    draft.drop();
+    draft.discard();
     setConflict(false);
     viewRevision(undefined);
   }
@@ -128,7 +128,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         const saved = await saver.save(artifact, source, draft);
         if (saved === 'left') return;
         if (saved === 'conflict') return setConflict(true);
-        draft.end();
+        draft.endSaved();
         viewRevision(undefined);
         // Show the saved text until the service has generated the new file.
         newest.replace({ artifact: saved, source, text: source });

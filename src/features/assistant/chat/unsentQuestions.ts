@@ -1,6 +1,5 @@
 import { currentUserId } from '#transport/session/currentUser.ts';
-import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
-import { ownParts } from '#transport/session/userStorage.ts';
+import { questionFiles } from './questionFiles.ts';
 import { readQuestions, writeQuestion } from './storedQuestions.ts';
 import {
   joinedQuestion,
@@ -18,9 +17,6 @@ const newPlace = 'new ';
  */
 const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
   threadId ?? `${newPlace}${projectId}`;
-
-const filePrefix = 'question ';
-const filesAt = (place: string): string => filePrefix + place;
 
 /** Collects the unsent questions of all threads by their place. `key` is the key of the first thread at the place. */
 function waitingIn(threads: readonly ChatThread[]) {
@@ -51,10 +47,7 @@ export function unsentQuestions(
   let left: Map<string, NextQuestion> | undefined;
   /** The questions that this page has last read or written, by place. */
   let stored = new Map<string, NextQuestion>();
-  /** The places with files of an earlier page that no thread has taken yet. */
-  let withFiles = new Set<string>();
-  /** The places whose stored files have been read or removed. */
-  const emptied = new Set<string>();
+  const files = questionFiles();
 
   /** Reads the stored questions once. Questions that are stored later belong to other windows. */
   function readLeft(): Map<string, NextQuestion> {
@@ -62,12 +55,11 @@ export function unsentQuestions(
     if (left || userId === undefined) return left ?? new Map();
     left = readQuestions(userId);
     stored = new Map(left);
-    const drafts = ownParts('draftFiles', userId).filter((draft) => draft.startsWith(filePrefix));
-    withFiles = new Set(drafts.map((draft) => draft.slice(filePrefix.length)));
+    files.findLeft(userId);
     return left;
   }
 
-  const placesLeft = () => [...new Set([...readLeft().keys(), ...withFiles])];
+  const placesLeft = () => [...new Set([...readLeft().keys(), ...files.placesLeft()])];
 
   /** Returns the stored question of a place, without its files, and marks it as taken. */
   function take(place: string): WrittenQuestion {
@@ -90,19 +82,9 @@ export function unsentQuestions(
     writeQuestion(userId, place, all, before.text);
   }
 
-  // Ignore a failure, because the user can still send the files.
-  const keepFiles = (place: string, files: readonly File[]): void =>
-    void keepDraftFiles(filesAt(place), files).catch(() => {});
-
-  async function takeFiles(place: string): Promise<File[]> {
-    if (emptied.has(place)) return [];
-    emptied.add(place);
-    withFiles.delete(place);
-    return readDraftFiles(filesAt(place)).catch(() => []);
-  }
-
-  async function findFiles(place: string, key: string): Promise<void> {
-    const attachments = await takeFiles(place);
+  /** Adds to a thread the files that an earlier page has stored for it. */
+  async function restoreFiles(place: string, key: string): Promise<void> {
+    const attachments = await files.take(place);
     if (attachments.length > 0)
       changeNext(key, (next) => ({ attachments: [...attachments, ...next.attachments] }));
   }
@@ -119,8 +101,8 @@ export function unsentQuestions(
         keepQuestion(place, question);
         if (isSameList(question.attachments, old)) continue;
         // Read the stored files before they are replaced.
-        if (key) void findFiles(place, key);
-        keepFiles(place, question.attachments);
+        if (key) void restoreFiles(place, key);
+        files.keep(place, question.attachments);
       }
     },
     /** Adds to a thread the text, references and files that an earlier page has stored for it. */
@@ -128,7 +110,7 @@ export function unsentQuestions(
       const place = placeOf(thread);
       const question = take(place);
       if (question.text) changeNext(thread.key, (next) => joinedQuestion(next, question));
-      await findFiles(place, thread.key);
+      await restoreFiles(place, thread.key);
     },
     /** Removes a question from the draft if an earlier page has already sent it. */
     findSent(thread: ChatThread, question: string): void {
@@ -145,8 +127,7 @@ export function unsentQuestions(
       if (!threadId) return;
       take(threadId);
       keepQuestion(threadId, nothingNext);
-      emptied.add(threadId);
-      keepFiles(threadId, []);
+      files.forget(threadId);
     },
     /** Passes the stored questions of deleted threads to `move`, which adds them to another thread. */
     async moveFromDeleted(
@@ -159,11 +140,11 @@ export function unsentQuestions(
       move(places.map(take).reduce<NextQuestion>(joinedQuestion, nothingNext));
       for (const place of places) keepQuestion(place, nothingNext);
       for (const place of places) {
-        const attachments = await takeFiles(place);
+        const attachments = await files.take(place);
         if (attachments.length === 0) continue;
         move({ text: '', attachments });
         // `move` has stored the files at their new place, so remove them here.
-        keepFiles(place, []);
+        files.keep(place, []);
       }
     },
     /** Returns the ids of the projects that have stored questions in new threads. */

@@ -25,12 +25,20 @@ async function lengthOf(file: Blob): Promise<number> {
   return audio.duration;
 }
 
+/** Whether the header of a WebM file contains the duration. A browser may also find it out by reading the whole file. */
+async function namesDuration(file: Blob): Promise<boolean> {
+  const header = new Uint8Array(await file.slice(0, 500).arrayBuffer());
+  return header.some((byte, at) => byte === 0x44 && header[at + 1] === 0x89);
+}
+
 test('adds the duration to a recording of this browser', async () => {
   // Browsers play no sound before the user has interacted with the page.
   await userEvent.click(document.body);
   const file = await record(2, 'audio/webm;codecs=opus');
-  expect(await lengthOf(file)).toBe(Infinity);
-  expect(await lengthOf(await makeSeekable(file))).toBeGreaterThan(1);
+  expect(await namesDuration(file)).toBe(false);
+  const seekable = await makeSeekable(file);
+  expect(await namesDuration(seekable)).toBe(true);
+  expect(await lengthOf(seekable)).toBeGreaterThan(1);
 });
 
 test('joins the fragments of an MP4 recording, because some browsers play only the first', async () => {

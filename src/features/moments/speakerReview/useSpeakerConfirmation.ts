@@ -62,8 +62,8 @@ interface Change extends Pick<SpeakerSave, 'entryOf' | 'nameSeen'> {
 }
 
 /**
- * Returns a function that saves the details of the current speaker, or a new name for any speaker. The function
- * resolves to whether the save has succeeded.
+ * Returns a function that saves the draft of the current speaker. Called with a new name, it saves only this name, for
+ * any speaker. Resolves to whether the save has succeeded.
  */
 export function useSpeakerConfirmation(confirmation: Confirmation) {
   const { momentId, detail, candidates, candidatesIn, current, draft, keepsVoice, review } =
@@ -76,6 +76,13 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
   const [saves] = useState(createSerialQueue);
   /** Names that the user has entered here, or has seen in a message about a conflict. */
   const seenNames = useRef<string[]>([]);
+
+  function showFailure(failure: unknown): void {
+    report(failure, { message: t(failureText(failure)) });
+    if (!(failure instanceof NamedElsewhere)) return;
+    seenNames.current.push(failure.displayName);
+    showOthersWords(failure.displayName);
+  }
 
   async function save(
     speaker: SpeakerReviewCandidate,
@@ -107,12 +114,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       if (pendingSpeakerCount(candidates, confirmed) === 0) dismissSpeakerReview(momentId);
       return true;
     } catch (failure) {
-      if (!isSameSession()) return false;
-      report(failure, { message: t(failureText(failure)) });
-      if (failure instanceof NamedElsewhere) {
-        seenNames.current.push(failure.displayName);
-        showOthersWords(failure.displayName);
-      }
+      if (isSameSession()) showFailure(failure);
       return false;
     } finally {
       review.set({ saving: false });
@@ -142,14 +144,16 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     if (!current || !draft || saving || registering) return false;
     const { voiceprint, nameSeen } = speakers[current.speaker_id] ?? {};
     const { suggestion } = current;
-    const named = { ...draft, display_name: (voiceprint ?? current).display_name };
+    /** The person in the draft, with the name that they had before the user changed it. */
+    const person = { ...draft, display_name: (voiceprint ?? current).display_name };
     return saveInTurn(current, {
       nameSeen,
       async entryOf(known) {
-        const choice = await renamedSpeaker(named, draft.display_name);
-        const isOther = known.subject === 'self' && choice.subject !== 'self';
+        const choice = await renamedSpeaker(person, draft.display_name);
+        const isNoLongerUser = known.subject === 'self' && choice.subject !== 'self';
+        // The speaker keeps the known voiceprint, unless the user has chosen a voiceprint or another person.
         const { voiceprint_resolution } =
-          voiceprint || isOther ? choice : await renamedSpeaker(known, choice.display_name);
+          voiceprint || isNoLongerUser ? choice : await renamedSpeaker(known, choice.display_name);
         return { ...speakerPatchOf(choice), voiceprint_resolution };
       },
       async afterwards({ after }) {

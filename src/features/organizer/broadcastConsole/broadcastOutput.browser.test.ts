@@ -63,11 +63,11 @@ test.each([
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   openBroadcastSound(microphone).play(microphone);
   output.isSending = true;
-  output.leave();
+  output.leaveConsole();
   writeRecorder({ phase: 'paused', pauseReason });
   const resumeRecording = vi.spyOn(useRecorderStore.getState(), 'resumeRecording');
   resumeRecording.mockReset().mockResolvedValue();
-  output.enter();
+  output.enterConsole();
   await output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
   expect(resumeRecording).toHaveBeenCalledTimes(times);
   writeRecorder({ phase: 'idle' });

@@ -53,7 +53,7 @@ export class BroadcastOutput {
 
   constructor(private readonly video: BroadcastVideo) {}
 
-  enter(): void {
+  enterConsole(): void {
     this.isLeft = false;
     void this.video.sendLeft();
   }
@@ -91,13 +91,13 @@ export class BroadcastOutput {
   async keepVideo(broadcast: BroadcastIds): Promise<void> {
     if (!this.video.start(broadcast, this.publisher?.recordingStream())) return;
     // The organizer may have left the console or ended the recording while the publisher was connecting.
-    if (this.isLeft) this.leave();
+    if (this.isLeft) this.leaveConsole();
     else if (!isRecording(recorder())) await this.stop();
   }
 
   /** Pauses and resumes the video together with the recording. After a sleep, also stops sending. */
   followPause(recorder: Pick<RecorderState, 'phase' | 'pauseReason'>): void {
-    if (isPaused(recorder) && recorder.pauseReason === 'sleep') this.rest();
+    if (isPaused(recorder) && recorder.pauseReason === 'sleep') this.stopAfterSleep();
     else this.video.followPause(recorder);
   }
 
@@ -123,7 +123,7 @@ export class BroadcastOutput {
   }
 
   /** Stops sending after the device has slept, so that nobody sees or hears the organizer until they resume. */
-  rest(): void {
+  stopAfterSleep(): void {
     if (!this.isSending || !isRecording(recorder())) return;
     this.isSending = false;
     keepSources({ hasCamera: false }, recorder().conferenceTarget?.broadcast_id);
@@ -167,7 +167,7 @@ export class BroadcastOutput {
   }
 
   /** Pauses the recording when the organizer leaves the console, because the program stream ends, too. */
-  leave(): void {
+  leaveConsole(): void {
     this.isLeft = true;
     const { phase, interruptRecording } = recorder();
     if (phase === 'starting') currentTake()?.cancelStart();

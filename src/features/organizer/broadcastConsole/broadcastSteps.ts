@@ -76,7 +76,8 @@ export class BroadcastSteps {
     if (!this.#output.isLeft) this.broadcast.show(target, change);
   };
 
-  async #alone(busy: BroadcastState['busy'], work: () => Promise<void>): Promise<void> {
+  /** Runs a step. Buttons are disabled and no other step begins until it has ended. */
+  async #whileBusy(busy: BroadcastState['busy'], work: () => Promise<void>): Promise<void> {
     this.broadcast.change({ busy });
     try {
       await work();
@@ -90,10 +91,10 @@ export class BroadcastSteps {
   /** Starts or resumes the broadcast. For a new start, the camera is off until the user turns it on. */
   begin = async (): Promise<void> => {
     if (!isOnAir()) keepSources({ hasCamera: false }, this.broadcast.state.target?.broadcast_id);
-    await this.#goOn();
+    await this.#beginOrResume();
   };
 
-  #goOn = async (): Promise<void> => {
+  #beginOrResume = async (): Promise<void> => {
     const { target, stopped, busy } = this.broadcast.state;
     if (!target || busy || isOnAir()) return;
     this.broadcast.change({
@@ -102,7 +103,7 @@ export class BroadcastSteps {
       interruptedId: undefined,
       isCutOff: false,
     });
-    await this.#alone('preparing', async () => {
+    await this.#whileBusy('preparing', async () => {
       try {
         await beginBroadcast({ target, stopped }, senderId(), {
           console: this.console,
@@ -128,7 +129,7 @@ export class BroadcastSteps {
     const { phase, stopRecording } = recorder();
     const recording = isRecording({ phase });
     if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
-    if (isOpened(target)) await this.#alone('completing', () => this.#complete(target));
+    if (isOpened(target)) await this.#whileBusy('completing', () => this.#complete(target));
     // This recording was started on the record page and has no broadcast to end.
     else if (recording) stopRecording();
   };
@@ -166,7 +167,7 @@ export class BroadcastSteps {
     const isSentHere = isRecordingUnderWay(recorder());
     if (isSentHere || !isOpened(target) || stopped || busy) return this.end();
     // Keep `busy` set while the dialog is open. Otherwise, an interrupted broadcast could reconnect.
-    await this.#alone('completing', async () => {
+    await this.#whileBusy('completing', async () => {
       const isSure = await this.console.confirmEnd(isSentByThisDevice(senderId(), target));
       if (isSure) await this.#complete(target);
     });
@@ -183,7 +184,7 @@ export class BroadcastSteps {
 
   /** Stops sending after the recording was ended outside the console. */
   #stopSending = () =>
-    this.#alone('preparing', async () => {
+    this.#whileBusy('preparing', async () => {
       try {
         await this.#output.stop();
       } catch (failure) {
@@ -192,7 +193,7 @@ export class BroadcastSteps {
     });
 
   #comeBack = (broadcast: OpenedBroadcast) =>
-    this.#alone('preparing', async () => {
+    this.#whileBusy('preparing', async () => {
       this.broadcast.change({ lifecycleError: undefined });
       try {
         await this.#output.comeBack(broadcast);
@@ -204,14 +205,19 @@ export class BroadcastSteps {
   /** Ends or resumes the broadcast if a change of the recorder requires it. */
   follow = (): void => {
     const { target } = this.broadcast.state;
-    const step = automaticStep(recorder(), this.broadcast.state, this.#output);
-    if (step === 'end') {
-      this.broadcast.change({ answeredStopId: recorder().authoritativeStopRequestId });
-      void this.end();
-    } else if (step === 'stopSending') void this.#stopSending();
-    else if (step === 'leaveAudience') this.#leaveAudience();
-    else if (step === 'comeBack' && isOpened(target)) void this.#comeBack(target);
-    else if (step === 'resume') void this.#goOn();
+    switch (automaticStep(recorder(), this.broadcast.state, this.#output)) {
+      case 'end':
+        this.broadcast.change({ answeredStopId: recorder().authoritativeStopRequestId });
+        return void this.end();
+      case 'stopSending':
+        return void this.#stopSending();
+      case 'leaveAudience':
+        return this.#leaveAudience();
+      case 'comeBack':
+        return void (isOpened(target) && this.#comeBack(target));
+      case 'resume':
+        return void this.#beginOrResume();
+    }
   };
 
   /** Whether the audience would lose the broadcast if this page closed. */
@@ -230,10 +236,10 @@ export class BroadcastSteps {
 
   /** Follows the recorder while the console is open. Returns a function that ends this when the organizer leaves. */
   open(): () => void {
-    this.#output.enter();
+    this.#output.enterConsole();
     // The recorder doesn't detect that the device sleeps during a pause, so the console watches for sleep, too.
     const stopWatching = watchSleep(() => {
-      if (isPaused(recorder())) this.#output.rest();
+      if (isPaused(recorder())) this.#output.stopAfterSleep();
     });
     const unfollow = useRecorderStore.subscribe((now, before) => {
       if (isPaused(now) !== isPaused(before)) this.#output.followPause(now);
@@ -243,7 +249,7 @@ export class BroadcastSteps {
       stopWatching();
       unfollow();
       this.broadcast.leave();
-      this.#output.leave();
+      this.#output.leaveConsole();
     };
   }
 }

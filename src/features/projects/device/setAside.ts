@@ -22,8 +22,8 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
   const arrived = await upload(access, rivals);
   const isFree = async (copy: string) =>
     !names.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
-  // An interrupted sync may have already created the copy. Send the copy again under the same name, to make sure that
-  // the cloud still has it.
+  // The copy may already exist, from an interrupted sync or from a member who had the same old file. Send the copy again
+  // under the same name, to make sure that the cloud still has it.
   const arriving = downloads.filter(({ expectedLocalSha256 }) => !expectedLocalSha256);
   const copies = new Map<string, SnapshotChangeInput>();
   for (const { file } of arrived) {

@@ -3,6 +3,7 @@ import {
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { clone } from '#schema/runtime.ts';
+import { annotationOf } from '#models/summary/annotationOf.ts';
 import { type AnyMessage, readMember } from './messageMembers.ts';
 import { enter, type FieldEdit } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, textsIn } from './templateFields.ts';
@@ -63,6 +64,8 @@ export function withoutEmptied(
     const { field, index } = path.at(-1)!;
     const holder = path.slice(0, -1).reduce(enter, left as unknown as AnyMessage);
     (readMember(holder, field) as unknown[]).splice(Number(index), 1);
+    // Speaker mentions are matched to the texts of a list by index.
+    (holder[annotationOf(field.jsonName)] as unknown[] | undefined)?.splice(Number(index), 1);
   }
   return left;
 }

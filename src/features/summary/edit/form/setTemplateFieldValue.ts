@@ -43,13 +43,14 @@ export function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessa
   return created;
 }
 
+/** Removes the speaker mentions of a changed text. The other texts of a list or table keep theirs. */
 function clearAnnotation(type: DescMessage, holder: AnyMessage, { field, index }: FieldStep): void {
   const annotation = messageTypeInfo(type).field(annotationOf(field.jsonName));
   if (!annotation) return;
-  if (annotation.kind === 'map' && typeof index === 'string')
-    delete (readMember(holder, annotation) as AnyMessage)[index];
-  else if (annotation.kind === 'map') writeMember(holder, annotation, {});
-  else writeMember(holder, annotation, annotation.repeated ? [] : undefined);
+  if (index === undefined) return writeMember(holder, annotation, undefined);
+  const annotations = readMember(holder, annotation) as AnyMessage;
+  if (typeof index === 'string') delete annotations[index];
+  else if (annotations[index]) annotations[index] = emptyMessage(annotation.message!);
 }
 
 /** Stores a changed name and removes the speaker's ids. With the ids, the page would still show the old name. */

@@ -74,6 +74,7 @@ const excluded = new Set([
   'userId',
   'assigneeUserId',
   'ownerUserId',
+  'assigneeSpeaker',
   'speakerId',
   'fromNodeId',
   'toNodeId',

@@ -162,7 +162,10 @@ test('updates the full text of an outline when an item changes', () => {
       sections: [{ title: 'One', items: [{ text: 'a' }, { text: 'b' }] }],
     },
   };
-  expect(entries(outline).map(([key]) => key)).not.toContain('fullContent');
+  const names = flat(templateFormFields(read(outline))).map(({ name }) => name);
+  expect(names).toContain('assigneeHint');
+  // The page shows only the hint, so a name in another field would be lost.
+  for (const hidden of ['fullContent', 'displayName']) expect(names).not.toContain(hidden);
   expect(change(outline, 'items.1.text', 'c')).toMatchObject({
     fullContentTemplate: { fullContent: 'One\na\nc' },
   });
@@ -195,6 +198,26 @@ test('shows the current names of speakers, and does not store them', () => {
   const { todoTemplate } = named('Speaker 1');
   expect(toJsonOf(setTemplateFieldValue(stored, { field: content, value: 'At one' }))).toEqual({
     todoTemplate: { tasks: [{ ...todoTemplate.tasks[0], content: 'At one' }] },
+  });
+});
+
+test('keeps the names of speakers in the other lines of a list when one line is changed or removed', () => {
+  const line = (text: string) => ({
+    text,
+    speakerMentions: [{ range: { length: '9' }, speakerId: 'one' }],
+  });
+  const lines = ['Speaker 1 starts', 'Speaker 1 asks', 'Speaker 1 ends'];
+  const chapters = {
+    chaptersTemplate: { chapters: [{ keyPoints: lines, annotatedKeyPoints: lines.map(line) }] },
+  };
+  const shown = (value: string) => {
+    const section = read(change(chapters, 'keyPoints.1', value) as object);
+    return mapSummaryTemplate(section, 0, new Map([['one', 'Anna']]));
+  };
+  const keyPoints = ['Anna starts', 'Anna ends'];
+  expect(shown('')).toMatchObject({ chapters: [{ key_points: keyPoints }] });
+  expect(shown('He asks')).toMatchObject({
+    chapters: [{ key_points: keyPoints.toSpliced(1, 0, 'He asks') }],
   });
 });
 
