@@ -62,6 +62,7 @@ const smith = { person_name: 'Jo', roles: [], aliases: ['Smith, John'] };
 
 test.each([
   ['an unchanged alias with a comma', {}, ['Smith, John'], []],
+  ['an alias beside one with a comma', { aliases: 'Smith, John, Jon' }, ['Smith, John', 'Jon'], []],
   [
     'aliases that are separated by different commas',
     { aliases: 'a, b，c、d, ' },

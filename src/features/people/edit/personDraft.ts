@@ -31,13 +31,11 @@ export const relationInput = ({
   description,
 });
 
-const shownAliases = ({ aliases = [] }: ProfileRelationInput) => aliases.join(', ');
-
 export const draftOf = (person: ProfileRelationInput): PersonDraft => ({
   name: person.person_name,
   roles: person.roles,
   custom: person.roles.find(({ type }) => type === 'other')?.custom_type ?? '',
-  aliases: shownAliases(person),
+  aliases: (person.aliases ?? []).join(', '),
   note: person.description ?? '',
 });
 
@@ -67,6 +65,15 @@ export function toggleRole(draft: PersonDraft, type: RoleType): Roles {
  */
 export type PersonFault = 'name' | 'roles' | 'custom' | 'aliases' | 'alias';
 
+const comma = /[,，、]/;
+
+/** Splits a text at its commas, except for commas within the aliases that the person already has. */
+function readAliases(text: string, known: readonly string[] = []): string[] {
+  const whole = known.filter((alias) => comma.test(alias) && text.includes(alias));
+  const others = whole.reduce((rest, alias) => rest.replace(alias, ''), text).split(comma);
+  return [...whole, ...others.map((alias) => normalizeName(alias)).filter(Boolean)];
+}
+
 /** Converts the fields of the form to a person, and returns all problems that prevent saving. */
 export function readDraft(
   draft: PersonDraft,
@@ -77,10 +84,7 @@ export function readDraft(
     if (type !== 'other') return { type };
     return { type, custom_type: (index === firstOther ? draft.custom : custom_type).trim() };
   });
-  // An alias may contain a comma, so split the text only if the user has changed it.
-  const isUntouched = draft.aliases === shownAliases(initial);
-  const typed = draft.aliases.split(/[,，、]/).map((alias) => normalizeName(alias));
-  const aliases = isUntouched ? (initial.aliases ?? []) : typed.filter(Boolean);
+  const aliases = readAliases(draft.aliases, initial.aliases);
   const person = {
     person_name: normalizeName(draft.name),
     roles,
