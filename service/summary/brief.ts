@@ -35,7 +35,10 @@ interface Letters {
 
 const letters: Letters = { size: 28, line: 38, gap: 20, longest: 74 };
 
-/** Larger letters for phones, where the picture is only a quarter as wide. They are 16 pixels high there. */
+/** Larger letters for a picture of half the width, for example beside the question who spoke. */
+const mediumLetters: Letters = { size: 38, line: 50, gap: 16, longest: 54 };
+
+/** Even larger letters for phones, where the picture is only a quarter as wide. They are 16 pixels high there. */
 const largeLetters: Letters = { size: 60, line: 72, gap: 22, longest: 34 };
 
 /** Draws as many points as fit into the picture. A point is cut only if it fills the whole picture. */
@@ -106,9 +109,12 @@ function pointsOf({ templates, title }: SummarizeDocument): string[] {
 function drawCard(points: string[]): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${pictureFonts(points.join(''))}">
 <style>svg{fill:#262626}.ground{fill:#fff}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#000}}
-.small{display:none}@media (max-width:450px){.small{display:inline}.large{display:none}}</style>
+.small,.medium{display:none}
+@media (max-width:600px){.medium{display:inline}.large{display:none}}
+@media (max-width:450px){.small{display:inline}.medium{display:none}}</style>
 <rect class="ground" width="${width}" height="${height}"/>
 <g class="large">${drawPoints(points, letters)}</g>
+<g class="medium">${drawPoints(points, mediumLetters)}</g>
 <g class="small">${drawPoints(points, largeLetters)}</g>
 </svg>`;
 }

@@ -7,9 +7,10 @@ export function ViewMomentButton({ momentId }: { momentId: number }) {
   const { t } = useTranslation();
   return (
     <Button
-      variant="secondary"
+      // A filled button would touch the tools above it and the edge of the card.
+      variant="link"
       size="sm"
-      className="ml-1.5 shrink-0"
+      className="min-h-10 px-2"
       onClick={() => void openAppPath(appRoutes.moment(momentId))}
     >
       {t('common.view')}

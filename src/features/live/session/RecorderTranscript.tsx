@@ -76,16 +76,16 @@ function Level() {
 /** Shown until the first words are transcribed. */
 function Listening() {
   const { t } = useTranslation();
-  const isConnecting = useRecorderStore(
-    ({ transcribeStatus }) => transcribeStatus === 'idle' || transcribeStatus === 'connecting',
-  );
+  const status = useRecorderStore((recorder) => recorder.transcribeStatus);
   const paused = useRecorderStore(isPaused);
+  const isConnecting = status === 'idle' || status === 'connecting';
   if (paused) return <LiveEmptyState glyph={<Level />} title={t('microphone.paused')} />;
   return (
     <LiveEmptyState
       glyph={<Level />}
       title={t(isConnecting ? 'record.statusConnecting' : 'ui2.live.listening')}
-      hint={t('ui2.live.listeningHint')}
+      // After live transcription has stopped, no words will appear.
+      hint={status === 'degraded' ? undefined : t('ui2.live.listeningHint')}
     />
   );
 }
