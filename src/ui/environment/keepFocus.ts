@@ -26,34 +26,32 @@ export interface FocusKeeper {
  * would have to start again at the top of the page.
  */
 export function keepFocus(region: HTMLElement, focused = document.activeElement): FocusKeeper {
-  /**
-   * The focused element and its ancestors. If they are in a dialog, the elements that had the focus before the dialog
-   * opened follow.
-   */
-  let place: HTMLElement[] = [];
-  let outside: HTMLElement[] = [];
+  /** The focused element and its ancestors. If they are in a dialog, `pathOutside` follows. */
+  let path: HTMLElement[] = [];
+  /** The path of the element that had the focus before the dialog opened. */
+  let pathOutside: HTMLElement[] = [];
   /** The element that has the focus in place of the disabled or removed one. */
   let standIn: HTMLElement | undefined;
   const heading = awaitedHeading(region);
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function forget(): void {
-    place = [];
+    path = [];
     standIn = undefined;
   }
   function remember(target: Element): void {
     if (target === standIn) return;
     standIn = undefined;
     const layer = target.closest(layers);
-    place = pathFrom(target, layer ?? region);
-    if (layer) place.push(...outside);
-    else outside = place;
+    path = pathFrom(target, layer ?? region);
+    if (layer) path.push(...pathOutside);
+    else pathOutside = path;
   }
   function forgetIfLeft({ target }: FocusEvent): void {
     // Browsers also fire `focusout` for an element that is being removed, but before it has left the document. So check
     // the element after the event.
     queueMicrotask(() => {
-      const left = standIn ?? place[0];
+      const left = standIn ?? path[0];
       if (target === left && isUsable(left!) && document.activeElement !== target) forget();
     });
   }
@@ -61,9 +59,9 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     timer = undefined;
     const active = document.activeElement;
     if (heading.isDue() && heading.focus(active)) return;
-    const [first] = place;
+    const [first] = path;
     if (active !== document.body && active !== standIn && active !== first) return;
-    for (const next of place.filter(isUsable)) {
+    for (const next of path.filter(isUsable)) {
       if (next === active) return;
       standIn = next === first ? undefined : next;
       // An element without a box of its own can't take the focus, so try the next one.
@@ -71,7 +69,7 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     }
   }
   function checkSoon(): void {
-    const isLost = place[0] && (standIn || !isUsable(place[0]));
+    const isLost = path[0] && (standIn || !isUsable(path[0]));
     if (isLost || heading.isDue()) timer ??= setTimeout(restoreFocus, gracePeriodMs);
   }
   const changes = new MutationObserver(checkSoon);

@@ -1,7 +1,10 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { untilOnline } from '#base/untilSeen.ts';
-import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
+import type {
+  ConferenceCdnLiveRecord,
+  ConferenceMediaAccessRecord,
+} from '#models/conferences/mediaAccess.ts';
 import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -126,6 +129,35 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     await sources.comeBack();
   }
 
+  /** Joins a media room, and sends the sources there. */
+  async function sendToRoom(
+    access: NonNullable<ConferenceMediaAccessRecord['livekit']>,
+    { microphone }: Broadcast,
+    attempt: MediaAttempt,
+  ): Promise<void> {
+    const room = await joinRoom(access, {
+      ...attempt,
+      isPublisher: true,
+      onMedia: ({ localParticipant }) => updateProgram(roomPictures(localParticipant)),
+      end(last) {
+        sources.controls = undefined;
+        updateProgram();
+        attempt.end(last);
+        mediaLosses.tell();
+      },
+    });
+    try {
+      const controls = await sendInRoom(room.localParticipant, microphone);
+      attempt.signal.throwIfAborted();
+      sources.controls = controls;
+    } catch (failure) {
+      // Leave this room, because the next attempt joins a new one.
+      await leaveRoom(room);
+      throw failure;
+    }
+  }
+
+  /** Connects to the audience by a push if possible, and otherwise through a media room. */
   async function enter(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
     const { join, microphone, previewId } = broadcast;
     const { signal, change } = attempt;
@@ -147,26 +179,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       }
     }
     if (!access.livekit) throw new PushUnsupportedError();
-    const room = await joinRoom(access.livekit, {
-      ...attempt,
-      isPublisher: true,
-      onMedia: ({ localParticipant }) => updateProgram(roomPictures(localParticipant)),
-      end(last) {
-        sources.controls = undefined;
-        updateProgram();
-        attempt.end(last);
-        mediaLosses.tell();
-      },
-    });
-    try {
-      const controls = await sendInRoom(room.localParticipant, microphone);
-      signal.throwIfAborted();
-      sources.controls = controls;
-    } catch (failure) {
-      // Leave this room, because the next attempt joins a new one.
-      await leaveRoom(room);
-      throw failure;
-    }
+    await sendToRoom(access.livekit, broadcast, attempt);
   }
 
   /** Stops sending to the audience. The program stream continues for the recording. */

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { storedTexts } from '#base/stored.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import {
   keepLocalMoments,
   locallyRecordedMomentIds,
@@ -56,6 +57,22 @@ function useLocalMoments(
   return all;
 }
 
+/**
+ * Returns the recording that is shown, and a function that replaces it at once. The shown recording follows `session`, but
+ * not while a dialog is open, because the user may be writing there.
+ */
+function useShownSession(userId?: number, session?: ActiveRecordingSession) {
+  const [shown, show] = useStateOf(userId, () => session);
+  const mayChange = useDialogTurn(session !== shown);
+  if (mayChange) show(session);
+  const isShown = shown !== undefined;
+  useEffect(() => {
+    // Reset the observer. Otherwise it would report the end of the recording again when the user returns to this page.
+    if (!isShown) useRemoteRecordingObserverStore.getState().reset();
+  }, [isShown]);
+  return [shown, show] as const;
+}
+
 /** How long a device may be without a network before its recording is no longer shown. */
 const patienceMs = 15_000;
 
@@ -98,16 +115,7 @@ export function useRemoteRecordingSessions({
   const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
   if (isLost && held) hold(undefined);
 
-  // Don't open or close the view of a recording while a dialog is open, because the user may be writing.
-  const [shown, show] = useStateOf(userId, () => session);
-  const mayChange = useDialogTurn(session !== shown);
-  if (mayChange) show(session);
-  const isShown = shown !== undefined;
-  useEffect(() => {
-    // Reset the observer. Otherwise it would report the end of the recording again when the user returns to this page.
-    if (!isShown) useRemoteRecordingObserverStore.getState().reset();
-  }, [isShown]);
-
+  const [shown, show] = useShownSession(userId, session);
   useEffect(() => {
     const { session: observed, reset } = useRemoteRecordingObserverStore.getState();
     if (observed && localMomentIds.has(observed.moment.id)) reset();

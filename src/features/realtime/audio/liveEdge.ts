@@ -43,8 +43,12 @@ function isBehind({ cursor, segment }: ManagedRecording): boolean {
   return cursor.mediaEndMs - next.mediaEndMs > BigInt(liveBacklogLimitMs);
 }
 
-/** Whether the recording can skip to the live edge now. This is possible only while sound is coming in. */
-const maySkip = ({ snapshot, cursor }: ManagedRecording): boolean =>
+/**
+ * Whether the recording can skip to the live edge now. This is possible only while sound is coming in, and before the
+ * recording is stopped.
+ */
+const maySkip = ({ snapshot, cursor, stopping }: ManagedRecording): boolean =>
+  !stopping &&
   Date.now() - channel.audio.capturedAt <= freshSoundMs &&
   !channel.isSkippingToLiveEdge &&
   !channel.isRecovering &&

@@ -22,7 +22,7 @@ import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { untilServiceReady } from '../session/serviceReady.ts';
 import { newSessionId } from './restart.ts';
-import { resetRealtimeSession } from './reset.ts';
+import { beginRealtimeDrain, resetRealtimeSession } from './reset.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
@@ -319,6 +319,24 @@ test('waits between its requests if the service refuses to skip audio', async ()
   await new Promise((resolve) => setTimeout(resolve, 1000));
   // One request every two seconds, instead of one for each frame.
   expect(await asked()).toBeLessThanOrEqual(1 + (performance.now() - begun) / 2000);
+});
+
+test('stays responsive if the recording stops before it has skipped audio', async () => {
+  const managed = await manage({ liveOnly: true });
+  await connectRealtime();
+  await expect.poll(() => managed.captureReady).toBe(true);
+  // Without a response to the stop, the recording still looks active.
+  await service.hold('POST /realtime/recordings:control');
+  managed.liveEdgeRequired = true;
+  beginRealtimeDrain();
+  requestControl(managed, RecordingControlAction.STOP).catch(() => {});
+
+  const steps = vi.spyOn(managed, 'assertActive');
+  channel.audio.isCapturing = true;
+  void admitFrame({ audio: new Uint8Array(6400), level: 1, lagMs: 0 });
+  await managed.queue.flush();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(steps.mock.calls.length).toBeLessThan(100);
 });
 
 test('reports that the rest of the audio is missing if live transcription has ended early', async () => {

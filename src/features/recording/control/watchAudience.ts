@@ -91,8 +91,18 @@ async function findBroadcast(target: ConferenceRecordingTarget): Promise<Broadca
   return broadcast_id === undefined ? undefined : { ...target, broadcast_id };
 }
 
+/** Returns the broadcast and who follows it. Undefined if there is none yet, or the service can't be reached. */
+async function readBroadcast(target: ConferenceRecordingTarget) {
+  try {
+    const broadcast = await findBroadcast(target);
+    return broadcast && { broadcast, reading: await readAudience(broadcast) };
+  } catch {
+    return undefined;
+  }
+}
+
 /** Separates the recording from a broadcast that has ended for this device. The rest of the recording is private. */
-function forget(ownerId: number, broadcast: BroadcastIds): void {
+function leaveBroadcast(ownerId: number, broadcast: BroadcastIds): void {
   markBroadcastEnded(ownerId, broadcast);
   forgetAssociation(ownerId, broadcast);
   forgetConferenceRecording();
@@ -113,15 +123,13 @@ export async function watchAudience(take: Take): Promise<void> {
     const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
     // The rest of this recording stays private, even if the user may organize the session again.
     if (known === 'shutOut') continue;
-    const pageRequest = readPage(target);
-    const broadcast = await findBroadcast(target).catch(() => undefined);
-    const reading = broadcast && (await readAudience(broadcast).catch(() => undefined));
-    const page = await pageRequest;
+    const [page, found] = await Promise.all([readPage(target), readBroadcast(target)]);
     // The recording has ended during the requests, so its user needs no message.
     if (!take.isRunning) return;
     if (page) showSessionPage(page);
-    // If the service didn't answer, the last result stays.
-    if (!reading) continue;
+    // Without a broadcast or an answer, the last result stays.
+    if (!found) continue;
+    const { broadcast, reading } = found;
     const loss = lossAfter(known, reading, last);
     // The service has refused access only once, but may have separated the recording from its session. So attach the
     // recording again.
@@ -131,7 +139,7 @@ export async function watchAudience(take: Take): Promise<void> {
     if (loss && loss !== known) {
       lostAt = Date.now();
       showConferenceLoss(loss);
-      if (isOfConsole) forget(ownerId, broadcast);
+      if (isOfConsole) leaveBroadcast(ownerId, broadcast);
     } else if (loss === 'ended' && isOfConsole && Date.now() - lostAt > takeOverPatienceMs) {
       stopRecording('console');
     }

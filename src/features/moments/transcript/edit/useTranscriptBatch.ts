@@ -47,7 +47,7 @@ export function useTranscriptBatch({
   const [lines] = useState(() => lineActions(setRows));
   const [isSaved, setSaved] = useState(false);
   /** Set when the user has tried to save although some lines are empty. */
-  const [hasRefused, setRefused] = useState(false);
+  const [showsRefusal, setShowsRefusal] = useState(false);
 
   const filled = filledRows(opened.transcript, rows);
   const isChanged = isRewritten(opened.transcript, rows);
@@ -101,7 +101,7 @@ export function useTranscriptBatch({
   );
   /** Saves all lines. If a save is already running, returns the outcome of that save. */
   function save(): Promise<SaveOutcome> {
-    setRefused(false);
+    setShowsRefusal(false);
     const saving = once(() => send(opened.textOf(rows)));
     void follow(saving.then((outcome) => outcome === 'saved'));
     return saving;
@@ -120,7 +120,7 @@ export function useTranscriptBatch({
   const finish = useEffectEvent(async () => {
     const refusal = isChanged ? refusalOf() : undefined;
     if (refusal) {
-      setRefused(true);
+      setShowsRefusal(true);
       throw new Error(refusal);
     }
     const outcome = isChanged ? await save() : 'saved';
@@ -132,8 +132,9 @@ export function useTranscriptBatch({
 
   const leave = useEffectEvent(() => {
     events.decided('not_selected');
-    const isSaving = isChanged && !isSettled();
-    if (!isSaving) events.abandoned(opened.editsFor(opened.textOf(filled)).length);
+    // `useUnsubmitted` saves the changes of a user who goes to another page.
+    const isSavedNow = isChanged && !isSettled();
+    if (!isSavedNow) events.abandoned(opened.editsFor(opened.textOf(filled)).length);
     // Warn the user that an emptied line has kept its old text.
     if (!isSettled() && rows.some((row) => row.segment_id && isBlank(row)))
       show(t('detail.transcriptEmptiedKept'), 'warning');
@@ -147,10 +148,10 @@ export function useTranscriptBatch({
     revision: opened.transcript.revision,
     busy,
     isTooLong,
-    refusal: isTooLong || hasRefused ? refusalOf() : undefined,
+    refusal: isTooLong || showsRefusal ? refusalOf() : undefined,
     isSaved,
     isChanged,
-    refuseEmptyLines: () => setRefused(true),
+    refuseEmptyLines: () => setShowsRefusal(true),
     save,
     cancel: close,
     /** Closes the editor after the user has decided whether to regenerate the summary. */

@@ -95,10 +95,11 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     return true;
   }
 
-  const finish = (section: SummarizeTemplate) =>
+  /** Saves the section and closes the form. After a conflict, resolves to false without saving. */
+  const submit = (section: SummarizeTemplate) =>
     follow(state === 'conflict' ? Promise.resolve(false) : once(() => save(section)));
-  const finishNow = useEffectEvent(() => finish(left));
-  useEffect(() => holdDocument(documentId, () => finishNow()), [documentId]);
+  const submitNow = useEffectEvent(() => submit(left));
+  useEffect(() => holdDocument(documentId, () => submitNow()), [documentId]);
 
   return {
     fields: draft.fields,
@@ -109,7 +110,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
      * button.
      */
     finish: (isDone: boolean) =>
-      finish({ ...(isDone ? sectionWhenDone(draft) : left), needsReview: false }),
+      submit({ ...(isDone ? sectionWhenDone(draft) : left), needsReview: false }),
     cancel: () => void closeUnsaved(false),
     /** Closes the form without saving, and loads the changes of others. */
     loadLatest: () => void closeUnsaved(true),
