@@ -39,7 +39,7 @@ const letters: Letters = { size: 28, line: 38, gap: 20, longest: 74 };
 const mediumLetters: Letters = { size: 38, line: 50, gap: 16, longest: 54 };
 
 /** Letters for phones, where the picture is only a quarter as wide. They are 16 pixels high there. */
-const largeLetters: Letters = { size: 60, line: 72, gap: 22, longest: 34 };
+const largeLetters: Letters = { size: 60, line: 76, gap: 34, longest: 34 };
 
 /** Draws as many points as fit into the picture. A point is cut only if it fills the whole picture. */
 function drawPoints(points: string[], { size, line, gap, longest }: Letters): string {
