@@ -37,7 +37,7 @@ export async function commitChanges(
   ];
   for (const [index, part] of splitIntoChunks(changes, changesPerCommit).entries()) {
     access.report('committing', index * changesPerCommit, changes.length);
-    await Promise.all(part.map(({ path, put }) => notes.forgetSent(path, put?.sha256 ?? '')));
+    await Promise.all(part.map(({ path, put }) => notes.beforeSending(path, put?.sha256 ?? '')));
     const { written, deleted_paths } = await commit(run, part);
     for (const file of written) {
       settled.add(file.path);
@@ -51,7 +51,7 @@ export async function commitChanges(
     access.summary.deletedCloud += deleted_paths.length;
     for (const { path } of part) {
       if (settled.has(path)) continue;
-      notes.restore(path);
+      notes.afterRefusal(path);
       access.fail(path);
     }
     await notes.flush();

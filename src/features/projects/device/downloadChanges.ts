@@ -41,7 +41,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       colliding.push(file);
       return;
     }
-    const begin = () => notes.forget(path);
+    const begin = () => notes.beforeFolderChange(path);
     const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
     if (outcome.ok) {
       // If the user has the old text open, don't record the new version as agreed. Otherwise, saving the old text would
@@ -51,7 +51,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       else run.agree(path, file);
       return;
     }
-    notes.restore(path);
+    notes.afterRefusal(path);
     const needsOtherName = isUnusual || hasCollided(path, outcome.failure);
     if (!expectedLocalSha256 && needsOtherName) colliding.push(file);
     else access.fail(path);
@@ -89,13 +89,13 @@ async function deleteLocalFile(
     access.fail(path);
     return;
   }
-  await notes.forget(path);
+  await notes.beforeFolderChange(path);
   const { ok } = await access.bridge.trash(access.projectId, path, expectedLocalSha256);
   if (ok) {
     run.scanned.delete(path);
     access.summary.deletedLocal += 1;
   } else {
-    notes.restore(path);
+    notes.afterRefusal(path);
     access.fail(path);
   }
 }

@@ -34,7 +34,7 @@ export async function syncProjectSnapshot(
     await sendChanges(run, plan);
     await downloadChanges(run, { ...plan, downloads });
     // All changes are already recorded, so an error in this last check doesn't matter.
-    await noteCopies(run).catch(() => undefined);
+    await noteLastCopies(run).catch(() => undefined);
   } finally {
     // Write the baseline before the sync ends. A later write could describe files that the next sync is already
     // changing.
@@ -93,20 +93,17 @@ async function isWanted(
   return lostHere === 0 || confirm('removeHere', lostHere);
 }
 
-/**
- * Checks the copies of contents that this sync has removed from other paths. Only copies that still exist on both sides
- * get a baseline entry.
- */
-async function noteCopies(run: SyncRun): Promise<void> {
+/** Records the baseline entries of `lastCopies`, except for files that no longer exist on both sides. */
+async function noteLastCopies(run: SyncRun): Promise<void> {
   const { access, leftOut, notes } = run;
   const { bridge, projectId } = access;
-  if (notes.copies.size === 0) return;
+  if (notes.lastCopies.size === 0) return;
   const { files, truncated } = await access.scan();
   const { files: cloud, state } = await listSnapshotConsistently(access.api, projectId);
   run.setCloudState(state);
   const names = new Set(files.map(({ path }) => looseName(path)));
   const here = new Set(files.map(({ path, sha256 }) => sha256 + looseName(path)));
-  for (const [path, sha256] of notes.copies) {
+  for (const [path, sha256] of notes.lastCopies) {
     // The first scan may have missed a file only because it was just being created. So check whether the second scan
     // has missed it, too.
     const isUnseen =

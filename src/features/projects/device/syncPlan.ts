@@ -75,3 +75,17 @@ export function takenFromBoth(
     [...fromFolder.values()].flatMap((sha256) => (sha256 && gone.has(sha256) ? [sha256] : [])),
   );
 }
+
+/**
+ * Returns a function that checks whether a file may become the last copy of its content, because the sync removes this
+ * content from another path.
+ */
+export function lastCopyMatcher({ fromCloud, fromFolder }: TakenAway) {
+  const pathsOf = new Map<string, Set<string>>();
+  for (const [path, sha256] of [...fromCloud, ...fromFolder])
+    if (sha256) pathsOf.set(sha256, (pathsOf.get(sha256) ?? new Set()).add(path));
+  return (path: string, sha256: string): boolean => {
+    const paths = pathsOf.get(sha256);
+    return paths !== undefined && (paths.size > 1 || !paths.has(path));
+  };
+}

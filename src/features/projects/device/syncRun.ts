@@ -4,7 +4,13 @@ import type { SyncSides } from './readSides.ts';
 import type { SyncAccess } from './syncAccess.ts';
 import type { BaselineEntry, FolderScan } from './syncBridge.ts';
 import { SyncNotes } from './syncNotes.ts';
-import { type CloudFile, type SyncPlan, takenAway, takenFromBoth } from './syncPlan.ts';
+import {
+  type CloudFile,
+  lastCopyMatcher,
+  type SyncPlan,
+  takenAway,
+  takenFromBoth,
+} from './syncPlan.ts';
 
 const hashesOf = ({ files }: FolderScan) =>
   new Map(files.map(({ path, sha256 }) => [path, sha256]));
@@ -43,9 +49,13 @@ export class SyncRun {
     const stays = [...cloud.values()].filter(({ path }) => !taken.fromCloud.has(path));
     this.onlySent = takenFromBoth(taken, stays);
 
-    this.notes = new SyncNotes(new BaselineWriter(access.bridge, access.projectId), notes);
-    this.notes.correct(stored);
-    this.notes.holdBack(taken, this.onlySent);
+    const writer = new BaselineWriter(access.bridge, access.projectId);
+    this.notes = new SyncNotes(writer, notes, lastCopyMatcher(taken));
+    // Leave out local files with a content in `onlySent`. They stay unchanged if the cloud doesn't get this content.
+    const changing = new Set(taken.fromCloud.keys());
+    for (const [path, sha256] of taken.fromFolder)
+      if (!this.onlySent.has(sha256 ?? '')) changing.add(path);
+    this.notes.beforeSync(stored, changing);
     for (const { path, file } of plan.agreed) this.agree(path, file);
   }
 
@@ -60,6 +70,6 @@ export class SyncRun {
   }
 
   agree(path: string, file?: CloudFile): void {
-    this.notes.agree(path, file && this.entryOf(file));
+    this.notes.afterAgreement(path, file && this.entryOf(file));
   }
 }
