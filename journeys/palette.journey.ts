@@ -85,7 +85,8 @@ test('if no title matches, the user can search everything for the same words', a
   await expect(page.getByRole('combobox')).toHaveValue('wednesday');
   await expect(page.getByRole('option')).toHaveText([/Why reservations get abandoned/]);
   await page.keyboard.press('Enter');
-  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  // Only the transcript contains the word.
+  await expect(page).toHaveURL(/\/moments\/\d+\?tab=transcript$/);
   await page.goBack();
   await expect(page.getByRole('searchbox')).toHaveValue('wednesday');
 });

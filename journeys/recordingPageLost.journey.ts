@@ -83,11 +83,7 @@ test('another device can play the uploaded part of an interrupted recording, and
 
     const next = await context.newPage();
     await next.goto(service.address);
-    const question = next.getByRole('dialog', { name: 'Your recording was interrupted' });
-    await question.getByRole('button', { name: 'Close' }).click();
-    await next.getByRole('link', { name: recordedTitle }).click();
-    await next.getByRole('main').getByRole('button', { name: 'Finish it' }).click();
-    await question.getByRole('button', { name: 'Finish it' }).click();
+    await next.getByRole('button', { name: 'Finish it' }).click();
     await expectKept(next, service, { seconds: seconds - 2 });
     await expect(other.getByText('Open Vorlane there to upload the rest')).toBeHidden();
     await expect(next.getByRole('link', { name: recordedTitle })).toHaveCount(1);
@@ -112,7 +108,11 @@ test('sound that had not reached the service when its page was closed is uploade
 
   const next = await context.newPage();
   await next.goto(service.address);
-  await next.getByRole('button', { name: 'Finish it' }).click();
+  const question = next.getByRole('dialog', { name: 'Your recording was interrupted' });
+  await question.getByRole('button', { name: 'Close' }).click();
+  await next.getByRole('link', { name: recordedTitle }).click();
+  await next.getByRole('main').getByRole('button', { name: 'Finish it' }).click();
+  await question.getByRole('button', { name: 'Finish it' }).click();
   await expectKept(next, service, { seconds: seconds - 2 });
 });
 

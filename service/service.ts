@@ -24,7 +24,7 @@ import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
 import { DeviceConnections } from './projects/deviceConnections.ts';
-import { asWriter } from './projects/momentAccess.ts';
+import { withWriterCheck } from './projects/momentAccess.ts';
 import { addSampleAccounts } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
 import { openCollections } from './collections.ts';
@@ -88,7 +88,9 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const context = Object.assign(store, { processor: new Processor(store), api });
   const members = controllers.map((controller) => controller(context));
   await addSampleAccounts(store);
-  const calls = members.flatMap((member) => member.calls).map((call) => asWriter(context, call));
+  const calls = members
+    .flatMap((member) => member.calls)
+    .map((call) => withWriterCheck(context, call));
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const pages = new Map(members.flatMap((member) => member.pages ?? []));

@@ -37,17 +37,19 @@ function cutOf(
   if (!left) return undefined;
   const { events } = store.runEvents.of(runId);
   const msSinceLeft = (timeMs: number) => Math.max(0, timeMs - left.atMs);
-  const certain = events.map(
-    (event) => recordedBy(event) - msSinceLeft(timestampMs(event.createdAt!)),
+  /** Returns how much was certainly on the air, if the recording was `lengthMs` long at the given time. */
+  const airedOfLength = (lengthMs: number, timeMs: number) => lengthMs - msSinceLeft(timeMs);
+  const certainMs = events.map((event) =>
+    airedOfLength(recordedBy(event), timestampMs(event.createdAt!)),
   );
   const end = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
   if (end || !isStillRecording(store, uid, runId)) {
     // Without a live connection, only the clock of the device tells when the recording ended.
     const endMs = end ? timestampMs(end.createdAt!) : startedAtMs + recordedMs;
     if (isLast && msSinceLeft(endMs) < lastWordsMs) return undefined;
-    certain.push(recordedMs - msSinceLeft(endMs));
+    certainMs.push(airedOfLength(recordedMs, endMs));
   }
-  return Math.min(left.recordedMs ?? Infinity, Math.max(left.arrivedMs ?? 0, ...certain));
+  return Math.min(left.recordedMs ?? Infinity, Math.max(left.arrivedMs ?? 0, ...certainMs));
 }
 
 /** Returns the recordings that were not deleted. */

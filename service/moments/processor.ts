@@ -38,7 +38,7 @@ const failures = {
 } satisfies Record<string, MessageInitShape<typeof ErrorDetailSchema>>;
 
 /** Runs a step, and returns whether it has succeeded. Failures are only logged, because the step is repeated. */
-const isDone = (step: () => Promise<void>) =>
+const succeeds = (step: () => Promise<void>) =>
   step().then(
     () => true,
     (failure: unknown) => {
@@ -85,7 +85,7 @@ export class Processor {
   async #beginAnew(uid: number, id: bigint) {
     const begin = async () => void this.begin(uid, id);
     const isWanted = () => !this.#underWay.has(id) && this.#isUnfinished(uid, id);
-    while (isWanted() && !(await isDone(begin))) await wait(retryMs);
+    while (isWanted() && !(await succeeds(begin))) await wait(retryMs);
   }
 
   #isUnfinished(uid: number, id: bigint) {
@@ -132,8 +132,8 @@ export class Processor {
     this.#underWay.set(id, work);
     try {
       for (let tries = 1; this.#isWanted(work); tries += 1) {
-        if (await isDone(() => this.#takeSteps(work))) break;
-        if (tries >= mostTries && (await isDone(() => this.#giveUp(work)))) break;
+        if (await succeeds(() => this.#takeSteps(work))) break;
+        if (tries >= mostTries && (await succeeds(() => this.#giveUp(work)))) break;
         await wait(retryMs);
       }
     } finally {

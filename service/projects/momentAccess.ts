@@ -73,7 +73,7 @@ const changedMoment: Record<string, (store: Store, id: string) => string | undef
 };
 
 /** Returns the route with a check of who may change the moments of other members. */
-export function asWriter(context: ServiceContext, route: Route): Route {
+export function withWriterCheck(context: ServiceContext, route: Route): Route {
   const [method, path, caller, answer, readAgain] = route;
   const [, address = '', name = ''] = /^(\/.*?\{(\w+)\})/.exec(path) ?? [];
   const find = method === 'GET' ? undefined : changedMoment[address];

@@ -61,7 +61,7 @@ test('shows a guest the names that speakers got after the summary was written', 
   const speakers = [{ speaker_id, display_name: 'Zora' }];
   await ask(`PATCH /summary/runs/${moment.summaryRunId}/speaker-map`, { speakers });
   expect(await summary()).toContain('"displayName":"Zora"');
-  // This also applies to the names beside the speakers, such as `assigneeDisplayName`.
+  // Members such as `assigneeDisplayName` must not contain the old name either.
   expect(await summary()).not.toContain(`isplayName":"${name}"`);
 });
 

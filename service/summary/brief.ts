@@ -35,11 +35,11 @@ interface Letters {
 
 const letters: Letters = { size: 28, line: 38, gap: 20, longest: 74 };
 
-/** Larger letters for a picture of half the width, for example beside the question who spoke. */
+/** Letters for a picture of half the width, for example beside the question who spoke. */
 const mediumLetters: Letters = { size: 38, line: 50, gap: 16, longest: 54 };
 
-/** Even larger letters for phones, where the picture is only a quarter as wide. They are 16 pixels high there. */
-const largeLetters: Letters = { size: 60, line: 72, gap: 22, longest: 34 };
+/** Letters for phones, where the picture is only a quarter as wide. They are 16 pixels high there. */
+const largeLetters: Letters = { size: 60, line: 76, gap: 34, longest: 34 };
 
 /** Draws as many points as fit into the picture. A point is cut only if it fills the whole picture. */
 function drawPoints(points: string[], { size, line, gap, longest }: Letters): string {

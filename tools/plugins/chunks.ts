@@ -1,11 +1,7 @@
 import type { Plugin } from 'vite';
 import { moduleId } from './moduleId.ts';
 
-/** Captures the name of a feature from a file's path. */
-const feature = /\/src\/features\/(\w+)\//;
 const upperFloors = /\/src\/(features|shell|app)\//;
-const ofMarkdown =
-  /\/src\/ui\/markdown\/|node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/;
 /** The pages, and parts of pages, whose modules are grouped. An area contains these files and all that they import. */
 const areas = {
   /** The application up to its sign-in page. */
@@ -55,9 +51,6 @@ const areas = {
   ],
 };
 type Area = keyof typeof areas;
-/** Code that knows nothing of the product, except for Markdown, which has a chunk of its own. */
-const ofKit =
-  /\/src\/(base|i18n|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
 /** Chunks whose code runs almost entirely as soon as they load. */
 const runAtOnce = new Set([
   'react',
@@ -78,8 +71,6 @@ const commonIcons =
   /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round|monitor-up)\./;
 const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
-const ofDatabase =
-  /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/textsOnDisk)\.ts/;
 const ofSharePage = /\/src\/features\/sharePage\//;
 const router = moduleId('node_modules/react-router/dist/production');
 
@@ -133,7 +124,10 @@ export function chunks(): Plugin {
               groups: [
                 { name: 'entry', test: (id) => bootModules.has(id) },
                 // Visitors without an account store nothing, so they don't load the database code.
-                { name: 'database', test: ofDatabase },
+                {
+                  name: 'database',
+                  test: /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/textsOnDisk)\.ts/,
+                },
                 // React rarely changes between versions, so browsers keep it in their cache.
                 { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
@@ -193,7 +187,10 @@ export function chunks(): Plugin {
                     !isIn(id, 'reading') && (isIn(id, 'readingCalls') || ofSummaries.test(id)),
                 },
                 // Pages without a summary use Markdown, too.
-                { name: 'markdown', test: ofMarkdown },
+                {
+                  name: 'markdown',
+                  test: /\/src\/ui\/markdown\/|node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/,
+                },
                 { name: 'tools', test: (id) => isIn(id, 'reading') && !upperFloors.test(id) },
                 { name: 'reading', test: (id) => isIn(id, 'reading') && !ofSharePage.test(id) },
                 // Only a few pages contain a Markdown editor.
@@ -208,14 +205,23 @@ export function chunks(): Plugin {
                   test: /\/ui\/image\/(avatarImage|ImageCropper)\.|\/(image-size|react-easy-crop|normalize-wheel)\//,
                 },
                 { name: 'yaml', test: /node_modules\/yaml\/|\/features\/conference\/guests\// },
-                { name: 'kit', minShareCount: 5, test: ofKit },
+                // Code that knows nothing of the product, except for Markdown, which has a chunk of its own.
+                {
+                  name: 'kit',
+                  minShareCount: 5,
+                  test: /\/src\/(base|i18n|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/,
+                },
                 // One more file costs a page more time than a few lines that it doesn't need.
                 { name: 'common', minShareCount: 5, test: (id) => isIn(id, 'moment') },
                 { name: 'messages', minShareCount: 5, test: ofMessages },
                 { name: 'models', minShareCount: 5, test: /\/src\/(models|transport)\// },
                 // One chunk for each feature. Features import only from earlier ones, so these chunks never import each
                 // other in a circle.
-                { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
+                {
+                  name: (id) => /\/src\/features\/(\w+)\//.exec(id)?.[1],
+                  debugName: 'features',
+                  minShareCount: 5,
+                },
                 // Small parts that the page of a moment shares with a few other pages.
                 { name: 'moment', minShareCount: 2, test: (id) => isIn(id, 'moment') },
               ],

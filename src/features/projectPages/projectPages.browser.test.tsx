@@ -226,6 +226,18 @@ test('adds the other chosen recordings if another device has deleted one of them
   await expect.element(page.getByText('Kept rope')).toBeVisible();
 });
 
+test('marks the recordings that are already in the project, even if the list does not show them yet', async () => {
+  const project = { id: 'sample-mill-lane', name: 'Mill Lane workshop' };
+  const create = async (title: string) => (await momentsApi.createMoment({ title })).id;
+  const others = await Promise.all(Array.from({ length: 50 }, () => create('Plank')));
+  await projectRecordingsApi.addToProject(project, [await create('First rope')]);
+  await projectRecordingsApi.addToProject(project, others);
+  open(appRoutes.project(project.id, 'meetings'));
+  await expect.element(button('Load more')).toBeVisible();
+  await button('Add recordings').click();
+  await expect.element(dialog.getByRole('checkbox', { name: 'First rope' })).toBeDisabled();
+});
+
 test('shows an error if the next page of projects cannot be loaded', async () => {
   open(appRoutes.projects);
   const all = () => useProjectStore.getState().scopes.all;

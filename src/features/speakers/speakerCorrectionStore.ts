@@ -29,7 +29,7 @@ import { useVoiceprintStore } from './voiceprints/store.ts';
 
 /** Time between two requests for the status of a running correction. */
 const pollDelayMs = 1500;
-const retryDelay = 5000;
+const retryDelayMs = 5000;
 
 /** Reads and changes the speaker map of a run. The console of a broadcast uses its own implementation. */
 export type SpeakerMapApi = Pick<typeof speakerMapApi, 'getSpeakerMap' | 'updateSpeakerMap'>;
@@ -123,7 +123,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
       setEntry(key, { ...entry, rejected, error: errorMessage(failure) });
       saveIfPossible();
       if (rejected || errorCode(failure).includes('CONFLICT')) refreshMap(entry.run_id);
-      if (!rejected && !isNotFoundError(failure)) schedule(key, retryDelay);
+      if (!rejected && !isNotFoundError(failure)) schedule(key, retryDelayMs);
     }
 
     async function runOnce(key: string): Promise<void> {

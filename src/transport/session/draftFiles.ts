@@ -42,7 +42,10 @@ const isExpired = (id: string): boolean =>
   Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsenceMs;
 
 interface Shown {
-  /** Whether the files are shown only in the tab in which they were attached, or in the next one after its loss. */
+  /**
+   * Whether the files are shown only in the tab in which they were attached. If that tab is lost, the next tab shows
+   * them.
+   */
   inTab?: boolean;
 }
 

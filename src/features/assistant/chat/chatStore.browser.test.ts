@@ -811,6 +811,21 @@ test('returns a failed question to the field when another one is asked', async (
   expect(next().text).toBe('');
 });
 
+test('returns a failed question to the field after a reload, even if the user has begun another one', async () => {
+  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ 'new ': question }));
+  const failure = { message: 'No answer', remedy: 'retry' } as const;
+  rememberTurn({ idempotencyKey: 'first', input: toChatInput('And neap?'), failure });
+  await store().loadThreads();
+  await store().findUnsent(thread().key);
+  expect([thread().turn?.state, next().text]).toEqual(['failed', question]);
+  const { submit } = createSending(
+    { kind: 'thread' },
+    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+  );
+  await submit(question);
+  expect(next().text).toBe('And neap?');
+});
+
 test('keeps a question in the field if another one is asked while it is being prepared', async () => {
   const { submit } = createSending(
     { kind: 'thread' },

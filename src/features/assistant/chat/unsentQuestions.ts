@@ -112,15 +112,18 @@ export function unsentQuestions(
       if (question.text) changeNext(thread.key, (next) => joinedQuestion(next, question));
       await restoreFiles(place, thread.key);
     },
-    /** Removes a question from the draft if an earlier page has already sent it. */
-    findSent(thread: ChatThread, question: string): void {
+    /**
+     * Removes a question from the draft if an earlier page has already sent it. Keeps it in `sent` until the service has
+     * received it.
+     */
+    findSent(thread: ChatThread, question: string, isReceived: boolean): void {
       const place = placeOf(thread);
       const isQuestion = (text = '') => text.trim() === question;
-      const sent = isQuestion(readLeft().get(place)?.text) ? take(place).text : undefined;
-      changeNext(thread.key, (next) => {
-        if (isQuestion(next.text)) return { text: '', sent: next.text };
-        return sent ? { sent } : {};
-      });
+      if (isQuestion(readLeft().get(place)?.text)) take(place);
+      changeNext(thread.key, ({ text }) => ({
+        text: isQuestion(text) ? '' : text,
+        sent: isReceived ? undefined : question,
+      }));
     },
     /** Removes everything that is stored for a deleted thread. */
     forget({ threadId }: ChatThread): void {

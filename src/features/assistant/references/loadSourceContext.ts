@@ -1,6 +1,10 @@
 import { colleagueAccess, useProjectSearch } from '#features/moments/colleagueMoments.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
+import { sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { loadThreadMessages } from '../chat/threads/loadThread.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
@@ -31,19 +35,35 @@ async function isOwnMoment(momentId: number): Promise<boolean> {
   return !colleagueAccess(momentId);
 }
 
+/**
+ * Returns the sources of a moment. If its text was corrected, the first cited text is replaced by the corrected text of
+ * the whole moment, and the others are left out.
+ */
+function withLatestText(detail: MomentDetail, citedIds: readonly number[]): MomentSource[] {
+  const { moment, sources } = detail;
+  if (!moment.transcript_user_edited || !isTextSourcedDetail(detail)) return sources;
+  const [first, ...others] = sources.filter(
+    ({ type, source_id }) => type === 'text' && citedIds.includes(source_id ?? 0),
+  );
+  return sources
+    .filter((source) => !others.includes(source))
+    .map((source) => (source === first ? { ...source, text: sourceTextMarkdown(detail) } : source));
+}
+
 async function loadMomentContext(
   { external_id, source_anchor: anchor }: ProfileChatReference,
   names: ContextNames,
 ) {
   const momentId = Number(external_id);
-  const found = await momentsApi.getMoment(momentId, ['transcript']);
+  const found = await withMomentTranscript(await momentsApi.getMoment(momentId, ['transcript']));
   const title = found.moment.title;
   const isOwn = await isOwnMoment(momentId);
-  if (anchor?.kind === 'moment_content')
-    return { title, lines: momentContentLines(found.sources, anchor, names, isOwn) };
+  if (anchor?.kind === 'moment_content') {
+    const sources = withLatestText(found, anchor.source_ids);
+    return { title, lines: momentContentLines(sources, anchor, names, isOwn) };
+  }
   if (anchor?.kind !== 'moment_transcript') return undefined;
-  const { editable_transcript: transcript } = await withMomentTranscript(found);
-  const segments = transcript?.segments ?? [];
+  const segments = found.editable_transcript?.segments ?? [];
   return { title, lines: transcriptLines(segments, anchor.segment_ids, names, isOwn) };
 }
 

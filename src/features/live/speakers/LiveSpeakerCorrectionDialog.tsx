@@ -42,6 +42,20 @@ const targetOf = (
       }
     : { existing_feature_id: target };
 
+/** Loads the user's active voiceprints. `hasNone` is set if they have loaded and there are none. */
+function useActiveVoiceprints() {
+  const { items, error } = useVoiceprintStore();
+  const [loading, setLoading] = useState(true);
+  useEffect(() => {
+    void useVoiceprintStore
+      .getState()
+      .load({ force: true })
+      .then(() => setLoading(false));
+  }, []);
+  const active = (items ?? []).filter(({ status }) => status === 'active');
+  return { active, loading, error, hasNone: !loading && items !== null && active.length === 0 };
+}
+
 function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) {
   const { t } = useTranslation();
   const speakerId = segment.source_speaker_id || segment.speaker_id || '';
@@ -50,19 +64,10 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   // Use the map from the store, because it may be newer than `loadedMap` after a conflict.
   const map = maps[runId];
   const relations = useRelations();
-  const voiceprints = useVoiceprintStore();
-  const [loadsVoices, setLoadsVoices] = useState(true);
-  useEffect(() => {
-    void useVoiceprintStore
-      .getState()
-      .load({ force: true })
-      .then(() => setLoadsVoices(false));
-  }, []);
+  const voiceprints = useActiveVoiceprints();
 
-  const known = (voiceprints.items ?? []).filter(({ status }) => status === 'active');
-  const hasNone = !loadsVoices && voiceprints.items !== null && known.length === 0;
   const [chosen, setChosen] = useState<string>();
-  const target = chosen ?? (hasNone ? newVoice : undefined);
+  const target = chosen ?? (voiceprints.hasNone ? newVoice : undefined);
   const [voice, setVoice] = useState(noVoice);
   const [isRestoring, setRestoring] = useState(false);
   // After the correction, the transcript shows the progress of the remaining steps.
@@ -70,7 +75,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const busy = correction.state === 'sending' || correction.state === 'running';
   const isMerged = map?.aliases.some(({ source_speaker_id }) => source_speaker_id === speakerId);
   const isIncomplete = target === undefined || (target === newVoice && !normalizeName(voice.name));
-  const isLoading = loadedMap.loading || loadsVoices;
+  const isLoading = loadedMap.loading || voiceprints.loading;
   const failure = loadedMap.error ?? relations.error ?? voiceprints.error;
 
   // After a refusal, the dialog stays open, so that the user can change the correction.
@@ -88,8 +93,8 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
     <Form className="grid gap-4" onSubmit={confirm}>
       {failure !== undefined && <ErrorNotice message={errorMessage(failure)} />}
       <VoiceChoices
-        voiceprints={known}
-        loading={loadsVoices}
+        voiceprints={voiceprints.active}
+        loading={voiceprints.loading}
         target={target}
         onChoose={setChosen}
         disabled={busy || isLoading}
@@ -100,7 +105,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
           onChange={setVoice}
           relations={relations.value ?? []}
           disabled={busy}
-          hasFocus={hasNone}
+          hasFocus={voiceprints.hasNone}
         />
       )}
       {isMerged && (

@@ -10,7 +10,7 @@ import {
   writeNoteDraft,
 } from './noteDrafts.ts';
 
-const pause = 300;
+const pauseMs = 300;
 const nothing: NoteDraft = { title: '', markdown: '' };
 
 /** Returns the draft of a note, and stores each change until the note has been saved. */
@@ -52,7 +52,7 @@ export function useNoteDraft(owner: string) {
     handleTextChange(read: () => string) {
       clearTimeout(unread.current?.timer);
       // Render at once, so that the draft is stored even if the user leaves the page now.
-      const timer = setTimeout(() => flushSync(() => change({ markdown: takeUnread() })), pause);
+      const timer = setTimeout(() => flushSync(() => change({ markdown: takeUnread() })), pauseMs);
       unread.current = { timer, read };
     },
     /** Deletes the draft after the note has been saved. */

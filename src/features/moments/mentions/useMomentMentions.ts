@@ -5,7 +5,7 @@ import { momentsApi } from '#models/moments/api.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { mentionMatches } from './mentionMatches.ts';
 
-const pause = 250;
+const pauseMs = 250;
 
 /**
  * Returns the moments to offer for a mention: known moments at once, and results of the service once the user stops
@@ -13,7 +13,7 @@ const pause = 250;
  */
 export function useMomentMentions(known: readonly Moment[], query?: string) {
   const { value, error, loading, reload } = useLoaded(query, async (signal) => {
-    if (query) await abortableDelay(pause, signal);
+    if (query) await abortableDelay(pauseMs, signal);
     return (await momentsApi.listMoments({ query: query || undefined, limit: 20 })).moments;
   });
   const matches = useMemo(() => mentionMatches(known, query, value), [known, query, value]);

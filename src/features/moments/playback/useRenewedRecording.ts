@@ -36,8 +36,9 @@ export function useRenewedRecording(
   const remote = isRenewed ? renewal.recording : given;
 
   /**
-   * Resolves to the recording with a new URL. Resolves to undefined if the URL can't be renewed, or if the player now
-   * shows another recording.
+   * Resolves to the recording with a new URL. If the URL can't be renewed, resolves to the old recording as long as its
+   * URL is valid for more than 30 seconds. Resolves to undefined after that, and if the player now shows another
+   * recording.
    */
   async function renew(): Promise<MomentRecording | undefined> {
     if (!given || !remote) return undefined;

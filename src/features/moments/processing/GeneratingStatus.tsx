@@ -15,21 +15,21 @@ interface GeneratingStatusProps {
   isHeldHere?: boolean;
 }
 
-/** Opens the dialog about the interrupted recording again. Renders nothing unless the user has closed the dialog. */
-function FinishButton() {
+/** Opens the dialog about an interrupted recording again, after the user has closed it. */
+function InterruptedStatus() {
   const { t } = useTranslation();
-  const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
   const isRecording = useRecorderStore(isRecordingUnderWay);
-  if (!isDismissed) return null;
   return (
-    <Button
-      variant="secondary"
-      className="justify-self-start"
-      disabled={isRecording}
-      onClick={() => writeRecorder({ dismissedId: undefined })}
-    >
-      {t('recordingResume.finish')}
-    </Button>
+    <div className="vl-card flex flex-wrap items-center justify-between gap-3 p-4 text-sm">
+      {t('recordingResume.title')}
+      <Button
+        variant="secondary"
+        disabled={isRecording}
+        onClick={() => writeRecorder({ dismissedId: undefined })}
+      >
+        {t('recordingResume.finish')}
+      </Button>
+    </div>
   );
 }
 
@@ -37,9 +37,12 @@ function FinishButton() {
 export function GeneratingStatus({
   progress,
   recording = false,
-  isHeldHere,
+  isHeldHere = false,
 }: GeneratingStatusProps) {
   const { t } = useTranslation();
+  const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
+  // Don't wait for the service here, because it notices an interruption only after a minute.
+  if (isHeldHere && isDismissed && !progress?.determinate) return <InterruptedStatus />;
   const label = recording
     ? t('record.dockRecording')
     : progress?.stage || t('moment.status.processing');
@@ -53,12 +56,9 @@ export function GeneratingStatus({
           <span className="ml-auto text-muted tabular-nums">{formatPercent(percent)}</span>
         )}
       </output>
-      {progress?.waiting_for_recording_upload &&
-        (isHeldHere ? (
-          <FinishButton />
-        ) : (
-          <p className="text-muted">{t('detail.waitingForRecordingUploadHint')}</p>
-        ))}
+      {progress?.waiting_for_recording_upload && !isHeldHere && (
+        <p className="text-muted">{t('detail.waitingForRecordingUploadHint')}</p>
+      )}
       {!recording && !progress?.waiting_for_recording_upload && (
         <ProgressBar label={label} percent={percent} />
       )}

@@ -15,7 +15,7 @@ import { streamMomentProgress } from './momentStream.ts';
 
 /** Polling is slower while the service also streams the progress. */
 const pollDelaysMs = { alone: 2000, besideStream: 5000 };
-const longestPause = 10_000;
+const longestPauseMs = 10_000;
 /** After this many failed attempts to load the run, only the status of the moment is used. */
 const triesOfRun = 5;
 
@@ -67,7 +67,7 @@ export async function* followMoment(
       read,
       (failure, attempt) =>
         isTemporary(failure) && attempt + 1 < tries
-          ? Math.min(longestPause, pollDelaysMs.alone * 2 ** attempt)
+          ? Math.min(longestPauseMs, pollDelaysMs.alone * 2 ** attempt)
           : undefined,
       signal,
     );

@@ -8,7 +8,7 @@ import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
-const interval = 30_000;
+const intervalMs = 30_000;
 
 /**
  * Summarises moments whose processing could not be requested earlier. Only one window does this at a time. Failures are
@@ -31,7 +31,7 @@ export function usePendingSummaries(userId?: number): void {
       await ifFree('vorlane-moments-to-sum-up', () => summarizePendingMoments(reportFailure));
     }
     const stops = [
-      pollWhileOnline(summarizePending, interval),
+      pollWhileOnline(summarizePending, intervalMs),
       // Ignore a failure here, because the next poll repeats the attempt.
       onNewMoment(() => void summarizePending().catch(() => {})),
     ];

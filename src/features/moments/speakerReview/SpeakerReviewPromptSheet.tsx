@@ -48,7 +48,10 @@ interface SpeakerReviewPromptSheetProps {
   momentId: number;
   accountId: number;
   onOpen: () => void;
-  /** Called when the user has finished or closed the review, or if there is no speaker to ask about. */
+  /**
+   * Called when the user has finished or closed the review, or if there is nothing to ask. That includes a review that
+   * has opened by itself before, and a moment that can't be loaded.
+   */
   onDismiss: () => void;
 }
 

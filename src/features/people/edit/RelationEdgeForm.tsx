@@ -18,6 +18,7 @@ import {
   emptyEnd,
   isComplete,
   isSameLink,
+  newDraft,
   readDraft,
 } from './edgeDraft.ts';
 import { nameAmong } from './nameAmong.ts';
@@ -62,15 +63,9 @@ export function RelationEdgeForm({
     end.kind === 'relation' ? nameOf(end.relation_id) : normalizeName(end.person_name);
 
   const [formId] = useState(randomUuid);
-  const latest: EdgeDraft = edge
+  const latest = edge
     ? draftOf(edge)
-    : {
-        from: fromId ?? relations[0]?.relation_id ?? '',
-        to: emptyEnd(areTwo ? 'relation' : 'person'),
-        type: 'colleague',
-        custom: '',
-        description: '',
-      };
+    : newDraft(fromId ?? relations[0]?.relation_id ?? '', areTwo ? 'relation' : 'person');
   const { form, change, follow } = useSharedForm(latest, edge?.etag, {
     from: { describe: nameOf },
     to: { describe: nameOfEnd },

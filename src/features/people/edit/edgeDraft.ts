@@ -16,6 +16,15 @@ export interface EdgeDraft extends Pick<ProfileRelationEdge, 'to'> {
 export const emptyEnd = (kind: EdgeDraft['to']['kind']): EdgeDraft['to'] =>
   kind === 'relation' ? { kind, relation_id: '' } : { kind, person_name: '' };
 
+/** Returns the draft of a new edge. */
+export const newDraft = (from: string, kind: EdgeDraft['to']['kind']): EdgeDraft => ({
+  from,
+  to: emptyEnd(kind),
+  type: 'colleague',
+  custom: '',
+  description: '',
+});
+
 export function draftOf({
   from_relation_id,
   to,

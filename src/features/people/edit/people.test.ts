@@ -62,7 +62,13 @@ const smith = { person_name: 'Jo', roles: [], aliases: ['Smith, John'] };
 
 test.each([
   ['an unchanged alias with a comma', {}, ['Smith, John'], []],
-  ['an alias beside one with a comma', { aliases: 'Smith, John, Jon' }, ['Smith, John', 'Jon'], []],
+  [
+    'aliases around one with a comma',
+    { aliases: 'J, Smith, John, K' },
+    ['J', 'Smith, John', 'K'],
+    [],
+  ],
+  ['a longer name in an alias with a comma', { aliases: 'Smith, Johnny' }, ['Smith', 'Johnny'], []],
   [
     'aliases that are separated by different commas',
     { aliases: 'a, b，c、d, ' },

@@ -67,11 +67,22 @@ export type PersonFault = 'name' | 'roles' | 'custom' | 'aliases' | 'alias';
 
 const comma = /[,，、]/;
 
+const partsOf = (text: string): string[] => text.split(comma).map((part) => normalizeName(part));
+
 /** Splits a text at its commas, except for commas within the aliases that the person already has. */
 function readAliases(text: string, known: readonly string[] = []): string[] {
-  const whole = known.filter((alias) => comma.test(alias) && text.includes(alias));
-  const others = whole.reduce((rest, alias) => rest.replace(alias, ''), text).split(comma);
-  return [...whole, ...others.map((alias) => normalizeName(alias)).filter(Boolean)];
+  const withComma = known.filter((alias) => comma.test(alias));
+  const parts = partsOf(text);
+  const aliases: string[] = [];
+  while (parts.length > 0) {
+    const whole = withComma.find((alias) =>
+      partsOf(alias).every((part, index) => part === parts[index]),
+    );
+    const alias = whole ?? parts[0]!;
+    parts.splice(0, partsOf(alias).length);
+    if (alias) aliases.push(alias);
+  }
+  return aliases;
 }
 
 /** Converts the fields of the form to a person, and returns all problems that prevent saving. */

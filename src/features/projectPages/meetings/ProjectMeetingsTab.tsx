@@ -5,7 +5,7 @@ import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import type { CursorPage } from '#transport/calls/pages.ts';
+import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
@@ -17,6 +17,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
@@ -49,6 +50,10 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     canRefresh: () => isNobodyWriting() && !meetings.hasLoadedMore,
   });
   const { items = [], next_page_token } = meetings.value ?? {};
+  // The picker marks all recordings of the project, also those that aren't in the list yet.
+  const linked = useLoaded(picking && next_page_token ? project_id : undefined, () =>
+    collectAllPages((token) => readProjectMoments(project, token)),
+  );
 
   // The count changes when other members add moments, and when offline recordings are uploaded and added.
   useOnChange(project.linked_moment_count, () => {
@@ -133,7 +138,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
       )}
       <MeetingPicker
         open={picking}
-        linked={items.map(({ moment_id }) => moment_id)}
+        linked={[...items, ...(linked.value ?? [])].map(({ moment_id }) => moment_id)}
         linking={saving}
         onLink={(momentIds) => void link(momentIds)}
         onClose={() => setPicking(false)}

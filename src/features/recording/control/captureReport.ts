@@ -78,7 +78,7 @@ export class CaptureReport {
   /** Ends the delay before the next attempt. */
   #wake?: () => void;
   /** Ends `untilResumed`. Called with an error if the service has refused. */
-  #answer?: (refusal?: unknown) => void;
+  #endWait?: (refusal?: unknown) => void;
 
   constructor(
     private readonly take: ReportedTake,
@@ -90,20 +90,20 @@ export class CaptureReport {
     rememberCaptureIntent(intent);
     this.#forgetFailures();
     this.#wake?.();
-    if (intent === 'paused') this.#answer?.();
+    if (intent === 'paused') this.#endWait?.();
     writeRecorder({ pausing: intent === 'paused' });
     void this.#run();
   }
 
   /** Waits until the service lets the recording continue, or until a timeout. Throws if the service refuses. */
   async untilResumed(): Promise<void> {
-    const answer = new Promise<void>((resolve, reject) => {
-      this.#answer = (refusal) => (refusal ? reject(refusal) : resolve());
+    const resumed = new Promise<void>((resolve, reject) => {
+      this.#endWait = (refusal) => (refusal ? reject(refusal) : resolve());
     });
     this.want('active');
     const isCutOff = useRecorderStore.getState().transcribeStatus === 'degraded';
     const ms = this.managed.liveOnly || isCutOff ? patienceMs.live : patienceMs.everyFrame;
-    await withSoftTimeout(answer, ms).finally(() => (this.#answer = undefined));
+    await withSoftTimeout(resumed, ms).finally(() => (this.#endWait = undefined));
   }
 
   /** Whether the service still has to confirm what the user wants. */
@@ -125,7 +125,7 @@ export class CaptureReport {
     } finally {
       this.#isRunning = false;
     }
-    this.#answer?.();
+    this.#endWait?.();
     if (this.take.isCurrent()) writeRecorder({ pausing: false });
   }
 
@@ -186,7 +186,7 @@ export class CaptureReport {
     // The user may have paused again during the request.
     if (this.#isUnconfirmed && managed.kept.captureIntent === 'active') {
       rememberCaptureIntent();
-      this.#answer?.();
+      this.#endWait?.();
     }
     // The service accepts the next pause only after the recording has resumed.
     const isOpen = () => !managed.resuming || !this.#isUnconfirmed;
@@ -199,8 +199,8 @@ export class CaptureReport {
     // The service would refuse the same request again, so drop it.
     if (isRefused && pendingControl) dropPendingControl(this.managed, pendingControl);
     if (kept.captureIntent === 'active') {
-      if (!isHarmless(failure)) this.#answer?.(failure);
-      else if (liveOnly) this.#answer?.();
+      if (!isHarmless(failure)) this.#endWait?.(failure);
+      else if (liveOnly) this.#endWait?.();
       return;
     }
     // The user can continue the recording nevertheless, and the service is informed later.

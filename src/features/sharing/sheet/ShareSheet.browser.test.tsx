@@ -143,7 +143,7 @@ test('neither offers a link that was ended elsewhere nor creates a new one', asy
   await shareApi.revokeShare(token);
   await service.reset();
   await page.getByRole('switch').click();
-  await expect.element(page.getByText('Its links no longer work')).toBeVisible();
+  await expect.element(page.getByText('The links no longer work')).toBeVisible();
   await expect.element(copy).toBeDisabled();
   expect(await requestedCalls()).not.toContain('POST /shares');
 });

@@ -196,7 +196,10 @@ export class SegmentedRecordingFinish {
     return kept;
   }
 
-  /** Stores audio that couldn't be written before. Called after the user has signed in again. */
+  /**
+   * Stores audio that couldn't be written before. Called in each search for unsent recordings, because the disk may
+   * have room now.
+   */
   async restoreLocalBackup(ownerId: number): Promise<void> {
     const { target, copy } = this.capture;
     // Before `captureComplete` is called, the recording isn't finished, so there is no whole file.

@@ -27,8 +27,8 @@ interface SegmentPlan {
 
 /** In bytes. A smaller file contains no sound, because its encoder was stopped too early. */
 const smallestFile = 200;
-/** In milliseconds. An empty file is an error only if its segment lasted longer than this. */
-const shortestSound = 1000;
+/** An empty file is an error only if its segment lasted longer than this. */
+const shortestSoundMs = 1000;
 
 /** Records a stream as segments, each of which can be played by itself. */
 export class SegmentEncoders {
@@ -122,7 +122,7 @@ export class SegmentEncoders {
     const { localId, clock, store } = this.plan;
     const { startTime, managed } = encoder;
     const isEmpty = blob.size < smallestFile;
-    if (this.#failure || (isEmpty && stopTime - startTime < shortestSound)) return;
+    if (this.#failure || (isEmpty && stopTime - startTime < shortestSoundMs)) return;
     if (isEmpty) throw new Error('Recording segment is empty');
     const sequence = this.#sequence + 1;
     await store({

@@ -7,14 +7,14 @@ export const RECORDING_AUDIO_BITS_PER_SECOND = 64_000;
  */
 export const partSizeBytes = 5 * 1024 * 1024;
 
-const usualSegment = 60_000;
+const usualSegmentMs = 60_000;
 
 /**
  * Returns the duration of each segment, in milliseconds. Every segment begins with a file header, so very short
  * segments would consist mostly of headers.
  */
-export const segmentDuration = (wanted = usualSegment): number =>
-  Number.isFinite(wanted) ? Math.min(300_000, Math.max(5000, wanted)) : usualSegment;
+export const segmentDuration = (wanted = usualSegmentMs): number =>
+  Number.isFinite(wanted) ? Math.min(300_000, Math.max(5000, wanted)) : usualSegmentMs;
 
 /** A page that records renews its lease at every heartbeat. When a lease has expired, its page counts as closed. */
 export const captureLeaseMs = 120_000;

@@ -10,7 +10,7 @@ import type { Copy } from './copy.ts';
 const mostTries = 8;
 
 export const longestDelayMs = 300_000;
-const firstPause = 2000;
+const firstPauseMs = 2000;
 
 type Retries = Pick<Copy, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'>;
 
@@ -47,7 +47,7 @@ export function nextRetry(
   const isSame = Boolean(retries.isUnanswered) !== isAnswered;
   const counted = isSame ? retries : { ...retries, retryRound: 0 };
   return {
-    ...nextTry(counted, firstPause, isAnswered ? mostTries : mostTries - 1),
+    ...nextTry(counted, firstPauseMs, isAnswered ? mostTries : mostTries - 1),
     isUnanswered: !isAnswered,
     error: isNetworkFailure(failure) ? undefined : uploadFailureMessage(failure),
   };

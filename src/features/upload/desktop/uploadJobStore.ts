@@ -56,9 +56,9 @@ export function claimLocalRecordingForFinish(localRecordingId: string): () => Pr
 
 let filesInMemory = 0;
 
-/** Delays between two attempts, in milliseconds. */
-const firstPause = 30_000;
-const longestPause = 300_000;
+/** The first and the longest delay between two attempts. */
+const firstPauseMs = 30_000;
+const longestPauseMs = 300_000;
 
 async function keep(file: File, { ownerId, ...about }: JobInput) {
   const store = getLocalRecordingStore();
@@ -89,7 +89,7 @@ export const useRecordingUploadJobStore = createSessionStore(
 
     /** Tries again after a delay, which grows with each failure. */
     function resumeLater(): void {
-      const delay = backoffDelay(failures, firstPause, longestPause);
+      const delay = backoffDelay(failures, firstPauseMs, longestPauseMs);
       failures += 1;
       abortableDelay(delay, signal).then(useRecordingUploadJobStore.getState().resume, () => {});
     }

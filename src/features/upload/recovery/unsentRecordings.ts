@@ -126,7 +126,7 @@ export function deactivateRecordingUploadRecoveries(): Promise<void> {
 
 const searchDelayMs = 30_000;
 
-/** Searches this device again after a delay. Used when the disk was busy or full. */
+/** Searches this device again after a delay, for example because the disk was busy or full. */
 function scheduleSearch(delay = searchDelayMs): void {
   const period = currentPeriod();
   const { ownerId } = period;

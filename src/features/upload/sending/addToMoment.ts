@@ -32,7 +32,10 @@ export async function noteSaved(work: RecordingWork, momentId: number): Promise<
   await work.update({ attachedMomentId: momentId });
 }
 
-/** Creates the moment for a recording. An imported file is sent with this request. */
+/**
+ * Creates the moment for a recording. For an import, the request names the uploaded file, so that the service
+ * transcribes and summarizes it.
+ */
 async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise<number> {
   const fallback = target!.fallback!;
   const isImport = fallback.type === 'file';

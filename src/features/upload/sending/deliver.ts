@@ -206,7 +206,7 @@ export function deliverNow(localId: string): Promise<Delivery> {
 
 /** Timeout for all attempts together, and the longest delay that is worth waiting for. */
 const patienceMs = 180_000;
-const longestPause = 20_000;
+const longestPauseMs = 20_000;
 
 /**
  * Waits until the recording is in its moment, a timeout has passed, or the user has to act. The upload goes on in the
@@ -221,7 +221,7 @@ export async function untilDelivered(localId: string, signal?: AbortSignal): Pro
     delivery = (await waitUnlessAborted(pass, signal)) ?? delivery;
     const { outcome, nextTime: time = Date.now() + 2000 } = delivery;
     const pause = Math.max(0, time - Date.now());
-    if (outcome === 'SAVED' || outcome === 'ASKS_USER' || pause > longestPause) break;
+    if (outcome === 'SAVED' || outcome === 'ASKS_USER' || pause > longestPauseMs) break;
     await abortableDelay(pause, signal);
     next = deliver;
   }

@@ -11,7 +11,7 @@ import type { Moment } from '#models/moments/moment.ts';
 const timeOf = ({ occurred_at, created_at }: Moment): number =>
   Date.parse(occurred_at || created_at || '') || -Infinity;
 
-/** Returns the latest conversation that has a transcript. */
+/** Returns the latest conversation that is done or still being processed. */
 const latestConversation = (moments: readonly Moment[]): Moment | undefined =>
   moments
     .filter(({ type, status }) => type === 'conversation' && /^(done|processing)$/.test(status))

@@ -4,15 +4,13 @@ import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { projectApi } from '#features/projects/api.ts';
-import { isProjectGone } from '#features/projects/failures.ts';
 import { chatSessionsApi } from '../api.ts';
+import { lostThreads } from './lostThreads.ts';
 import { beginListing } from './threadListing.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { ProfileChatSession } from './session.ts';
-import { joinedTexts, type WrittenQuestion } from './nextQuestion.ts';
-import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
-import { type ChatThread, isAnswering, newChatThread, unansweredTurn } from './thread.ts';
+import { isUnused, threadsOfProject } from './threadLists.ts';
+import { type ChatThread, newChatThread } from './thread.ts';
 import type { Threads } from './threads.ts';
 
 /** Lists all threads, or those of a project, including archived ones. Calls `onPage` after each response. */
@@ -26,63 +24,15 @@ const listThreads = (
     return page;
   });
 
-/** Returns the draft and the unanswered question of a thread, so that they can be moved to another thread. */
-const unsentOf = (thread: ChatThread): WrittenQuestion => ({
-  ...thread.next,
-  text: joinedTexts([unansweredTurn(thread)?.input.display_text ?? '', thread.next.text]),
-});
-
 /** Creates the actions that list, rename, archive and delete threads. */
 export function threadListActions(threads: Threads, signal: AbortSignal) {
-  const { set, get, find, findById, change, remove, renew, unsent, findUnsent, keepForNew } =
-    threads;
+  const { set, get, find, findById, change, remove, unsent, findUnsent, keepForNew } = threads;
+  const { removeMissing, leaveProject, leaveGoneProjects } = lostThreads(threads);
 
   async function deleteThread(key: string): Promise<void> {
     const threadId = find(key)?.threadId;
     if (threadId) await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
     remove(key);
-  }
-
-  /** Removes threads that were deleted elsewhere, and moves their drafts. Renews the thread that the user sees. */
-  function removeMissing(missing: ChatThread[]): void {
-    const shown = activeThread(get());
-    const hidden = missing.filter((thread) => thread !== shown);
-    set({ threads: get().threads.filter((thread) => !hidden.includes(thread)) });
-    if (missing.includes(shown)) renew(shown.key);
-    for (const thread of hidden) keepForNew(unsentOf(thread), thread.projectId);
-  }
-
-  /** Moves the drafts of a project that the user can no longer open to a personal thread. */
-  async function leaveProject(projectId: string): Promise<void> {
-    const ofEarlierPage = newChatThread(projectId);
-    set({ threads: [...get().threads, ofEarlierPage] });
-    await findUnsent(ofEarlierPage.key);
-    // Leave threads with a running answer in place.
-    const left = threadsOfProject(get().threads, projectId).filter(
-      (thread) => !thread.threadId && !isAnswering(thread),
-    );
-    for (const thread of left) {
-      keepForNew(unsentOf(thread));
-      remove(thread.key);
-    }
-  }
-
-  /** Moves the drafts of projects that were deleted, or from which the user was removed. */
-  async function leaveGoneProjects(): Promise<void> {
-    const written = get().threads.filter((thread) => !thread.threadId && unsentOf(thread).text);
-    const projectIds = [
-      ...unsent.projectsLeft(),
-      ...written.flatMap(({ projectId }) => projectId ?? []),
-    ];
-    for (const projectId of new Set(projectIds)) {
-      // Leave the active thread in place, because it tells the user why the question can't be sent.
-      if (projectId === activeThread(get()).projectId) continue;
-      try {
-        await projectApi.getProject(projectId);
-      } catch (failure) {
-        if (isProjectGone(failure)) await leaveProject(projectId);
-      }
-    }
   }
 
   return {

@@ -27,7 +27,7 @@ export const archivedThreads = ({ threads }: { threads: ChatThread[] }) =>
 export const threadsOfProject = (threads: ChatThread[], projectId?: string) =>
   threads.filter((thread) => (thread.projectId ?? '') === (projectId ?? ''));
 
-/** Returns the threads that have messages, with the newest first. */
+/** Returns the threads that the service knows or that have messages, the newest first. */
 export const recentThreads = (threads: ChatThread[], limit?: number) =>
   threads
     .filter(isKept)

@@ -191,7 +191,7 @@ export function turnActions(threads: Threads, signal: AbortSignal) {
       const failure = turn.failure ?? (isLate ? unsentFailure : undefined);
       const thread = find(key)!;
       const question = userMessage(idempotencyKey, input);
-      unsent.findSent(thread, question.text);
+      unsent.findSent(thread, question.text, isAsked);
       const messages = isAsked ? thread.messages : [...thread.messages, question];
       if (!failure) return void send(key, input, idempotencyKey, messages);
       change(key, {

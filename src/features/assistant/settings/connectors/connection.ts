@@ -5,14 +5,14 @@ import type { Connector, ConnectorProvider } from './calls.ts';
 
 export const connectorsSettingsPath = appRoutes.assistantSettingsSection('connectors');
 
-const soon = 30 * 24 * 60 * 60 * 1000;
+const soonMs = 30 * 24 * 60 * 60 * 1000;
 
 /** Whether the connection ends soon, so that the user should renew it. */
 export const needsReauthorizeSoon = (
   { status, reauthorize_by }: Pick<Connector, 'status' | 'reauthorize_by'>,
   now = Date.now(),
 ): boolean =>
-  status === 'active' && reauthorize_by !== undefined && Date.parse(reauthorize_by) <= now + soon;
+  status === 'active' && reauthorize_by !== undefined && Date.parse(reauthorize_by) <= now + soonMs;
 
 /** Returns the address to which the provider redirects the user. */
 export const connectorCallbackUrl = (provider: ConnectorProvider): string =>

@@ -69,23 +69,25 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     if (betterTitle) updateMoment(momentId, { title: betterTitle }).catch(() => {});
   }, [momentId, betterTitle, updateMoment]);
 
-  async function saveTitle(): Promise<boolean> {
-    if (moment && title && editor?.draft !== moment.title) {
-      try {
-        const othersTitle = await rename(title);
-        if (othersTitle !== undefined) {
-          if (isMounted()) showOthersWords(othersTitle);
-          // Load the other person's title, so that the page shows it if the user cancels.
-          refreshMoment(momentId).catch(() => {});
-          return false;
-        }
-      } catch (failure) {
-        // Keep the editor open. If the user leaves the page, the client tries to save the title again.
-        const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
-        if (isMounted()) report(failure, { fallback });
-        return false;
-      }
+  /** Saves the title in the editor, and shows why if this fails. Resolves to whether the title was saved. */
+  async function renameOrExplain(): Promise<boolean> {
+    try {
+      const othersTitle = await rename(title);
+      if (othersTitle === undefined) return true;
+      if (isMounted()) showOthersWords(othersTitle);
+      // Load the other person's title, so that the page shows it if the user cancels.
+      refreshMoment(momentId).catch(() => {});
+    } catch (failure) {
+      const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
+      if (isMounted()) report(failure, { fallback });
     }
+    return false;
+  }
+
+  async function saveTitle(): Promise<boolean> {
+    const isNew = moment !== undefined && title !== '' && editor?.draft !== moment.title;
+    // After a failure, the editor stays open. If the user leaves the page, the client tries to save the title again.
+    if (isNew && !(await renameOrExplain())) return false;
     // If the user has typed on while the title was being saved, the editor stays open.
     setEditor((now) => (now?.draft === editor?.draft ? undefined : now));
     return true;

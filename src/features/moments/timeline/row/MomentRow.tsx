@@ -181,6 +181,6 @@ function OpeningRow({ onOpen, onDelete, extra, menuItems = [], ...row }: Opening
   );
 }
 
-/** Shows a moment in a list. While the user is selecting moments, the row is ticked in place of being opened. */
+/** Shows a moment in a list. While the user is selecting moments, a press selects the moment instead of opening it. */
 export const MomentRow = ({ selection, ...row }: MomentRowProps) =>
   selection ? <ChoiceRow {...row} selection={selection} /> : <OpeningRow {...row} />;

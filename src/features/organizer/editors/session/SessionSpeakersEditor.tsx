@@ -69,6 +69,8 @@ export function SessionSpeakersEditor({ speakers, onChange }: SessionSpeakersEdi
                 autoFocus={field === 'name' && !speaker.name}
                 aria-label={t(label)}
                 placeholder={t(label)}
+                // Only an empty row may be left out of the saved speakers.
+                required={field === 'name' && Boolean(speaker.affiliation || speaker.title)}
                 value={speaker[field] ?? ''}
                 onChange={({ target }) => change(speaker, field, target.value)}
               />

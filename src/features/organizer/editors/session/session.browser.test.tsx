@@ -77,6 +77,25 @@ test("doesn't create a session twice if the response was lost, and keeps the lat
   expect(titles.filter((each) => /^Kn?ots$/.test(each))).toEqual(['Knots']);
 });
 
+test('asks for the name of a speaker before saving, and leaves out empty rows', async () => {
+  open('new');
+  await title.fill('Sails');
+  await page.getByLabelText('Starts').last().fill('10:00');
+  const add = page.getByRole('button', { name: 'Add', exact: true });
+  await add.click();
+  await add.click();
+  const name = page.getByRole('textbox', { name: 'Name', exact: true }).first();
+  await page.getByRole('textbox', { name: 'Organization' }).first().fill('Sail loft');
+  await save.click();
+  await expect.element(name).toHaveFocus();
+  expect(close).not.toHaveBeenCalled();
+  await name.fill('Flora');
+  await save.click();
+  await expect.poll(() => close.mock.calls.length).toBe(1);
+  const saved = (await readProgramme()).sessions.find((session) => session.title === 'Sails');
+  expect(saved?.speakers).toEqual([expect.objectContaining({ affiliation: 'Sail loft' })]);
+});
+
 test('keeps the text that was typed into a session if somebody else deletes the session', async () => {
   const { conference_id } = await readProgramme();
   const { session_id, etag } = await programmeApi.createConferenceSession(
