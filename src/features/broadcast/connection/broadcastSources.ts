@@ -61,16 +61,22 @@ export class BroadcastSources {
     });
   }
 
-  closeKeptScreen(): void {
+  #closeKeptScreen(): void {
     if (this.#keptScreen) stopStreamTracks(this.#keptScreen);
     this.#keptScreen = undefined;
+  }
+
+  /** Called when the connection has ended for good. Also closes the kept screen, because it can't return. */
+  end(): void {
+    this.controls = undefined;
+    this.#closeKeptScreen();
   }
 
   /** Turns on the sources that were visible before the connection broke. */
   async comeBack(): Promise<void> {
     const { controls } = this;
     if (this.#returning.has('camera')) await this.turn('camera', true);
-    // The connection was lost again, so the screen returns with the next one.
+    // The connection has ended, or was lost again. After a loss, the screen returns with the next connection.
     if (this.controls !== controls) return;
     const screen = this.#keptScreen;
     this.#keptScreen = undefined;
@@ -85,7 +91,7 @@ export class BroadcastSources {
 
   #giveUp(source: VideoSource): void {
     this.#returning.delete(source);
-    if (source === 'screen') this.closeKeptScreen();
+    if (source === 'screen') this.#closeKeptScreen();
     if (!this.controls) this.listener.onKeptScreen(this.#keptScreen);
     this.listener.onChange();
   }

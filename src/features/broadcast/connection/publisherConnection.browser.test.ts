@@ -15,6 +15,9 @@ vi.mock('../push/loadPushLibrary.ts');
 /** The fake media rooms that were created, in their order. */
 const rooms: TestRoom[] = [];
 const publish = vi.fn(async () => {});
+const openCamera = vi.fn(async () => {
+  throw new Error('in use');
+});
 class TestRoom {
   name = 'hall';
   canPlaybackAudio = true;
@@ -36,9 +39,7 @@ class TestRoom {
     setScreenShareEnabled: async () => {
       throw new DOMException('', 'NotAllowedError');
     },
-    setCameraEnabled: async () => {
-      throw new Error('in use');
-    },
+    setCameraEnabled: () => openCamera(),
   };
   connect = vi.fn(async () => {});
   disconnect = vi.fn(async () => {});
@@ -166,6 +167,28 @@ test('keeps the shared screen when the push breaks again before all sources are 
   await expect.poll(() => state).toMatchObject({ ...isBack, waiting: [] });
   expect(clients).toHaveLength(3);
   expect(chooseScreen).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['the organizer stops the broadcast', () => connection.disconnect()],
+  ['the room is lost', () => rooms[0]!.listeners.get('disconnected')!()],
+])('closes the shared screen if %s before all sources are back', async (_, end) => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValueOnce(library);
+  vi.mocked(loadPushLibrary).mockRejectedValue(new PushUnsupportedError());
+  const clone = vi.spyOn(MediaStream.prototype, 'clone');
+  let refuseCamera = () => {};
+  openCamera.mockReturnValueOnce(new Promise((_, refuse) => (refuseCamera = refuse)));
+  await connect();
+  await connection.setCameraEnabled(true);
+  await connection.setScreenShareEnabled(true);
+  clients[0]!.observer.onError(2001, 'lost');
+  const [screen] = (clone.mock.results.at(-1)!.value as MediaStream).getVideoTracks();
+  await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: ['camera'] });
+  expect(screen!.readyState).toBe('live');
+  end();
+  refuseCamera();
+  await expect.poll(() => screen!.readyState).toBe('ended');
 });
 
 test('shows a shared screen as ended if it ends while the push reconnects', async () => {

@@ -89,7 +89,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         ended.abort();
         publisher.destroy();
         mediaLosses.tell();
-        pushAgain(broadcast, attempt).catch(() => sources.closeKeptScreen());
+        // Rejects only if the attempt has been ended.
+        pushAgain(broadcast, attempt).catch(() => {});
       },
     });
     sources.controls = publisher;
@@ -116,9 +117,9 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       } catch (failure) {
         signal.throwIfAborted();
         if (!isFinal(failure)) continue;
+        sources.end();
         updateProgram();
-        end(failedMedia(failure));
-        throw failure;
+        return end(failedMedia(failure));
       }
     }
     // After a long pause, the sources stay off, because the organizer may be in another place.
@@ -140,7 +141,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       isPublisher: true,
       onMedia: ({ localParticipant }) => updateProgram(roomPictures(localParticipant)),
       end(last) {
-        sources.controls = undefined;
+        sources.end();
         updateProgram();
         attempt.end(last);
         mediaLosses.tell();
@@ -184,7 +185,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
 
   /** Stops sending to the audience. The program stream continues for the recording. */
   function endSending(): void {
-    sources.controls = undefined;
+    sources.end();
     attempts.end();
     updateProgram();
   }
