@@ -69,6 +69,11 @@ function restorePlaces(places: Record<string, ScrollPosition>) {
 
   onUserAct(stop, acts.signal);
   arrival.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] });
+  // The browser estimates the height of distant rows, and finds out the real one only when they come into view.
+  document.addEventListener('contentvisibilityautostatechange', approachSoon, {
+    signal: acts.signal,
+    capture: true,
+  });
   approach();
   return { stop, ended: acts.signal };
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { unspaced } from '#base/unspaced.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -62,7 +62,8 @@ export function Toast({ toast, onDismiss }: ToastProps) {
   const swipe = useSwipeAway(dismiss);
   const duration = durationsMs[action || diagnostics ? 'withAction' : kind];
   const stays = persistent || running || duration === Infinity;
-  useEffect(() => {
+  // A layout effect stops the timer at the moment in which the element is removed.
+  useLayoutEffect(() => {
     if (stays) return;
     const leave = () => {
       const isUsed = element.current!.matches(':hover, :focus-within');
