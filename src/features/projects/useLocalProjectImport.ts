@@ -48,7 +48,7 @@ export function useLocalProjectImport() {
   const report = useErrorToast();
   const isShown = useIsMounted();
   const [busy, setBusy] = useState(false);
-  /** The import for which the user has to enter another name, or to pick the folder again. */
+  /** Set while an import waits for the user to enter another name, or to pick the folder again. */
   const [waiting, setWaiting] = useState<FolderImport>();
   const leave = useEffectEvent(() => {
     if (!busy) void release(waiting?.folder);

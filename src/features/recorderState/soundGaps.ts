@@ -14,7 +14,7 @@ export class SoundGaps {
   #deliveredAt = 0;
   /** How much was recorded so far. This gives the average size of a second of sound. */
   readonly #recorded = { ms: 0, bytes: 0 };
-  /** The last supposed sleep. `ms` is the part of it for which no sound has arrived later. */
+  /** The last gap that looked like a sleep. `ms` is its length, without sound that has arrived late. */
   #sleep = { ms: 0, until: -Infinity };
 
   /** Begins to measure, at the start of the recording or after a pause. */

@@ -6,7 +6,7 @@ import { focusOn, layers } from './focusOn.ts';
  */
 export function awaitedHeading(region: HTMLElement) {
   let isAwaited = false;
-  /** The heading that needs no focus any more. */
+  /** The heading that has had the focus, or that the page has left out by focusing another element. */
   let done: HTMLElement | undefined;
   return {
     begin(): void {

@@ -71,7 +71,7 @@ function DocumentRow(props: RowProps) {
       )}
     >
       <TranscriptTime
-        start={segment.start_ms}
+        startMs={segment.start_ms}
         onSeek={onSeekRecording}
         className="vl-transcript-document__time"
       />
@@ -119,7 +119,7 @@ function PlaybackRow(props: RowProps) {
   const { t } = useTranslation();
   const { row, toneClass, countLines, onSeekRecording, onRenameSpeaker, onAskAI } = props;
   const { segment } = row;
-  const time = <TranscriptTime start={segment.start_ms} onSeek={onSeekRecording} />;
+  const time = <TranscriptTime startMs={segment.start_ms} onSeek={onSeekRecording} />;
   const text = (
     <div className="flex items-start gap-2">
       <PlayableText {...props} />
