@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
+import { Announcement } from './Announcement.tsx';
 import { Avatar } from './Avatar.tsx';
 import { LoadedView } from './LoadedView.tsx';
 import { LoadFailedView } from './LoadFailedView.tsx';
@@ -124,4 +125,12 @@ test('loads the next note even if the previous one is saved late', async () => {
   replaces.earlier!('saved late');
   asked.at(-1)!.answer('next text');
   await expect.element(page.getByText('next text')).toBeVisible();
+});
+
+test('announces a text when it changes, not when it appears with the page', async () => {
+  const output = renderElement(<Announcement text="Anna" />).querySelector('output');
+  expect(output).toBeEmptyDOMElement();
+  renderElement(<Announcement text="Ben" />);
+  await expect.element(output).toHaveTextContent('Ben');
+  await expect.element(output, { timeout: 5000 }).toBeEmptyDOMElement();
 });

@@ -5,10 +5,10 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import { useLiveRegionText } from '#ui/environment/useLiveRegionText.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
+import { Announcement } from '#ui/status/Announcement.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -26,8 +26,7 @@ import { useReversePortal } from './useReversePortal.tsx';
 /** Announces the beginning and the end of the broadcast to screen readers. */
 function SessionAnnouncer({ streaming }: { streaming: boolean }) {
   const { t } = useTranslation();
-  const news = useLiveRegionText(t(`conference.phase.${streaming ? 'begun' : 'ended'}`));
-  return <output className="sr-only">{news}</output>;
+  return <Announcement text={t(`conference.phase.${streaming ? 'begun' : 'ended'}`)} />;
 }
 
 function Placeholder({ failure, onRetry }: Partial<StandInProps>) {

@@ -7,7 +7,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { useIsRead } from '#ui/environment/useIsRead.ts';
-import { useLiveRegionText } from '#ui/environment/useLiveRegionText.ts';
+import { Announcement } from '#ui/status/Announcement.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';
@@ -30,8 +30,7 @@ interface SpeakerReviewPanelProps {
 function NextSpeaker({ current }: Pick<SpeakerReviewState, 'current'>) {
   const { t } = useTranslation();
   const name = current && (speakerLabel(current.display_name) || speakerLabel(current.speaker_id));
-  const news = useLiveRegionText(current ? name || t('speakerReview.unknown') : '');
-  return <output className="sr-only">{news}</output>;
+  return <Announcement text={current ? name || t('speakerReview.unknown') : ''} />;
 }
 
 function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
