@@ -21,6 +21,9 @@ async function untilTrue(isTrue: () => boolean, signal?: AbortSignal): Promise<v
 export const untilOnline = (signal?: AbortSignal): Promise<void> =>
   untilTrue(() => globalThis.navigator?.onLine !== false, signal);
 
+export const untilVisible = (signal?: AbortSignal): Promise<void> =>
+  untilTrue(() => !document.hidden, signal);
+
 /** Waits until the page is visible and there is a network. */
 export const untilSeen = (signal?: AbortSignal): Promise<void> =>
   untilTrue(() => !document.hidden && navigator.onLine, signal);

@@ -1,6 +1,7 @@
 import type { DBSchema, IDBPDatabase } from 'idb';
 import { openUnblocked } from '#base/database.ts';
 import { abortableDelay } from '#base/abortable.ts';
+import { untilVisible } from '#base/untilSeen.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 
 /** A captured frame that this device keeps until the service has stored it. */
@@ -124,11 +125,7 @@ function isTransient(failure: unknown): boolean {
 
 /** On iOS, waits until the page is visible, because iOS closes the databases of hidden pages. */
 async function waitUntilVisibleOnIos(): Promise<void> {
-  if (!isIosShell()) return;
-  while (document.hidden)
-    await new Promise((resolve) => {
-      document.addEventListener('visibilitychange', resolve, { once: true });
-    });
+  if (isIosShell()) await untilVisible();
 }
 
 /** Runs an operation on the stored frames. Tries again if the browser drops the connection. */
