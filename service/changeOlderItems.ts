@@ -6,7 +6,7 @@ import {
   putRecording,
 } from './conferences/broadcastRecording.ts';
 import { lastHeardMs } from './conferences/endBroadcast.ts';
-import type { OnAirPart } from './conferences/leaveAir.ts';
+import type { Stretch } from './conferences/airedStretches.ts';
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
 import { noteSettled, type Reason } from './personal/suggestions/settledSuggestions.ts';
@@ -17,7 +17,7 @@ import type { Store } from './store.ts';
  * in the broadcast's record.
  */
 function changeBroadcasts(store: Store) {
-  type Older = Omit<BroadcastRecording, 'stretches'> & OnAirPart;
+  type Older = Omit<BroadcastRecording, 'stretches'> & Stretch;
   const kept = store.state.table<BroadcastRecording | Older>('broadcast_recording');
   for (const [id, recording] of kept.entries()) {
     if ('stretches' in recording) continue;

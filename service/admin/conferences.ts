@@ -10,7 +10,7 @@ import {
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { addConference } from '../conferences/addConference.ts';
-import { takeStrangersOffAir } from '../conferences/broadcastRecording.ts';
+import { takeStrangersOffAir } from '../conferences/onAir.ts';
 import { helpersOf } from '../conferences/organizerAccess.ts';
 import { presentConference, wantedPage } from '../conferences/conferenceViews.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';

@@ -11,9 +11,8 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { hasLostDevice } from '../moments/lostDevice.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
-import { type Aired, airedOf } from './airedParts.ts';
-import type { OnAirPart } from './leaveAir.ts';
-import { type Filmed, indexOfFilmedPart, type ReplayFile, sentVideos } from './sentVideos.ts';
+import { type AiredStretch, airedOf, type Stretch } from './airedStretches.ts';
+import { type Filmed, indexOfFilmedStretch, type ReplayFile, sentVideos } from './sentVideos.ts';
 
 /**
  * Describes the sound of a broadcast that is played from the organizers' moments. Returns undefined if there is no
@@ -21,7 +20,7 @@ import { type Filmed, indexOfFilmedPart, type ReplayFile, sentVideos } from './s
  */
 function soundOf(
   store: Store,
-  stretches: OnAirPart[],
+  stretches: Stretch[],
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
   const parts = airedOf(store, stretches).flatMap(({ uid, momentId, runId, lengthMs }) => {
     const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
@@ -69,9 +68,9 @@ function replayMedia(
 }
 
 /** Adjusts the durations of the videos, so that each video begins together with the sound of its recording. */
-function inTime(files: (ReplayFile & Filmed)[], stretches: Aired[]): ReplayFile[] {
+function inTime(files: (ReplayFile & Filmed)[], stretches: AiredStretch[]): ReplayFile[] {
   const filmed = files
-    .map((file) => ({ ...file, turn: Math.max(0, indexOfFilmedPart(stretches, file)) }))
+    .map((file) => ({ ...file, turn: Math.max(0, indexOfFilmedStretch(stretches, file)) }))
     .toSorted((one, other) => one.turn - other.turn);
   let endMs = 0;
   return filmed.map(({ key, durationMs, turn }, place) => {

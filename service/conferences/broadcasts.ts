@@ -7,8 +7,7 @@ import type { Store } from '../store.ts';
 import { broadcastRecordingOf, linesOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, wordsOf } from './airedParts.ts';
-import type { OnAirPart } from './leaveAir.ts';
+import { airedOf, keptOf, type Stretch, wordsOf } from './airedStretches.ts';
 
 /**
  * Returns the current state of a broadcast that was created by adding a recording. It begins and ends together with the
@@ -17,13 +16,13 @@ import type { OnAirPart } from './leaveAir.ts';
 function followRecording(
   store: Store,
   broadcast: ConferenceBroadcast,
-  parts: OnAirPart[],
+  stretches: Stretch[],
 ): ConferenceBroadcast {
   if (broadcast.endedAt) return { ...broadcast, live: false, resumable: false };
-  const isRecording = parts.some(({ uid, runId }) => isStillRecording(store, uid, runId));
+  const isRecording = stretches.some(({ uid, runId }) => isStillRecording(store, uid, runId));
   // Any organizer of the session can end the broadcast or continue it on another device.
   if (isRecording) return { ...broadcast, live: true, resumable: true };
-  const lengthMs = airedOf(store, parts).reduce((sum, aired) => sum + aired.lengthMs, 0);
+  const lengthMs = airedOf(store, stretches).reduce((sum, aired) => sum + aired.lengthMs, 0);
   const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs);
   return { ...broadcast, live: false, resumable: false, endedAt };
 }
@@ -32,10 +31,10 @@ function followRecording(
 function withMinutes(
   store: Store,
   broadcast: ConferenceBroadcast,
-  parts: OnAirPart[],
+  stretches: Stretch[],
 ): ConferenceBroadcast {
   if (broadcast.hasMinutes || broadcast.live) return broadcast;
-  return { ...broadcast, hasMinutes: areWritten(store, parts) };
+  return { ...broadcast, hasMinutes: areWritten(store, stretches) };
 }
 
 /** Returns a broadcast with its current state, which depends on its recordings. */
@@ -56,8 +55,8 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
 }
 
 /** Whether somebody spoke on the air after the given time, as far as the lengths of the recordings prove it. */
-const wasHeardAfter = (store: Store, parts: OnAirPart[], timeMs: number) =>
-  airedOf(store, parts).some((aired) =>
+const wasHeardAfter = (store: Store, stretches: Stretch[], timeMs: number) =>
+  airedOf(store, stretches).some((aired) =>
     wordsOf(store, { ...aired, offsetMs: 0 }).some(
       ({ startMs }) => aired.startedAtMs + Number(startMs) >= timeMs,
     ),

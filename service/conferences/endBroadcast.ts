@@ -1,12 +1,13 @@
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { Store } from '../store.ts';
-import { broadcastRecordingOf, takeOffAir } from './broadcastRecording.ts';
+import type { Stretch } from './airedStretches.ts';
+import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { endPicture } from './liveMedia.ts';
-import type { OnAirPart } from './leaveAir.ts';
+import { takeOffAir } from './onAir.ts';
 
 /** Returns when somebody last spoke on the air, in milliseconds since the epoch, or 0 if nobody did. */
-function lastSpeechMs({ runEvents }: Store, { runId, left }: OnAirPart): number {
+function lastSpeechMs({ runEvents }: Store, { runId, left }: Stretch): number {
   const heard = runEvents
     .of(runId)
     .events.filter(({ event }) => event.case?.startsWith('asr'))
@@ -24,7 +25,7 @@ function lastSpeechMs({ runEvents }: Store, { runId, left }: OnAirPart): number 
  */
 export function lastHeardMs(store: Store, broadcast: ConferenceBroadcast): number {
   const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
-  const heard = stretches.map((part) => lastSpeechMs(store, part));
+  const heard = stretches.map((stretch) => lastSpeechMs(store, stretch));
   return Math.max(timestampMs(broadcast.startedAt!), ...heard);
 }
 

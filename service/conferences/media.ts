@@ -22,11 +22,11 @@ import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import type { ReplayFile } from './sentVideos.ts';
-import { type Aired, airedOf } from './airedParts.ts';
+import { type AiredStretch, airedOf } from './airedStretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 /** Returns the sound of a recording as a file, without the part that was recorded off the air. */
-async function soundIn(context: ServiceContext, aired: Aired): Promise<ReplayFile[]> {
+async function soundIn(context: ServiceContext, aired: AiredStretch): Promise<ReplayFile[]> {
   const { uid, momentId, cutMs, lengthMs } = aired;
   const moment = context.collections.moments.find(uid, momentId);
   const file = moment && (await recordedFile(context, uid, moment));

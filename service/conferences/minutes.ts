@@ -15,12 +15,11 @@ import { redactForGuests } from '../summary/redactForGuests.ts';
 import { reviewed, templatesOf, translationKey } from '../summary/results.ts';
 import { summarize } from '../summary/summarize.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
-import { type Aired, airedOf, wordsOf } from './airedParts.ts';
-import type { OnAirPart } from './leaveAir.ts';
+import { type AiredStretch, airedOf, type Stretch, wordsOf } from './airedStretches.ts';
 import { summaryUntil } from './summaryUntil.ts';
 
 /** Whether the minutes (the summaries) of all recordings are finished. Recordings without words need no minutes. */
-export function areWritten(store: Store, stretches: OnAirPart[]): boolean {
+export function areWritten(store: Store, stretches: Stretch[]): boolean {
   const { COMPLETED, FAILED, CANCELLED } = RunStatus;
   const ends = airedOf(store, stretches).map((aired) => {
     if (aired.cutMs !== undefined) return wordsOf(store, aired).length > 0 ? COMPLETED : FAILED;
@@ -32,7 +31,7 @@ export function areWritten(store: Store, stretches: OnAirPart[]): boolean {
 }
 
 /** Summarizes only those lines of a recording that the audience has heard. */
-function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefined {
+function summarizeAired(store: Store, aired: AiredStretch): SummarizeDocument | undefined {
   const words = wordsOf(store, { ...aired, offsetMs: 0 });
   const run = store.collections.runs.find(aired.uid, aired.runId);
   if (!run || words.length === 0) return undefined;
@@ -43,7 +42,11 @@ function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefin
 }
 
 /** Returns the minutes of the public part of a recording, in their original language or in another one. */
-function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocument | undefined {
+function minutesOf(
+  store: Store,
+  aired: AiredStretch,
+  language?: string,
+): SummarizeDocument | undefined {
   const { uid, runId, momentId, cutMs } = aired;
   const { documents, moments, runs, speakerMaps } = store.collections;
   const { documentId = '', outputLanguages = [], title = '' } = runs.find(uid, runId) ?? {};
@@ -70,7 +73,7 @@ function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocu
 /** Joins the minutes of all recordings of a broadcast. */
 export function joinMinutes(
   store: Store,
-  stretches: Aired[],
+  stretches: AiredStretch[],
   language?: string,
 ): SummarizeDocument | undefined {
   const [first, ...later] = stretches.flatMap((aired) => minutesOf(store, aired, language) ?? []);
@@ -85,7 +88,10 @@ export function joinMinutes(
 }
 
 /** Joins the transcripts of all recordings of a broadcast, as far as they exist. */
-export function joinTranscripts(store: Store, stretches: Aired[]): MomentTranscript | undefined {
+export function joinTranscripts(
+  store: Store,
+  stretches: AiredStretch[],
+): MomentTranscript | undefined {
   const written = stretches.flatMap((aired) => {
     const { uid, runId, momentId, cutMs } = aired;
     const filed = store.collections.transcripts.find(uid, momentId);

@@ -24,16 +24,12 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
-import {
-  broadcastRecordingOf,
-  forgetBroadcast,
-  putOnAir,
-  putRecording,
-} from './broadcastRecording.ts';
+import { broadcastRecordingOf, forgetBroadcast, isOf, putRecording } from './broadcastRecording.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { forgetQuotesOf } from './conversations.ts';
 import { endBroadcast } from './endBroadcast.ts';
+import { putOnAir } from './onAir.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { removeSampleTalk } from './sampleBroadcast.ts';
@@ -115,9 +111,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
     const known = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
-      broadcastRecordingOf(context, broadcast)?.stretches.some(
-        (part) => part.uid === call.uid && part.momentId === String(momentId),
-      ),
+      broadcastRecordingOf(context, broadcast)?.stretches.some(isOf(call.uid, momentId)),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
     return known ?? open(owner, session, { startedAt });

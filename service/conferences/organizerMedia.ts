@@ -7,7 +7,7 @@ import {
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { putBackOnAir } from './broadcastRecording.ts';
+import { putBackOnAir } from './onAir.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { isOrganizerGranted, organizedBy, organizedSession } from './organizerAccess.ts';

@@ -24,9 +24,8 @@ import { HttpError } from '../core/httpError.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
-import { filmedIn, indexOfFilmedPart, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf } from './airedParts.ts';
-import { lastWordsMs } from './leaveAir.ts';
+import { filmedIn, indexOfFilmedStretch, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
+import { airedOf, lastWordsMs } from './airedStretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -120,7 +119,7 @@ export const replayUploads: Controller = (context) => {
   async function endOf(uid: number, upload: ConferenceReplayUpload): Promise<number | undefined> {
     const stretchOf = (by: number, item: ConferenceReplayUpload) => {
       const stretches = airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []);
-      return stretches[indexOfFilmedPart(stretches, filmedIn(by, item))];
+      return stretches[indexOfFilmedStretch(stretches, filmedIn(by, item))];
     };
     const filmed = stretchOf(uid, upload);
     if (!filmed?.left) return undefined;

@@ -5,7 +5,7 @@ import {
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import type { Store } from '../store.ts';
-import type { Aired } from './airedParts.ts';
+import type { AiredStretch } from './airedStretches.ts';
 
 /** A file of a replay. `key` is its key in the object store. */
 export interface ReplayFile {
@@ -24,12 +24,14 @@ export interface Filmed {
  * Returns the index of the user's latest recording that began before the video, or -1 if the user has no recording. If
  * the device's clock was set back, returns the user's first recording.
  */
-export function indexOfFilmedPart(
-  parts: Pick<Aired, 'uid' | 'startedAtMs'>[],
+export function indexOfFilmedStretch(
+  stretches: Pick<AiredStretch, 'uid' | 'startedAtMs'>[],
   { uid, startedAtMs }: Filmed,
 ): number {
-  const first = parts.findIndex((part) => part.uid === uid);
-  const latest = parts.findLastIndex((part) => part.uid === uid && part.startedAtMs <= startedAtMs);
+  const first = stretches.findIndex((stretch) => stretch.uid === uid);
+  const latest = stretches.findLastIndex(
+    (stretch) => stretch.uid === uid && stretch.startedAtMs <= startedAtMs,
+  );
   return Math.max(first, latest);
 }
 

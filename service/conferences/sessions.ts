@@ -26,8 +26,7 @@ import { joinMinutes, joinTranscripts } from './minutes.ts';
 import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import { startSampleBroadcasts } from './sampleBroadcast.ts';
-import { airedOf } from './airedParts.ts';
-import type { OnAirPart } from './leaveAir.ts';
+import { airedOf, type Stretch } from './airedStretches.ts';
 import { sendBroadcastEvents } from './sendBroadcastEvents.ts';
 
 /** Returns what the audience sees of a session and of one of its broadcasts. */
@@ -47,7 +46,7 @@ function detailOf(
     const found = joinMinutes(store, aired, language);
     return found ? [{ ...found, language }] : [];
   };
-  const languagesOf = ({ uid, runId }: OnAirPart) =>
+  const languagesOf = ({ uid, runId }: Stretch) =>
     store.collections.runs.find(uid, runId)?.outputLanguages ?? [];
   const isMissing = !broadcast.live && !broadcast.hasMinutes && aired.length > 0;
   return {

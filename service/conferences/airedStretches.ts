@@ -4,10 +4,40 @@ import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.t
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { isStop, linesIn } from '../summary/runEvents.ts';
-import { arrivedOf, lastWordsMs, type OnAirPart } from './leaveAir.ts';
 
-/** The public part of a recording, and its place in the replay of the broadcast. */
-export interface Aired extends OnAirPart {
+/** A recording that is or was on the air in a broadcast. */
+export interface Stretch {
+  uid: number;
+  /** While the broadcast is live, the audience gets the events of this run. */
+  runId: string;
+  /** The key of the stored transcript. */
+  momentId: string;
+  /**
+   * Set when the recording has left the air while its device continued. `recordedMs` is how long the recording may have
+   * been at that time, `arrivedMs` how much of it the service had, and `events` the number of the last public event.
+   * The lengths are undefined if the recording was added to its broadcast only later.
+   */
+  left?: { atMs: number; recordedMs?: number; arrivedMs?: number; events: number };
+}
+
+/**
+ * A recording that ends within this time after its broadcast is public as a whole, because its device needs some time
+ * to stop.
+ */
+export const lastWordsMs = 5000;
+
+/** Returns the state of the recording on its device. */
+export function snapshotOf({ collections }: Store, { uid, runId }: Stretch) {
+  const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
+  return collections.recordings.find(uid, sessionId)?.snapshot;
+}
+
+/** Returns how much of a recording has reached the service, in milliseconds. */
+export const arrivedOf = (store: Store, stretch: Stretch) =>
+  Number(snapshotOf(store, stretch)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
+
+/** The public part of a stretch, and its place in the replay of the broadcast. */
+export interface AiredStretch extends Stretch {
   /** In milliseconds since the epoch, by the clock of the device that recorded. */
   startedAtMs: number;
   /** Where the public part ends. Undefined if the whole recording is public. */
@@ -31,7 +61,7 @@ function recordedBy({ event: { case: kind, value } }: RunEvent): number {
  */
 function cutOf(
   store: Store,
-  { uid, runId, left }: OnAirPart,
+  { uid, runId, left }: Stretch,
   { recordedMs, startedAtMs, isLast }: { recordedMs: number; startedAtMs: number; isLast: boolean },
 ): number | undefined {
   if (!left) return undefined;
@@ -53,37 +83,40 @@ function cutOf(
 }
 
 /** Returns the recordings that were not deleted. */
-export const keptOf = ({ collections }: Store, parts: OnAirPart[]) =>
-  parts.filter(
+export const keptOf = ({ collections }: Store, stretches: Stretch[]) =>
+  stretches.filter(
     ({ uid, momentId, runId }) =>
       collections.moments.find(uid, momentId) ?? collections.runs.find(uid, runId),
   );
 
 /** Returns the public parts of all recordings in the order in which the replay plays them. */
-export function airedOf(store: Store, parts: OnAirPart[]): Aired[] {
+export function airedOf(store: Store, stretches: Stretch[]): AiredStretch[] {
   const { moments, runs } = store.collections;
-  const kept = keptOf(store, parts);
+  const kept = keptOf(store, stretches);
   let endMs = 0;
-  return kept.map((part) => {
-    const { uid, runId, momentId } = part;
+  return kept.map((stretch) => {
+    const { uid, runId, momentId } = stretch;
     const { moment } = moments.find(uid, momentId) ?? {};
     const recordedMs = (moment?.durationSec ?? 0) * 1000;
     const startedAt = moment?.occurredAt ?? runs.find(uid, runId)?.createdAt;
     const startedAtMs = startedAt ? timestampMs(startedAt) : 0;
-    const isLast = part === kept.at(-1);
-    const cutMs = cutOf(store, part, { recordedMs, startedAtMs, isLast });
+    const isLast = stretch === kept.at(-1);
+    const cutMs = cutOf(store, stretch, { recordedMs, startedAtMs, isLast });
     const lengthMs =
       cutMs === undefined
         ? recordedMs
-        : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, part)));
+        : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, stretch)));
     const offsetMs = endMs;
     endMs += lengthMs;
-    return { ...part, startedAtMs, cutMs, lengthMs, offsetMs };
+    return { ...stretch, startedAtMs, cutMs, lengthMs, offsetMs };
   });
 }
 
 /** Returns the lines that were spoken on the air, with their times in the replay. */
-export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {
+export function wordsOf(
+  { collections, runEvents }: Store,
+  aired: AiredStretch,
+): TranscriptSegment[] {
   const { uid, momentId, runId, cutMs = Infinity, offsetMs } = aired;
   const lines =
     collections.transcripts.find(uid, momentId)?.segments ?? linesIn(runEvents.of(runId).events);
