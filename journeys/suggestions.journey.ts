@@ -58,3 +58,17 @@ test('words from conversations appear as suggestions, which the user can accept,
   await page.getByRole('link', { name: 'Open the source' }).first().click();
   await expect(page.getByRole('heading', { name: '周六去湿地观鸟' })).toBeVisible();
 });
+
+test('a to-do from a conversation can be opened right after it was added', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto(`${service.address}/timeline`);
+  await note(service, 'I will grease the capstan.');
+  await page.getByRole('link', { name: 'Note' }).first().click();
+  await page.getByRole('button', { name: 'Add to-do' }).click();
+  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await expect(page.getByRole('tab', { name: 'Goals and to-dos', selected: true })).toBeVisible();
+  await expect(page.getByText('Grease the capstan', { exact: true })).toBeVisible();
+});

@@ -1,5 +1,7 @@
 import { useCallback, type ReactElement } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import { openAppPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -40,7 +42,16 @@ export function useSuggestionActions(): SuggestionActions {
       const { acceptSuggestions } = usePersonalizationStore.getState();
       try {
         const { accepted, skipped } = await acceptSuggestions(suggestions, overrides);
-        if (accepted.length > 0) show(t('suggestions.accepted'), 'success');
+        if (accepted.length > 0) {
+          const isInProfile = suggestions.some(
+            ({ kind }) => kind === 'user_todo' || kind === 'profile_goal',
+          );
+          const view = {
+            label: t('common.view'),
+            onClick: () => openAppPath(`${appRoutes.profile}?tab=actions`),
+          };
+          show(t('suggestions.accepted'), 'success', isInProfile ? { action: view } : undefined);
+        }
         const lostVoice = accepted.some(
           ({ suggestion_id, relation, linked_voiceprint }) =>
             relation && overrides[suggestion_id]?.also_link_voiceprint && !linked_voiceprint,
