@@ -4,6 +4,7 @@ import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
+import type { UserTodo } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
@@ -18,6 +19,7 @@ import { isMadeFrom, tasksIn } from '../summary/tasksIn.ts';
 import { isAboutFiles, momentsIn } from './splitQuestion.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
+import { timeIn, writtenTime } from './parseTime.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
 import { threadsOf } from './threads.ts';
@@ -92,11 +94,11 @@ function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage)
   return (summary ? tasksIn(summary) : [])
     .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED)
     .filter(({ source }) => !done.some((todo) => isMadeFrom(todo, source)))
-    .map(({ title, content, source, assigneeSpeaker, assigneeDisplayName }) => {
+    .map(({ title, content, dueAt, source, assigneeSpeaker, assigneeDisplayName }) => {
       const speaker = (map && speakerIn(map, assigneeSpeaker?.speakerId)) ?? assigneeSpeaker;
       const name = speaker?.displayName || assigneeDisplayName;
       const isOwn = owner === uid && speaker?.subject === SpeakerSubject.SELF;
-      return { title, content, source, isOwn, named: name ? `${name}: ${title}` : title };
+      return { title, content, dueAt, source, isOwn, named: name ? `${name}: ${title}` : title };
     });
 }
 
@@ -216,9 +218,22 @@ function slides(
   return { answer: texts.slidesAreWritten(title), document: { title, source } };
 }
 
+/**
+ * Whether a to-do with the same title as a task of the meeting means this task. In another meeting, or after the to-do
+ * was done, the user may have promised the same again.
+ */
+function mayMeanTaskOf(
+  { id, occurredAt }: MomentMessage,
+  { sourceMomentId, content, completedAt }: UserTodo,
+): boolean {
+  const isFromElsewhere = content?.sourceTask || (sourceMomentId && sourceMomentId !== id);
+  const wasDone = completedAt && occurredAt && timestampMs(completedAt) < timestampMs(occurredAt);
+  return !isFromElsewhere && !wasDone;
+}
+
 function todos(
   context: ServiceContext,
-  { uid, language }: QuestionContext,
+  { uid, language, timeZone }: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
   const texts = assistantTexts[language];
@@ -228,15 +243,18 @@ function todos(
   const missing = tasks.filter(
     ({ title, named, source }) =>
       !listed.some(
-        (todo) => [title, named].includes(todo.content!.title) || isMadeFrom(todo, source),
+        (todo) =>
+          isMadeFrom(todo, source) ||
+          ([title, named].includes(todo.content!.title) && mayMeanTaskOf(meeting, todo)),
       ),
   );
   if (missing.length === 0) return { answer: texts.allListed(meeting.title) };
   return {
     answer: texts.toDo(meeting.title),
-    todos: missing.map(({ title, named, isOwn, content, source }) => ({
+    todos: missing.map(({ title, named, isOwn, content, dueAt, source }) => ({
       title: isOwn ? title : named,
       ...(content && { content }),
+      ...(dueAt && { due_at: writtenTime(timeIn(timeZone, timestampMs(dueAt))) }),
       source_task: source,
     })),
   };

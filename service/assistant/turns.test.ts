@@ -496,6 +496,60 @@ test('proposes a meeting’s open tasks until they are to-dos, and ignores cance
   expect(wordsOf(await chat(prepPrompt!))).toBe('No appointment is planned.');
 });
 
+test('proposes a task with its due date, also if the user has promised the same in an earlier meeting', async () => {
+  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
+    quickStart: Record<string, string>;
+  };
+  async function promise() {
+    const sources = [{ type: 'SOURCE_TYPE_TEXT', text: 'I will grease the capstan.' }];
+    const { moment } = (await ask('POST /moments', { sources })).body as { moment: { id: string } };
+    await ask(`POST /moments/${moment.id}/processing-jobs`, {});
+    const content = [
+      { inputText: texts.quickStart.todosPrompt },
+      { momentReference: { momentId: moment.id } },
+    ];
+    const offered = async () =>
+      (await follow('/profile/chat:stream', { content })).flatMap(
+        ({ proposal }) =>
+          (proposal?.arguments as { content: SourcedTodo } | undefined)?.content ?? [],
+      );
+    await expect.poll(offered).toHaveLength(1);
+    return offered;
+  }
+  interface SourcedTodo {
+    title: string;
+    source_task: Record<'documentId' | 'templateId' | 'taskId', string>;
+  }
+  const first = await promise();
+  const [{ source_task: task }] = (await first()) as [SourcedTodo];
+  const document = `/summary/documents/${task.documentId}`;
+  const { status } = await ask(
+    `PATCH ${document}/templates/${task.templateId}/tasks/${task.taskId}`,
+    {
+      patch: { dueAt: '2027-03-05T10:00:00Z' },
+      updateMask: 'dueAt',
+      expectedDocumentRevision: (await ask(`GET ${document}`)).body.etag,
+    },
+  );
+  expect(status).toBe(200);
+  const [content] = await first();
+  expect(content).toMatchObject({ due_at: '2027-03-05T10:00:00+00:00' });
+  await ask('POST /todos', { content });
+  expect(await first()).toEqual([]);
+
+  const second = await promise();
+  const { body } = await ask('POST /todos', { content: { title: content!.title } });
+  expect(await second()).toEqual([]);
+  const { todoId, etag: expectedEtag, content: written } = body as unknown as Todo;
+  await ask(`PUT /todos/${todoId}`, {
+    content: written,
+    status: 'USER_TODO_STATUS_COMPLETED',
+    expectedEtag,
+  });
+  expect(await second()).toEqual([]);
+  await promise();
+});
+
 test('no longer proposes a task whose suggestion was accepted, but lists it in the follow-up until it is done', async () => {
   const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
     quickStart: Record<string, string>;
