@@ -60,10 +60,8 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const title = thread.title || untitled;
   const managed = { ...thread, title, path: threadPath(thread) };
   const canRename = thread.threadId !== undefined;
-  // A new thread is shown on the page of its project, so its breadcrumb leads to the list of projects.
-  const above = canRename
-    ? { label: projectName!, to: appRoutes.project(projectId!) }
-    : { label: t('projects.title'), to: appRoutes.projects };
+  // The project's own path opens a new thread, so the breadcrumb of a new thread leads to the project's recordings.
+  const projectTab = canRename ? undefined : 'meetings';
 
   async function copyLast(): Promise<void> {
     const answer = lastAnswer();
@@ -117,7 +115,9 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
         }
         titleSlot={renaming ? renamed : undefined}
         crumbsLabel={t('ui2.threadView.header.breadcrumb')}
-        breadcrumb={projectId ? [above] : []}
+        breadcrumb={
+          projectId ? [{ label: projectName!, to: appRoutes.project(projectId, projectTab) }] : []
+        }
         after={
           thread.archived && (
             <span className="shrink-0 rounded-full bg-surface px-2 py-0.5 text-xs text-muted">

@@ -97,6 +97,15 @@ test('suggests tasks only after the list of recordings has loaded or failed to l
   await expect.element(page.getByRole('button', { name: /^Write my weekly report/ })).toBeVisible();
 });
 
+test('names the project above a new thread, and links to its recordings', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Spring fair', description: '' });
+  open(`/projects/${project_id}/threads`, true);
+  await page.getByRole('link', { name: 'Spring fair' }).click();
+  await expect
+    .element(page.getByTestId('address'))
+    .toHaveTextContent(`/projects/${project_id}/meetings`);
+});
+
 test('opens other threads after one that does not exist', async () => {
   open('/chat/gone', false);
   await expect.element(failure).toBeVisible();
