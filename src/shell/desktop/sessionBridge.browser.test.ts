@@ -188,7 +188,6 @@ test('in another language, shows only translated lines, but counts all of them',
 test.each([
   ['opens another page', () => goTo('/timeline')],
   ['switches to another application', () => host.emit('Windows', 'appDeactivated')],
-  ['closes the main window', () => host.emit('SystemShell', 'mainWindowWillHide')],
 ])(
   'opens the floating transcript when the user %s, unless they have dismissed it',
   async (_title, leave) => {
@@ -206,6 +205,17 @@ test.each([
     expect(await showDesktopTranscriptWindow()).toBe(true);
   },
 );
+
+test('opens the floating transcript whenever the main window is closed during a recording', async () => {
+  const closeMainWindow = () => host.emit('SystemShell', 'mainWindowWillHide');
+  closeMainWindow();
+  record({ phase: 'recording' });
+  closeMainWindow();
+  await isOpen();
+  act('dismiss');
+  closeMainWindow();
+  await expect.poll(() => host.inputsOf('Windows.open')).toHaveLength(2);
+});
 
 test('opens a dismissed transcript again if the recording pauses by itself while the user is in another application', async () => {
   const look = vi.spyOn(document, 'hasFocus');

@@ -125,7 +125,8 @@ export function linkFloatingTranscriptFeed(
     useRecorderStore.subscribe(follow),
     transcript.onAction(act),
     transcript.onAppDeactivated?.(openBesideOthers),
-    onMainWindowWillHide(openBesideOthers),
+    // Without a window, nothing would show that the recording goes on, so open this one even if the user has closed it.
+    onMainWindowWillHide(() => void open({ userInitiated: true })),
     subscribeRoute((next) => {
       if (path === appRoutes.record && next !== path) openBesideOthers();
       path = next;
