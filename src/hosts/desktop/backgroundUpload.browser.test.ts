@@ -80,23 +80,6 @@ test('a cancelled upload ends as cancelled, even before it has begun', async () 
   expect(await late).toMatchObject({ ok: false, aborted: true });
 });
 
-test.each([
-  [5, { ok: true }],
-  [20, { ok: false, message: 'file has no local path' }],
-])(
-  'uploads a file of %i MiB that has no path on the disk, if it is small enough',
-  async (size, expected) => {
-    const refuseFiles = host.plugins.BackgroundUpload!;
-    const enqueue = refuseFiles.enqueue as (upload: { file: object }) => Promise<void>;
-    refuseFiles.enqueue = async (upload: { file: object }) => {
-      if ('file' in upload.file) throw new Error('file has no local path');
-      await enqueue(upload);
-    };
-    const file = new File([new Uint8Array(size * mebibyte)], 'talk.mp3');
-    expect(await uploads.send(await uploads.openFile(file), ticket)).toMatchObject(expected);
-  },
-);
-
 test('keeps at most ten mebibytes in memory', async () => {
   expect(await uploads.openBytes(new Uint8Array(10 * mebibyte))).not.toBeNull();
   expect(await uploads.openBytes(new Uint8Array(10 * mebibyte + 1))).toBeNull();

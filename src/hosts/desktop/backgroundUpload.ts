@@ -89,31 +89,21 @@ export const createDesktopBackgroundUpload = onePerSource(
       return { ended, stop };
     }
 
-    async function enqueue(upload: OpenUpload, id: string, ticket: FormUploadTicket) {
-      const entry = () => ({
+    const enqueue = ({ handle, source }: OpenUpload, id: string, ticket: FormUploadTicket) =>
+      queue.enqueue({
         id,
         url: ticket.uploadURL,
-        method: 'POST' as const,
-        file: upload.source,
+        method: 'POST',
+        file: source,
         multipart: {
           fields: ticket.formFields,
-          fileField: 'file' as const,
-          filename: upload.handle.filename,
+          fileField: 'file',
+          filename: handle.filename,
           contentType: ticket.formFields['Content-Type']!,
         },
         maxAttempts: 1,
         label,
       });
-      try {
-        await queue.enqueue(entry());
-      } catch (failure) {
-        const { source } = upload;
-        const fitsInMemory = 'file' in source && source.file.size <= mostBytesInMemory;
-        if (!fitsInMemory || !thrownMessage(failure).includes('no local path')) throw failure;
-        upload.source = { data: new Uint8Array(await source.file.arrayBuffer()) };
-        await queue.enqueue(entry());
-      }
-    }
 
     async function run(
       upload: OpenUpload,

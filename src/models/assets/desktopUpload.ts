@@ -2,6 +2,7 @@ import { clamp } from '#base/clamp.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
 import type { BackgroundUpload, BackgroundUploadHandle } from '#hosts/desktop/adapters.ts';
 import { t } from '#i18n/texts.ts';
+import { sendFromPage } from './browserTransport.ts';
 import { type UploadTransport, uploadWithCheckpoint } from './checkpointedUpload.ts';
 import { ObjectStoreError } from './objectStoreError.ts';
 import { wholeSeconds } from './uploadCalls.ts';
@@ -66,11 +67,15 @@ export async function uploadThroughDesktop(
         duration_sec: wholeSeconds(options.durationSec ?? handle.durationSec),
       };
     },
-    send: ({ uploadUrl, method, formFields }) =>
+    send: (ticket) =>
       untilDelivered(async () => {
-        const ticket = { uploadURL: uploadUrl, method, formFields };
-        const { ok, status, message } = await uploads.send(handle, ticket);
+        const { uploadUrl: uploadURL, method, formFields } = ticket;
+        const form = { uploadURL, method, formFields };
+        const { ok, status, message } = await uploads.send(handle, form);
         if (ok || (status !== null && isDelivered(status))) return;
+        // The application can't read a file that only the page holds, for example after a draft was restored.
+        if (source instanceof File && message?.includes('no local path'))
+          return sendFromPage(source, ticket, signal);
         if (status === null) throw new Error(message || t('errors.uploadFailed'));
         throw new ObjectStoreError(t('errors.uploadFailed'), status, {
           cause: new Error(`OSS HTTP ${status}`),

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { objectStoreResponseError } from './objectStoreError.ts';
@@ -68,6 +69,14 @@ test('uploads a file from a device whose clock is two hours ahead', async () => 
   vi.spyOn(Date, 'now').mockImplementation(() => now() + 7_200_000);
   expect(await upload()).toMatchObject({ size_bytes: file.size });
   expect(await uploadCalls()).toEqual(['initiate', 'complete']);
+});
+
+test('uploads a file that only the page holds, although the desktop application cannot read it', async () => {
+  const host = installDesktopShell();
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  host.answer('BackgroundUpload.enqueue', new Error('file has no local path'));
+  const large = new File([new Uint8Array(11 * 1024 * 1024)], 'a.pdf', { type: 'application/pdf' });
+  expect(await uploadMomentAsset(large, 'pdf')).toMatchObject({ size_bytes: large.size });
 });
 
 test('stops an upload when the session ends, so that the next user never sends the file', async () => {
