@@ -62,7 +62,7 @@ test('covers the page only if there is no room beside it, and closes at Escape',
   await expect.element(button('Open the assistant')).toHaveFocus();
 });
 
-test("keeps the user's text when the panel moves into a separate window and back", async () => {
+test("keeps the user's text when the panel moves into a separate window and back, and closes the window with the page", async () => {
   const host = installDesktopShell();
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   const id = 'vorlane-assistant';
@@ -86,6 +86,12 @@ test("keeps the user's text when the panel moves into a separate window and back
   expect(field.element()).toBe(written);
   expect(own.closed).toBe(true);
   expect(host.inputsOf('Windows.focus')).toEqual([{ id }]);
+
+  await button('Float over the page').click();
+  const second = window.open('', id)!;
+  await expect.poll(() => written.ownerDocument === second.document).toBe(true);
+  window.dispatchEvent(new PageTransitionEvent('pagehide'));
+  expect(second.closed).toBe(true);
 });
 
 test('opens no project thread after a thread was deleted in the panel', async () => {

@@ -61,7 +61,15 @@ export function useAssistantWindow(onClosedByUser: () => void) {
   });
   useEffect(() => adapter?.onClosed(() => closedByUser()), [adapter]);
   const leave = useEffectEvent(close);
-  useEffect(() => () => leave(), []);
+  useEffect(() => {
+    // A reload unmounts no component. Without this page, no button in the window would work.
+    const closeWithPage = () => leave();
+    window.addEventListener('pagehide', closeWithPage);
+    return () => {
+      window.removeEventListener('pagehide', closeWithPage);
+      leave();
+    };
+  }, []);
 
   /** Opens the window for the assistant. Returns false if the window can't be opened. */
   function open(onRefused: () => void): boolean {
