@@ -12,16 +12,12 @@ import { getSystemAudioAdapter } from './systemAudio.ts';
 import { desktopShellState } from './systemShell.ts';
 import { getTrayAdapter } from './tray.ts';
 
+const firstState = { ...desktopShellState };
 const newest = (host: HostDouble, name: string) => host.inputsOf(name).at(-1);
 
 beforeEach(async () => {
   await setLanguage('zh');
-  Object.assign(desktopShellState, {
-    authenticated: false,
-    recording: false,
-    quitGuard: false,
-    language: 'zh',
-  });
+  Object.assign(desktopShellState, firstState);
   Reflect.deleteProperty(window, 'appshell');
   Reflect.deleteProperty(window, 'vorlaneDesktop');
 });
@@ -78,12 +74,14 @@ test('the tray starts a recording after the window is shown', async () => {
   expect(host.inputsOf('SystemShell.mainWindow')).toHaveLength(1);
 });
 
-test('sends the quit guard once per change, and removes it when the recording is saved', () => {
+test('removes the quit guard of an earlier page, and sends only changes afterwards', () => {
   const host = installDesktopShell();
+  setDesktopQuitGuard(false);
   setDesktopQuitGuard(true);
   setDesktopQuitGuard(true);
   getLifecycleAdapter()!.recordingSafeToQuit();
   expect(host.inputsOf('SystemShell.preventQuit')).toEqual([
+    { reason: null },
     expect.objectContaining({ reason: '当前正在录音，是否退出？', waitMs: 8000 }),
     { reason: null },
   ]);
@@ -170,6 +168,15 @@ describe('system audio', () => {
     host.emit('SystemAudio', 'data', { sessionId, pcm: btoa('\u0004') });
     expect(heard).toEqual([[1, 2]]);
     expect(host.inputsOf('SystemAudio.stop')).toEqual([{ sessionId }]);
+  });
+
+  test('ends with its page', async () => {
+    const host = installDesktopShell();
+    await getSystemAudioAdapter()!.start();
+    window.dispatchEvent(new PageTransitionEvent('pagehide'));
+    await expect
+      .poll(() => host.inputsOf('SystemAudio.stop'))
+      .toEqual(host.inputsOf('SystemAudio.start'));
   });
 
   test('a capture that is stopped before it starts never calls the shell', async () => {

@@ -13,9 +13,15 @@ export const getSystemAudioPlugin = (): SystemAudio | undefined =>
 
 function createDesktopSession(plugin: SystemAudio): NativeSystemAudioSession {
   const session = createSystemAudioSession(plugin);
+  function stop(): Promise<void> {
+    window.removeEventListener('pagehide', stop);
+    return tellDesktop('system audio stop', session.stop);
+  }
+  // The shell captures until it is stopped, and no later page knows the id of this capture.
+  window.addEventListener('pagehide', stop);
   return {
     start: session.start,
-    stop: () => tellDesktop('system audio stop', session.stop),
+    stop,
     onData: (callback) =>
       session.listen('data', ({ pcm }) => {
         if (typeof pcm === 'string') callback(fromBase64(pcm));

@@ -9,7 +9,8 @@ type SystemShell = DesktopPlugins['SystemShell'];
 export const desktopShellState = {
   authenticated: false,
   recording: false,
-  quitGuard: false,
+  /** Undefined at first: the shell may still have the guard of a page that was reloaded while it recorded. */
+  quitGuard: undefined as boolean | undefined,
   language: 'zh',
 };
 
