@@ -79,7 +79,7 @@ registerAppCallbacks({
   },
   async recoverNativeRecordings(userId) {
     const { recoverNativeRecordings } =
-      await import('#features/upload/recovery/nativeRecordings.ts');
+      await import('#features/recording/recovery/nativeRecordings.ts');
     await recoverNativeRecordings(userId);
   },
 });

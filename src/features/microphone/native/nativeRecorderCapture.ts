@@ -10,7 +10,7 @@ import {
   isNativeSampleRate,
   NATIVE_RECORDER_MIME_TYPE,
 } from './recorderPlugin.ts';
-import { removeNativeSessionMetadata } from './sessionMetadata.ts';
+import { noteWantedSession, removeNativeSessionMetadata } from './sessionMetadata.ts';
 
 export interface NativeRecording {
   sessionId: string;
@@ -114,6 +114,7 @@ export class NativeRecorderCapture {
     if (!delivery) throw new Error('NativeRecorder was not started');
     this.#isStopping = true;
     const { filePath, durationMs, lastSeq } = await answerOfPhone(this.plugin.stop());
+    noteWantedSession(delivery.sessionId);
     await inTime(delivery.catchUpWhole()).catch(ignore);
     this.#stopListening();
     const { sessionId, lastSeq: uptoSeq } = delivery;

@@ -1,5 +1,6 @@
 import { backedUpRecord, restoreLostRecords } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
+import { storedKeys } from '#base/stored.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 
 /**
@@ -10,6 +11,11 @@ export interface NativeSessionMetadata extends RecordingIdentity {
   ownerId: number;
   /** Start of the recording, as ISO 8601. Earlier versions of the client didn't store it. */
   startedAt?: string;
+  /**
+   * Whether the user wants all of this sound in the recording's moment. False while the page records, because the phone
+   * would continue without the page, and others may be able to read the moment.
+   */
+  isWanted?: boolean;
 }
 
 const isFilled = (value: unknown): value is string => typeof value === 'string' && value !== '';
@@ -20,6 +26,7 @@ function parseMetadata(stored: unknown): NativeSessionMetadata | undefined {
   if (!Number.isSafeInteger(ownerId)) return undefined;
   if (![title, occurredAt, timeZone, idempotencyKey].every(isFilled)) return undefined;
   const known = { ownerId, title, occurredAt, timeZone, idempotencyKey } as NativeSessionMetadata;
+  if (stored.isWanted === true) known.isWanted = true;
   return isFilled(startedAt) ? { ...known, startedAt } : known;
 }
 
@@ -49,6 +56,21 @@ export const saveNativeSessionMetadata = (
     timeZone,
     idempotencyKey,
   });
+
+/** Stores that the user wants all sound of this session in the recording's moment. */
+export function noteWantedSession(sessionId: string): void {
+  const { read, write } = metadataOf(sessionId);
+  const metadata = read();
+  if (metadata) write({ ...metadata, isWanted: true });
+}
+
+/** Stores that the user wants all sound that the phone still has of a recording in its moment. */
+export function noteWantedRecording(recordingKey: string): void {
+  const sessionIds = storedKeys(prefix).map((key) => key.slice(prefix.length));
+  for (const sessionId of sessionIds)
+    if (readNativeSessionMetadata(sessionId)?.idempotencyKey === recordingKey)
+      noteWantedSession(sessionId);
+}
 
 export const removeNativeSessionMetadata = (sessionId: string): void =>
   metadataOf(sessionId).remove();

@@ -4,6 +4,7 @@ import { backoffDelay } from '#base/backoffDelay.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -70,8 +71,16 @@ export function InterruptedRecordingResumeNotice() {
   // Show this dialog before all others, because the user may believe that the recording is still running.
   const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
 
-  async function resume({ id }: ResumableRecording): Promise<void> {
+  /** Adds the sound that a phone has recorded after the page was lost. Until now, it was kept from other readers. */
+  async function addPhoneSound({ start }: ResumableRecording): Promise<void> {
+    const { wantPhoneSound } = await import('./wantPhoneSound.ts');
+    await wantPhoneSound(userId!, start!.managedMomentIdempotencyKey);
+  }
+
+  async function resume(offered: ResumableRecording): Promise<void> {
+    const { id } = offered;
     replace(undefined);
+    addPhoneSound(offered).catch(reportUnexpectedError);
     void navigate(appRoutes.record);
     const { setConferenceTarget, startRecording } = useRecorderStore.getState();
     // Recordings of conferences are never offered here, so this one must not go to a session that was chosen earlier.
@@ -84,7 +93,9 @@ export function InterruptedRecordingResumeNotice() {
     declineLostRecordings(userId!);
   }
 
-  async function finish({ id }: ResumableRecording): Promise<void> {
+  async function finish(offered: ResumableRecording): Promise<void> {
+    const { id } = offered;
+    addPhoneSound(offered).catch(reportUnexpectedError);
     const isFinished = await save(
       () => finishInterruptedRecording(userId!, id),
       t('recordingResume.finishFailed'),

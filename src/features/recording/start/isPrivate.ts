@@ -21,17 +21,31 @@ async function isInNoProject(momentId: number): Promise<boolean> {
 const isUnshared = async (momentId: number): Promise<boolean> =>
   (await listOpenShares(momentId)).length === 0;
 
-/** Whether an earlier recording is in no project and has no share link. Returns false if the service doesn't answer. */
+/**
+ * Whether other people can read a recording, because it is in a project or has a share link. Throws if the service
+ * doesn't answer.
+ */
+export async function hasReaders(
+  ownerId: number,
+  recordingKey: string,
+  momentId?: number,
+): Promise<boolean> {
+  if (recordingProjects(ownerId).find(recordingKey)) return true;
+  if (momentId === undefined) return false;
+  const answers = await Promise.all([isInNoProject(momentId), isUnshared(momentId)]);
+  return !answers.every(Boolean);
+}
+
+/** Whether nobody else can read an earlier recording. Returns false if the service doesn't answer. */
 export async function isPrivate(
   ownerId: number,
   { start, momentId }: Pick<KeptRecording, 'start' | 'momentId'>,
 ): Promise<boolean> {
-  const recordingKey = start?.managedMomentIdempotencyKey ?? '';
-  if (recordingProjects(ownerId).find(recordingKey)) return false;
-  if (momentId === undefined) return true;
-  const answers = Promise.all([isInNoProject(momentId), isUnshared(momentId)]).then(
-    (all) => all.every(Boolean),
-    () => false,
+  const answer = hasReaders(ownerId, start?.managedMomentIdempotencyKey ?? '', momentId);
+  return (
+    (await withSoftTimeout(
+      answer.catch(() => true),
+      patienceMs,
+    )) === false
   );
-  return (await withSoftTimeout(answers, patienceMs)) === true;
 }

@@ -10,10 +10,18 @@ import {
 } from '#features/microphone/native/recovery.ts';
 import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { recordingIdOf } from '../copies/fileIds.ts';
-import { keepFile } from '../copies/keepFile.ts';
-import { orphanedRecordingPrefix } from '../copies/copy.ts';
-import { deliverNow } from '../sending/deliver.ts';
+import { readNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
+import { retry } from '#base/retry.ts';
+import { untilOnline } from '#base/untilSeen.ts';
+import { recordingIdOf } from '#features/upload/copies/fileIds.ts';
+import { keepFile } from '#features/upload/copies/keepFile.ts';
+import { currentPeriod } from '#features/upload/copies/period.ts';
+import { orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
+import { deliverNow } from '#features/upload/sending/deliver.ts';
+import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
+import { mayPassLater } from '#features/upload/service/retryable.ts';
+import { hasReaders } from '../start/isPrivate.ts';
+import { wantPhoneSound } from './wantPhoneSound.ts';
 
 /**
  * Returns the file of a recovered recording. After a crash, the sound is uncompressed, so it is converted to MP3 for a
@@ -39,20 +47,54 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
   idempotencyKey: orphanedRecordingPrefix + sessionId,
 });
 
-/** Stores the recording with the other copies. Returns whether the phone may delete its own file. */
+const askAgainMs = 30_000;
+
+/**
+ * Whether others could play this sound in the recording's moment. Waits for the service. If the service refuses to
+ * answer, or the moment was deleted, returns true, so that the user is asked.
+ */
+async function wouldBePublished(ownerId: number, identity: RecordingIdentity): Promise<boolean> {
+  const { signal } = currentPeriod().end;
+  const { idempotencyKey } = identity;
+  const ask = async () => {
+    await untilOnline(signal);
+    if (await hasReaders(ownerId, idempotencyKey)) return true;
+    return hasReaders(ownerId, idempotencyKey, await createRecordedMoment(identity));
+  };
+  try {
+    return await retry(ask, (failure) => (mayPassLater(failure) ? askAgainMs : undefined), signal);
+  } catch {
+    signal.throwIfAborted();
+    return true;
+  }
+}
+
+/**
+ * Stores the recording with the other copies. Returns whether the phone may delete its own file. The phone may have
+ * recorded for hours after its page was lost, so the user is asked before others can hear that.
+ */
 async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
-  const identity = recovered.identity ?? unknownIdentity(recovered);
+  const { sessionId, identity: known } = recovered;
+  const identity = known ?? unknownIdentity(recovered);
   const { title, occurredAt, timeZone, idempotencyKey } = identity;
+  const isAsked = known && !known.isWanted && (await wouldBePublished(ownerId, known));
   // The phone may return the same recording again, so the copy's id is derived from the session's id.
-  const localId = recordingIdOf(`native-${recovered.sessionId}`);
+  const localId = recordingIdOf(`native-${sessionId}`);
   const { durable } = await keepFile({
     localId,
     ownerId,
     file: await readFile(recovered, identity),
     durationSec: Math.max(1, Math.round(recovered.durationMs / 1000)),
-    fallbackMoment: { title, occurredAt, timeZone, idempotencyKey },
+    fallbackMoment: {
+      title,
+      occurredAt,
+      timeZone,
+      idempotencyKey: isAsked ? orphanedRecordingPrefix + idempotencyKey : idempotencyKey,
+    },
   });
-  if (durable && recovered.identity) void deliverNow(localId).catch(() => {});
+  // The user may have continued or finished the recording meanwhile.
+  if (readNativeSessionMetadata(sessionId)?.isWanted) await wantPhoneSound(ownerId, idempotencyKey);
+  if (durable && known) void deliverNow(localId).catch(() => {});
   return durable;
 }
 
