@@ -453,19 +453,26 @@ test.each(['macos', 'windows'] as const)(
   },
 );
 
-test('keeps a file that the rules leave out for others if a member deletes their own copy', async () => {
-  const texts = { 'Old offers/barn.md': 'One', 'plan.md': 'Two' };
-  const { one, other } = await shareFolder('rules', texts);
-  const ignoreRules = ['Old offers/'];
-  await other.bridge.setIgnoreRules('rules', ignoreRules);
-  await other.sync({ ignoreRules });
-  other.folders.remove('Folder', 'Old offers/barn.md');
-  expect(await other.sync({ ignoreRules })).toMatchObject({ deletedCloud: 0, downloaded: 0 });
-  await other.bridge.setIgnoreRules('rules', []);
-  await other.sync();
-  await one.sync();
-  expect([one.texts(), other.texts()]).toEqual([texts, texts]);
-});
+test.each([
+  ['ignored-once', 1],
+  ['ignored-twice', 2],
+])(
+  'keeps a file that the rules leave out for others if a member deletes their own copy: %s',
+  async (projectId, syncs) => {
+    const texts = { 'Old offers/barn.md': 'One', 'plan.md': 'Two' };
+    const { one, other } = await shareFolder(projectId, texts);
+    const ignoreRules = ['Old offers/'];
+    await other.bridge.setIgnoreRules(projectId, ignoreRules);
+    for (let count = 1; count <= syncs; count += 1) {
+      expect(await other.sync({ ignoreRules })).toMatchObject({ deletedCloud: 0, downloaded: 0 });
+      if (count === 1) other.folders.remove('Folder', 'Old offers/barn.md');
+    }
+    await other.bridge.setIgnoreRules(projectId, []);
+    await other.sync();
+    await one.sync();
+    expect([one.texts(), other.texts()]).toEqual([texts, texts]);
+  },
+);
 
 test('asks before it uploads files that were ignored until another member removed the rule', async () => {
   const { other } = await shareFolder('private', { 'plan.md': 'One' });

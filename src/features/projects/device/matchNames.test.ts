@@ -14,6 +14,7 @@ async function match(mine: string, theirs: string, { isLarge = false, isThere = 
     cloud: [theirs],
     known: new Set([theirs]),
     isIgnored: () => false,
+    wasIgnored: () => false,
     exists: async () => isThere,
   });
   return [...scan.files.map(({ path }) => path), ...[...leftOut].map((path) => `not ${path}`)];

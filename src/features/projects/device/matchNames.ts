@@ -14,6 +14,8 @@ interface Names {
   known: ReadonlySet<string>;
   /** Whether the project's ignore rules cover a path. */
   isIgnored: (path: string) => boolean;
+  /** Whether the rules covered a path at the last sync. */
+  wasIgnored: (path: string) => boolean;
   /** Whether the disk finds a file or folder at this path. */
   exists: (path: string) => Promise<boolean>;
 }
@@ -39,6 +41,7 @@ export async function matchNames({
   cloud,
   known,
   isIgnored,
+  wasIgnored,
   exists,
 }: Names): Promise<MatchedNames> {
   const scanned = [...scan.files.map(({ path }) => path), ...scan.tooLarge];
@@ -56,12 +59,12 @@ export async function matchNames({
     const namesake = byName.get(looseName(path));
     const isKnown = known.has(path);
     if (!namesake && isMovedOut.has(looseName(path))) return void leftOut.add(path);
-    if (!namesake && isIgnored(path)) {
-      leftOut.add(path);
-      // The user has deleted only their own copy. When the rule is removed, the file is downloaded again.
-      if (isKnown && !(await exists(path))) outdated.push(path);
-      return;
-    }
+    const isLeftOut = !namesake && isIgnored(path);
+    if (isLeftOut) leftOut.add(path);
+    // The user has deleted only their own copy. When the rule is removed, the file is downloaded again.
+    if (!namesake && isKnown && (isLeftOut || wasIgnored(path)) && !(await exists(path)))
+      return void outdated.push(path);
+    if (isLeftOut) return;
     if (folders.has(looseName(path))) return;
     if (!namesake && (!isKnown || scan.truncated)) return;
     const isTaken = namesake !== undefined && elsewhere.has(namesake);

@@ -54,6 +54,7 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
     cloud: [...cloud.keys()],
     known: new Set(notes.keys()),
     isIgnored: ignoreMatcher(options.ignoreRules),
+    wasIgnored: ignoreMatcher(stored.ignoreRules ?? []),
     exists: (path) => bridge.exists(projectId, path),
   });
   for (const path of outdated) notes.delete(path);
