@@ -40,15 +40,22 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
   }
 }
 
-/** Runs work on data that all windows share. Only one window runs such work at a time. */
+/**
+ * How long to wait for another window, which may be suspended and never finish. Longer than a renewal of the tokens over
+ * a bad connection.
+ */
+const longestWaitMs = 35_000;
+
+/** Runs work on data that all windows share. Only one window runs such work at a time, unless it takes very long. */
 export async function withCrossTabLock<Result>(
   name: string,
   work: () => Promise<Result>,
 ): Promise<Result> {
   let turn: Promise<Result> | undefined;
   const begin = () => (turn = takeTurn(name, work));
-  await navigator.locks?.request(`vorlane.${name}`, begin).catch(() => {});
-  // Without locks, run the work directly. Some browsers have none, and others refuse them if the user forbids storage.
-  // Without storage, windows share no data.
-  return turn ?? work();
+  const signal = AbortSignal.timeout(longestWaitMs);
+  await navigator.locks?.request(`vorlane.${name}`, { signal }, begin).catch(() => {});
+  // Without the lock, run the work nevertheless. Some browsers have no locks, and others refuse them if the user forbids
+  // storage. Without storage, windows share no data.
+  return turn ?? begin();
 }

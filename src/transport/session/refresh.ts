@@ -20,6 +20,7 @@ import {
   storeTokens,
   windowUserId,
 } from './tokens.ts';
+import { restoreLostTexts } from './lastingText.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -45,12 +46,16 @@ export const isAccountGone = (failure: unknown): boolean =>
 
 /**
  * Exchanges a refresh token for new tokens. If the response is lost, the request is repeated, because the service
- * accepts a used token again for a short time.
+ * accepts a used token again for a short time. Each attempt calls `readToken`.
  */
-export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
+export const exchangeRefreshToken = (
+  readToken: () => string | Promise<string>,
+): Promise<TokenSet> =>
   retry(
     async () => {
-      const answer = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
+      const answer = await refreshClient.post('/auth/refresh', {
+        refresh_token: await readToken(),
+      });
       return readAnswer(answer, readTokenReply);
     },
     (failure, attempt) => {
@@ -64,18 +69,27 @@ export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
  * exchanges the newer token, too.
  */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
+  const isSameSession = sessionGuard();
+  let sent = refreshToken;
+  const readNewest = () => (isSameSession() && readStoredRefreshToken()) || sent;
   let refusal: unknown;
-  const tokens = await exchangeRefreshToken(refreshToken).catch((failure: unknown) => {
+  const tokens = await exchangeRefreshToken(async () => {
+    // The browser may have suspended this window while other windows renewed the token several times. The service takes
+    // an old token for a stolen one and ends the session, and local storage may still contain the old token.
+    await restoreLostTexts();
+    sent = readNewest();
+    return sent;
+  }).catch((failure: unknown) => {
     if (!isRefused(failure)) throw failure;
-    if (windowToken.read() === refreshToken) {
+    if (windowToken.read() === sent) {
       windowToken.remove();
       // New windows must not join the ended session.
       windowUser.remove();
     }
     refusal = failure;
   });
-  const newest = readStoredRefreshToken();
-  if (newest && newest !== refreshToken) return requestTokensWithNewest(newest);
+  const newest = readNewest();
+  if (newest !== sent) return requestTokensWithNewest(newest);
   if (!tokens) throw refusal;
   return tokens;
 }

@@ -149,6 +149,33 @@ test('a refresh waits for that of another window, and uses the new token', async
   expect(more).toEqual([]);
 });
 
+test('renews the tokens without the lock if a suspended window never releases it', async () => {
+  await signInWithOldToken();
+  let wake = () => {};
+  const suspended = new Promise<void>((resolve) => (wake = resolve));
+  void navigator.locks.request('vorlane.refresh', () => suspended);
+  onTestFinished(() => wake());
+  const patience = new AbortController();
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(patience.signal);
+  const refreshed = refreshAccessToken();
+  patience.abort();
+  await expect(refreshed).resolves.toBeTruthy();
+});
+
+test('repeats a refresh with the newest token, which another window may have stored meanwhile', async () => {
+  await signInWithOldToken();
+  const { refresh_token: newer } = await service.signIn();
+  await service.script('POST /auth/refresh', { status: 503, held: true });
+  const refreshed = refreshAccessToken();
+  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
+  localStorage.setItem('vorlane.refresh_token', newer);
+  await service.release();
+  await refreshed;
+  const [, second, ...more] = await asked('POST /auth/refresh');
+  expect(second?.body).toEqual({ refresh_token: newer });
+  expect(more).toEqual([]);
+});
+
 test('a duplicated window receives the token that the other window has renewed', async () => {
   const tokens = await service.signIn();
   storeTokens(tokens, false);

@@ -431,7 +431,9 @@ test.each([
     expect(readDeletions()).toEqual({});
     // No window uses this session any more, so the client has ended it.
     await expect.poll(() => localStorage.getItem('vorlane.farewells')).toBeNull();
-    await expect(exchangeRefreshToken(token)).rejects.toMatchObject({ response: { status: 401 } });
+    await expect(exchangeRefreshToken(() => token)).rejects.toMatchObject({
+      response: { status: 401 },
+    });
   },
 );
 

@@ -19,7 +19,7 @@ async function checkDeletion(userId: number): Promise<void> {
   // Another window may have checked the account while this window waited for the lock.
   if (!token || isDeleted(userId)) return;
   try {
-    const tokens = await exchangeRefreshToken(token);
+    const tokens = await exchangeRefreshToken(() => token);
     dropDeletion(userId);
     if (lastingToken.read(userId) === token)
       lastingToken.renew({ token: tokens.refresh_token, userId }, token);

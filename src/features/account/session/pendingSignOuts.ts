@@ -122,7 +122,7 @@ const forgetRefused = (refreshToken: string) => (failure: unknown) => {
 
 async function repeat(signOut: PendingSignOut): Promise<void> {
   const { refreshToken, deletions } = signOut;
-  const tokens = await exchangeRefreshToken(refreshToken).catch(forgetRefused(refreshToken));
+  const tokens = await exchangeRefreshToken(() => refreshToken).catch(forgetRefused(refreshToken));
   const renewed = { refreshToken: tokens.refresh_token, deletions };
   replace(signOut, renewed);
   await deleteAll(renewed, tokens.access_token)
