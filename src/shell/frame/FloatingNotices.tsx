@@ -14,6 +14,7 @@ import { RefusedReplayNotice } from '#features/organizer/replayUpload/RefusedRep
 import { isRecorderBusy } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
+import { LongPauseNotice } from '#features/recording/recovery/LongPauseNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -92,6 +93,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
         <AnnouncementNotice key={`announcement-${userId}`} userId={userId} />
       )}
       {!onConferencePage && <InterruptedRecordingResumeNotice />}
+      {!onConferencePage && <LongPauseNotice />}
       {userId !== undefined && <ReminderFailureNotice />}
     </div>,
     document.body,

@@ -39,8 +39,11 @@ function pauseCapture(take: Take): void {
   });
 }
 
-/** Pauses the recording on this device at once, and at the service after it has received all earlier sound. */
-export function pauseRecording(reason?: RecorderPauseReason): void {
+/**
+ * Pauses the recording on this device at once, and at the service after it has received all earlier sound. `since` is
+ * the time at which the user left the recording, in milliseconds since the epoch.
+ */
+export function pauseRecording(reason?: RecorderPauseReason, since = Date.now()): void {
   const take = runningTake();
   const managed = managedRecording();
   const canGoOn = managed || take?.sound?.inputs.resumeMicrophone;
@@ -52,6 +55,7 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
   take.control.resumeAttempt = undefined;
   take.enter('paused', { pauseReason: reason, resuming: false, error: undefined });
   if (wasRecording) {
+    take.control.pausedAt = since;
     take.clock.pause();
     try {
       pauseCapture(take);

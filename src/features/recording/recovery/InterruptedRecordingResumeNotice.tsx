@@ -1,17 +1,9 @@
-import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
-import { backoffDelay } from '#base/backoffDelay.ts';
-import { isStillWanted } from '#base/isStillWanted.ts';
-import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { declineLostRecordings } from '#features/continuity/opening/lostRecently.ts';
@@ -22,39 +14,8 @@ import {
   lookupResumableRecording,
   type ResumableRecording,
 } from './resumableRecording.ts';
-
-const firstWaitMs = 5000;
-const longestWaitMs = 300_000;
-
-/** Loads the interrupted recording that the user can continue. */
-function useResumableRecording(userId?: number) {
-  const failures = useRef(0);
-  const found = useLoaded(userId, async () => {
-    const resumable = await lookupResumableRecording(userId!);
-    failures.current = 0;
-    if (!resumable) return undefined;
-    const { isPrivate } = await import('../start/isPrivate.ts');
-    return { ...resumable, isPrivate: await isPrivate(userId!, resumable) };
-  });
-  const { error, reload } = found;
-  useEffect(() => {
-    // Don't retry while the page is hidden. The page asks again when it becomes visible.
-    if (!error || document.hidden) return undefined;
-    const wait = backoffDelay(failures.current, firstWaitMs, longestWaitMs);
-    failures.current += 1;
-    const timer = setTimeout(reload, wait);
-    return () => clearTimeout(timer);
-  }, [error, reload]);
-  useEffect(() => {
-    if (userId === undefined) return undefined;
-    const listening = new AbortController();
-    onFocusOrReconnect(() => {
-      if (!document.hidden) void reload();
-    }, listening.signal);
-    return () => listening.abort();
-  }, [userId, reload]);
-  return found;
-}
+import { ResumeSheet } from './ResumeSheet.tsx';
+import { useRecordingOffer } from './useRecordingOffer.ts';
 
 /** Offers to continue or finish a recording that was interrupted on this device. */
 export function InterruptedRecordingResumeNotice() {
@@ -65,7 +26,16 @@ export function InterruptedRecordingResumeNotice() {
   const isRecording = useRecorderStore(isRecordingUnderWay);
   const signedInId = useAuthStore(({ user }) => user?.id);
   const userId = isRecording ? undefined : signedInId;
-  const { value: found, replace, reload } = useResumableRecording(userId);
+  const {
+    value: found,
+    replace,
+    reload,
+  } = useRecordingOffer(userId, async () => {
+    const resumable = await lookupResumableRecording(userId!);
+    if (!resumable) return undefined;
+    const { isPrivate } = await import('../start/isPrivate.ts');
+    return { ...resumable, isPrivate: await isPrivate(userId!, resumable) };
+  });
   const dismissedId = useRecorderStore((recorder) => recorder.dismissedId);
   const offer = found?.id === dismissedId ? undefined : found;
   // Show this dialog before all others, because the user may believe that the recording is still running.
@@ -107,45 +77,13 @@ export function InterruptedRecordingResumeNotice() {
     await reload();
   }
 
-  // After a long break, suggest finishing a shared recording. Otherwise, its readers could see an unrelated
-  // conversation.
-  const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.heardAt);
-
   return (
-    <FloatingSheet
-      open={mayOpen}
+    <ResumeSheet
+      offer={mayOpen ? offer : undefined}
+      finishing={finishing}
       onClose={decline}
-      title={t(offer?.paused ? 'recordingResume.pausedTitle' : 'recordingResume.title')}
-      width="min(28rem, 100%)"
-    >
-      {offer && (
-        <div className="grid gap-5 text-sm">
-          <p className="text-muted">
-            {t('recordingResume.description', {
-              title: offer.title || t('recordingResume.untitled'),
-              time: formatDateTime(offer.startedAt),
-            })}
-          </p>
-          {!offer.isPrivate && <p className="text-warn">{t('recordingResume.shared')}</p>}
-          <div className="flex flex-wrap justify-end gap-2">
-            {/* The buttons never change places, because the user may be about to press one of them. */}
-            <Button
-              variant={isToFinish ? 'primary' : 'secondary'}
-              loading={finishing}
-              onClick={() => void finish(offer)}
-            >
-              {t('recordingResume.finish')}
-            </Button>
-            <Button
-              variant={isToFinish ? 'secondary' : 'primary'}
-              disabled={finishing}
-              onClick={() => void resume(offer)}
-            >
-              {t('recordingResume.resume')}
-            </Button>
-          </div>
-        </div>
-      )}
-    </FloatingSheet>
+      onFinish={() => void finish(offer!)}
+      onResume={() => void resume(offer!)}
+    />
   );
 }

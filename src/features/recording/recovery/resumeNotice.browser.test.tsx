@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
+import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -11,6 +12,7 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
+import { LongPauseNotice } from './LongPauseNotice.tsx';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
@@ -23,9 +25,20 @@ registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/recovery/unsentRecordings.ts'),
 });
 
-test('continues a lost recording as a private one, even if a session was chosen before, and warns about its readers', async () => {
+const signIn = async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+};
+
+const render = (notice: ReactNode) =>
+  renderElement(
+    <MemoryRouter>
+      <ToastProvider>{notice}</ToastProvider>
+    </MemoryRouter>,
+  );
+
+test('continues a lost recording as a private one, even if a session was chosen before, and warns about its readers', async () => {
+  await signIn();
   const device = new TestDevice();
   await device.connect();
   await device.record(10);
@@ -46,13 +59,7 @@ test('continues a lost recording as a private one, even if a session was chosen 
   await shareApi.createShare(momentId!, { content_mode: 'follow_recording' });
   // The service may be unreachable when the page is opened.
   await service.script('GET /realtime/recordings/*', { status: 503 });
-  renderElement(
-    <MemoryRouter>
-      <ToastProvider>
-        <InterruptedRecordingResumeNotice />
-      </ToastProvider>
-    </MemoryRouter>,
-  );
+  render(<InterruptedRecordingResumeNotice />);
   await expect.element(page.getByText(t('recordingResume.shared'))).toBeVisible();
   await page.getByRole('button', { name: t('recordingResume.resume') }).click();
   await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
@@ -61,4 +68,30 @@ test('continues a lost recording as a private one, even if a session was chosen 
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(elapsed + 2);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(momentId);
+});
+
+test('says after a long pause who reads along, and lets the user continue', async () => {
+  await signIn();
+  await recorder().startRecording({ startNew: true });
+  await expect.poll(() => recorder().activeMomentId).toBeDefined();
+  recorder().pauseRecording();
+  render(<LongPauseNotice />);
+  const warning = page.getByText(t('recordingResume.shared'));
+  const { now } = Date;
+  const later = vi.spyOn(Date, 'now').mockImplementation(() => now() + 11 * 60_000);
+  onTestFinished(() => void later.mockRestore());
+
+  const listShares = vi.spyOn(shareApi, 'listShares');
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(() => listShares.mock.settledResults).toMatchObject([{ type: 'fulfilled' }]);
+  await expect.element(warning).not.toBeInTheDocument();
+
+  await shareApi.createShare(recorder().activeMomentId!, { content_mode: 'follow_recording' });
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(warning).toBeVisible();
+  await page.getByRole('button', { name: t('recordingResume.resume') }).click();
+  await expect.poll(() => recorder().phase).toBe('recording');
+  await expect.element(warning).not.toBeInTheDocument();
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });

@@ -37,13 +37,14 @@ function keepEachSecond(take: PreparedTake): void {
   clock.onLeftOut = (ms) => copies.pieces?.clock.leaveOut(ms);
   encoder.ondataavailable = ({ data }) => {
     // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
-    const hasSlept = take.phase === 'recording' && !isStillWanted('goOn', clock.lastSoundAt);
+    const { lastSoundAt } = clock;
+    const hasSlept = take.phase === 'recording' && !isStillWanted('goOn', lastSoundAt);
     clock.addSound(data.size);
     copies.add(data);
     storeRecordedTime(take);
     // Store the live sound at the same time, because each separate write wakes up the browser.
     storeLiveSound();
-    if (hasSlept) pauseRecording('sleep');
+    if (hasSlept) pauseRecording('sleep', lastSoundAt);
   };
 }
 

@@ -42,6 +42,8 @@ export interface ResumeAttempt {
 
 /** State that pausing, resuming and stopping share. */
 interface PauseAndStop {
+  /** When the last pause began, in milliseconds since the epoch. */
+  pausedAt?: number;
   /**
    * Resolves when the last sound before a pause has reached live transcription. The value says whether all of it was
    * captured.
