@@ -17,7 +17,7 @@ test('announces when a recording begins, pauses and ends', async () => {
   await expect.element(status).toBeEmptyDOMElement();
 });
 
-test('announces a lost connection, and that no sound is missing while this is true', async () => {
+test('announces a lost connection, and that the recording continues while this is true', async () => {
   writeRecorder({ phase: 'recording', transcribeStatus: 'reconnecting' });
   renderElement(<RecordingAnnouncer />);
   const status = page.getByRole('status');

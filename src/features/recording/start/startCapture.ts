@@ -13,6 +13,7 @@ import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.t
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { CaptureReport } from '../control/captureReport.ts';
 import { pauseRecording } from '../control/pause.ts';
+import { showSoundGaps } from '../control/showSoundGaps.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import { watchAudience } from '../control/watchAudience.ts';
 import type { PreparedTake } from '../take/take.ts';
@@ -34,7 +35,11 @@ function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   const managed = managedRecording();
   if (managed) managed.hasCopy = () => copies.isOnDisk;
-  clock.onLeftOut = (ms) => copies.pieces?.clock.leaveOut(ms);
+  const showGap = showSoundGaps(take);
+  clock.onLeftOut = (ms) => {
+    copies.pieces?.clock.leaveOut(ms);
+    showGap(ms);
+  };
   encoder.ondataavailable = ({ data }) => {
     // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
     const { lastSoundAt } = clock;

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { firstTexts } from '#i18n/languages.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { TakePhase } from '#features/recorderState/state.ts';
+import { showSoundGaps } from './showSoundGaps.ts';
+
+test('says how much sound is missing, until the sound arrives or the recording ends', async () => {
+  await firstTexts;
+  const inputs = new AbortController();
+  const take = { phase: 'recording' as TakePhase, inputsSignal: inputs.signal };
+  const add = showSoundGaps(take);
+  const errorAfter = (ms: number) => {
+    add(ms);
+    return useRecorderStore.getState().error;
+  };
+  expect(errorAfter(7000)).toBeUndefined();
+  expect(errorAfter(361_000)).toContain('about 6 min');
+  expect(errorAfter(7000)).toContain('about 6 min');
+  expect(errorAfter(-321_000)).toContain('about 40 s');
+  expect(errorAfter(-35_000)).toBeUndefined();
+
+  take.phase = 'paused';
+  expect(errorAfter(60_000)).toBeUndefined();
+  take.phase = 'recording';
+  expect(errorAfter(60_000)).toContain('about 1 min');
+  inputs.abort();
+  expect(useRecorderStore.getState().error).toBeUndefined();
+});
