@@ -5,7 +5,7 @@ import { request } from 'node:http';
 import { join } from 'node:path';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { WebMOutputFormat } from 'mediabunny';
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
@@ -252,6 +252,28 @@ test('keeps the whole video of a colleague who has resumed a broadcast and has n
   const { upload, told } = await sendVideo(broadcast);
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   await ask(`POST ${upload}:complete`, told);
+  const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
+  const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
+  await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
+});
+
+test('keeps the whole video of a device whose sound arrives only after its broadcast', async () => {
+  const broadcast = await openBroadcast('Winches');
+  const { own, broadcastId } = broadcast;
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  const { momentId } = await recorder.read();
+  await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+  const { upload, told } = await sendVideo(broadcast);
+  const later = (ms: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms });
+  onTestFinished(() => void vi.useRealTimers());
+  later(60_000);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  later(6000);
+  await ask(`POST ${upload}:complete`, told);
+  recorder.record('.'.repeat(50));
+  await recorder.control('STOP');
+  await recorder.seal('STOP');
   const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
   const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
   await expect.poll(seen).toMatchObject({ status, durationMs: '80' });

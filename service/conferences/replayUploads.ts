@@ -21,14 +21,21 @@ import type { Controller } from '../controller.ts';
 import { inDays } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { isStillRecording } from '../moments/playback.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
 import { filmedIn, indexOfFilmedStretch, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf, lastWordsMs } from './airedStretches.ts';
+import { airedOf, lastWordsMs, type Stretch } from './airedStretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
+/** How often the service checks whether a recording has ended whose video waits for its end. */
+const lookEveryMs = 1000;
+
+/** Whether the device had recorded sound that the service didn't have yet when the recording left the air. */
+const lacksSound = ({ recordedMs = Infinity, arrivedMs = 0 }: NonNullable<Stretch['left']>) =>
+  recordedMs - arrivedMs > lastWordsMs;
 
 /** Receives the videos of broadcasts in parts, and turns them into replays. */
 export const replayUploads: Controller = (context) => {
@@ -126,6 +133,9 @@ export const replayUploads: Controller = (context) => {
     // Wait until the device has had enough time to stop recording after its broadcast.
     const settledMs = filmed.left.atMs + lastWordsMs;
     await wait(Math.max(0, settledMs - Date.now()), undefined, { ref: false });
+    // Sound that was missing at the end may still prove that more of the video is public.
+    while (lacksSound(filmed.left) && isStillRecording(context, filmed.uid, filmed.runId))
+      await wait(lookEveryMs, undefined, { ref: false });
     const { cutMs, runId } = stretchOf(uid, upload) ?? {};
     if (cutMs === undefined) return undefined;
     const earlierMs = uploadsOf(context, upload)
