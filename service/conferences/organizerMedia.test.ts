@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { readdirSync, readFileSync, rmSync } from 'node:fs';
+import { readdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { request } from 'node:http';
 import { join } from 'node:path';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
@@ -277,6 +277,30 @@ test('keeps the whole video of a device whose sound arrives only after its broad
   const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
   const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
   await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
+});
+
+test('tries a video that could not be processed again every hour, and after a restart', async () => {
+  const broadcast = await openBroadcast('Derricks');
+  const { own, shown, broadcastId } = broadcast;
+  const files = filesFromNowOn();
+  const { upload, told } = await sendVideo(broadcast);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  const [part] = files();
+  renameSync(part!, `${part}-lost`);
+  const failures = vi.spyOn(console, 'error').mockReturnValue();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await ask(`POST ${upload}:complete`, told);
+  for (const attempt of [1, 2, 3]) {
+    await vi.waitFor(() => expect(failures).toHaveBeenCalledTimes(attempt));
+    vi.advanceTimersByTime(60 * 60_000);
+  }
+  const seen = async () => (await ask<{ detail: { broadcast: object } }>(`GET ${shown}`)).detail;
+  expect((await seen()).broadcast).toBeUndefined();
+  vi.useRealTimers();
+  await client.restart(() => renameSync(`${part}-lost`, part!));
+  const status = 'CONFERENCE_REPLAY_MEDIA_STATUS_READY';
+  await expect.poll(seen).toMatchObject({ broadcast: { replay: { video: { status } } } });
 });
 
 test('plays videos in the order of the recordings to which they belong, and deletes them with their recording', async () => {

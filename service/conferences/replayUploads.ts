@@ -30,6 +30,8 @@ import { airedOf, lastWordsMs, type Stretch } from './airedStretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
+const hourMs = 60 * 60_000;
+const mostAttempts = 3;
 /** How often the service checks whether a recording has ended whose video waits for its end. */
 const lookEveryMs = 1000;
 
@@ -166,12 +168,19 @@ export const replayUploads: Controller = (context) => {
     objects.deleteFolder(partsFolder(uid, upload));
   }
 
-  const finishLater = (uid: number, upload: ConferenceReplayUpload) =>
-    void finish(uid, upload).catch((failure: unknown) => {
+  /** Finishes a video. If that fails, tries again every hour. After the last attempt, guests no longer wait for it. */
+  async function finishLater(uid: number, upload: ConferenceReplayUpload, attempt = 1) {
+    try {
+      await finish(uid, upload);
+    } catch (failure) {
       // If the video was deleted during this work, the failure doesn't matter.
-      const isWanted = !state.isClosed && uploads.find(uid, upload.replayUploadId);
-      if (isWanted) console.error(failure);
-    });
+      if (state.isClosed || !uploads.find(uid, upload.replayUploadId)) return;
+      console.error(failure);
+      if (attempt === mostAttempts)
+        state.withReserve(() => put(uid, { ...upload, status: Status.FAILED }));
+      else setTimeout(() => void finishLater(uid, upload, attempt + 1), hourMs).unref();
+    }
+  }
 
   function complete(call: ApiRequest) {
     const { parts, sizeBytes, candidateDurationMs } = read(
@@ -204,7 +213,7 @@ export const replayUploads: Controller = (context) => {
       sizeBytes,
       durationMs: candidateDurationMs,
     });
-    finishLater(call.uid, finalizing);
+    void finishLater(call.uid, finalizing);
     return reply(CompleteConferenceReplayUploadResponseSchema, present(call.uid, finalizing));
   }
 
@@ -215,9 +224,9 @@ export const replayUploads: Controller = (context) => {
     return reply(AbortConferenceReplayUploadResponseSchema, present(call.uid, aborted));
   }
 
-  // Finish the videos whose processing was interrupted by a restart.
+  // Finish the videos whose processing has failed, or was interrupted by a restart.
   for (const { uid, item } of uploads.all())
-    if (item.status === Status.FINALIZING) finishLater(uid, item);
+    if ([Status.FINALIZING, Status.FAILED].includes(item.status)) void finishLater(uid, item);
 
   const upload = '/organizer/conference-replay-uploads/{upload}';
   return {
