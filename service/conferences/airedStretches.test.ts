@@ -338,6 +338,20 @@ test.each([
   },
 );
 
+test.each<[string, number, boolean, string?]>([
+  ['ends a broadcast in which nobody has spoken for three hours', 4, false],
+  ['lets a broadcast run in which somebody spoke less than three hours ago', 2, true],
+  ['lets a silent broadcast run while its session is planned', 3.5, true, new Date().toISOString()],
+])('%s', async (_, hours, isLive, startsAt) => {
+  const { own, shown } = await openSession('Moles', startsAt);
+  const device = await sendFrom(own, await prepare(own));
+  await device.heard('.xxxx.....');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 60 * minuteMs });
+  onTestFinished(() => void vi.useRealTimers());
+  await client.restart();
+  expect((await see(shown)).broadcast.live ?? false).toBe(isLive);
+});
+
 test('opens a session whose rehearsal was ending when the service stopped', async () => {
   const { own, shown } = await openSession('Slips', new Date(Date.now() + minuteMs).toISOString());
   const broadcastId = await prepare(own);

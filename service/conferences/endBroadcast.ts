@@ -1,8 +1,11 @@
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { type Timestamp, timestampDate, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
+import { sessionEnd } from '#models/conferences/target.ts';
 import type { Store } from '../store.ts';
 import type { Stretch } from './airedStretches.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { chosenBroadcast } from './broadcasts.ts';
 import { endPicture } from './liveMedia.ts';
 import { takeOffAir } from './onAir.ts';
 
@@ -60,5 +63,28 @@ export function endSending(store: Store, uid: number, broadcasts: ConferenceBroa
     const sender = broadcastRecordingOf(store, broadcast)?.stretches.at(-1)?.uid;
     const owner = store.collections.broadcasts.ownerOf(broadcast.broadcastId);
     if (broadcast.live && sender === uid) endBroadcast(store, owner!, broadcast);
+  }
+}
+
+const isoOf = (time?: Timestamp) => time && timestampDate(time).toISOString();
+
+function isPlannedNow({ startsAt, endsAt }: ConferenceSession): boolean {
+  const endMs = sessionEnd({ starts_at: isoOf(startsAt), ends_at: isoOf(endsAt) });
+  return timestampMs(startsAt!) <= Date.now() && Date.now() <= endMs;
+}
+
+const forgottenAfterMs = 3 * 60 * 60_000;
+
+/**
+ * Ends the live broadcasts that their organizers have forgotten to end. Talks may run over, so a broadcast is forgotten
+ * only when nobody has spoken in it for a long time.
+ */
+export function endForgottenBroadcasts(store: Store) {
+  const { broadcasts, sessions } = store.collections;
+  for (const { uid, item } of broadcasts.all()) {
+    if (item.endedAt || isPlannedNow(sessions.get(uid, item.sessionId))) continue;
+    const broadcast = chosenBroadcast(store, uid, item.sessionId, item.broadcastId)!;
+    const isForgotten = lastHeardMs(store, broadcast) < Date.now() - forgottenAfterMs;
+    if (broadcast.live && isForgotten) endBroadcast(store, uid, broadcast);
   }
 }

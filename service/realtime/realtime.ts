@@ -24,6 +24,7 @@ import {
   RealtimeTranscribeServerMessageSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { endForgottenBroadcasts } from '../conferences/endBroadcast.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
@@ -80,8 +81,15 @@ const isPaused = ({ snapshot }: GetRealtimeRecordingResponse) =>
 export const realtime: Controller = (context) => {
   const { collections } = context;
   const recordings = new Recordings(context);
-  const endForgotten = () => recordings.endForgotten().catch(console.error);
-  void endForgotten();
+  function endForgotten() {
+    try {
+      recordings.endForgotten();
+      endForgottenBroadcasts(context);
+    } catch (failure) {
+      console.error(failure);
+    }
+  }
+  endForgotten();
   setInterval(endForgotten, hourMs).unref();
 
   const capabilities = () =>

@@ -304,7 +304,7 @@ export class Recordings {
   }
 
   /** Ends recordings whose devices have sent nothing for a week. Their sound can still be uploaded later. */
-  async endForgotten() {
+  endForgotten() {
     const { runs, recordings } = this.context.collections;
     const state = RealtimeFinalizationState.RECEIVING;
     for (const { uid, item } of runs.with({ realtimeFinalization: { state } })) {
