@@ -94,10 +94,11 @@ export function matchKnown(
   if (kind !== 'relation') return { action: SuggestionAction.CREATE };
   const called = value.personName!;
   if (personCalled(state, uid, called)) return 'known';
-  const target = relationsOf(state)
+  const [target, ...others] = relationsOf(state)
     .of(uid)
-    .find(({ personName }) => mayBeSame(personName, called));
-  if (!target) return { action: SuggestionAction.CREATE };
+    .filter(({ personName }) => mayBeSame(personName, called));
+  // If several people may be meant, the suggestion can't say whose name it is.
+  if (!target || others.length > 0) return { action: SuggestionAction.CREATE };
   return {
     action: SuggestionAction.MERGE_INTO_RESOURCE,
     targetResourceId: target.relationId,

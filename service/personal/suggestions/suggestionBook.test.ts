@@ -258,7 +258,13 @@ test('files the words of a speaker under the linked person, whatever other peopl
     JSON.stringify((await client.ask('GET /suggestions?momentId=1&page.limit=100')).body);
 
   await name({ displayName: 'Anna' }, { displayName: 'Berta' }, { displayName: '山田 太郎' });
-  expect(await suggested()).toContain('"personName":"Berta"');
+  const ofBerta = async () => {
+    const { body } = await client.ask('GET /suggestions?kind=SUGGESTION_KIND_PROFILE_RELATION');
+    const all = body.suggestions as { relation: { personName: string }; action: string }[];
+    return all.find(({ relation }) => relation.personName === 'Berta');
+  };
+  // With two people of this name, the user must say which one is meant.
+  expect(await ofBerta()).toMatchObject({ action: 'SUGGESTION_ACTION_CREATE' });
   expect(await quoted(namesake)).toBe(true);
   expect(await quoted(taro)).toBe(true);
   await name(

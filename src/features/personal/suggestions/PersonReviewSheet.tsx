@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
 import { draftOf } from '#features/people/edit/personDraft.ts';
@@ -43,7 +43,12 @@ export function PersonReviewSheet({
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
   const [isAdding, run] = useOneAtATime();
-  const relations = useProfileStore((store) => store.profile?.relations);
+  const isOpen = suggestion !== undefined;
+  const { profile, loadProfile } = useProfileStore();
+  const relations = profile?.relations;
+  useEffect(() => {
+    if (isOpen) void loadProfile();
+  }, [isOpen, loadProfile]);
   const existingNames = useMemo(
     () => relations?.map(({ person_name }) => person_name) ?? [],
     [relations],
@@ -80,7 +85,7 @@ export function PersonReviewSheet({
   }
   return (
     <PersonFormSheet
-      open={suggestion !== undefined}
+      open={isOpen}
       title={t('suggestions.reviewPersonTitle')}
       submitLabel={t('suggestions.confirmAddPerson')}
       initial={initial}

@@ -123,6 +123,34 @@ test('shows an error if the list cannot be loaded, even if a suggestion arrived 
   await expect.element(page.getByText(/Couldn’t load/)).toBeVisible();
 });
 
+test('names the person with whom a name would be merged, and warns of a second person with the same name', async () => {
+  storeTokens(await service.signIn());
+  const [known] = (await peopleApi.listProfileRelations()).items;
+  const { person_name, relation_id } = known!;
+  const relation = { aliases: [], roles: [], reciprocal_roles: [] };
+  const kind = 'profile_relation';
+  const items = [
+    testSuggestion({
+      suggestion_id: 'merge',
+      kind,
+      action: 'merge_into_resource',
+      target_resource_id: relation_id,
+      relation: { ...relation, person_name: 'Bo' },
+    }),
+    testSuggestion({ kind, action: 'create', relation: { ...relation, person_name } }),
+  ];
+  renderElement(
+    <MemoryRouter>
+      <SuggestionList items={items} busyIds={[]} compact onAccept={vi.fn()} onDismiss={vi.fn()} />
+    </MemoryRouter>,
+  );
+  await expect.element(page.getByText(`Merges into ${person_name}`)).toBeVisible();
+  await page.getByRole('button', { name: 'Review and add' }).click();
+  await expect
+    .element(page.getByText(`There is already somebody called ${person_name}`))
+    .toBeVisible();
+});
+
 /** Removes all suggested people from the list, as if another device had decided about them. */
 function decideElsewhere(): void {
   usePersonalizationStore.setState(({ suggestionViews }) => {

@@ -13,8 +13,6 @@ interface SuggestionListProps extends OccurrencePlace {
   busyIds: readonly string[];
   /** Whether to show each suggestion in one line. */
   compact?: boolean;
-  /** Returns the name of a person by their id. */
-  resolveTarget?: (relationId: string) => string | undefined;
   /** Resolves to whether the suggestion was accepted. */
   onAccept: (suggestion: Suggestion, overrides?: SuggestionAcceptOverrides) => Promise<boolean>;
   onDismiss: (suggestion: Suggestion) => void;
@@ -27,7 +25,6 @@ export function SuggestionList({
   items,
   busyIds,
   compact = false,
-  resolveTarget,
   resolveVoiceprintStartMs,
   onAccept,
   onDismiss,
@@ -60,14 +57,13 @@ export function SuggestionList({
     <>
       <ul className="vl-suggestions">
         {items.map((suggestion) => {
-          const { suggestion_id: id, target_resource_id: target } = suggestion;
+          const { suggestion_id: id } = suggestion;
           return (
             <SuggestionRow
               key={id}
               suggestion={suggestion}
               busy={busyIds.includes(id)}
               compact={compact}
-              mergeTarget={target && resolveTarget?.(target)}
               linksVoice={!unlinked.includes(id)}
               onLinkVoice={(links) =>
                 setUnlinked(links ? unlinked.filter((each) => each !== id) : [...unlinked, id])

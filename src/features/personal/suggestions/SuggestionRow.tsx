@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type Translate, useTranslation } from '#i18n/texts.ts';
 import { formatList } from '#i18n/formatList.ts';
+import { peopleApi } from '#models/people/api.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -21,6 +22,7 @@ import {
   UsersIcon,
   XIcon,
 } from '#ui/icons/icons.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 import { type OccurrencePlace, SuggestionEvidence } from './SuggestionEvidence.tsx';
 import {
@@ -48,8 +50,6 @@ interface SuggestionRowProps extends OccurrencePlace {
   busy: boolean;
   /** Whether to show the suggestion in one line. */
   compact: boolean;
-  /** The name of the person or voice into which the suggestion would be merged. */
-  mergeTarget?: string;
   /** Whether the new person also gets the voiceprint that the service has found for them. */
   linksVoice: boolean;
   onLinkVoice: (links: boolean) => void;
@@ -71,6 +71,12 @@ function Title({ suggestion }: { suggestion: Suggestion }) {
         : t('suggestions.detectedSuffixUnknownRole')}
     </>
   );
+}
+
+/** Returns the name of the person with whom a suggested person would be merged. */
+function useMergeTarget({ relation, target_resource_id }: Suggestion): string | undefined {
+  const id = relation && target_resource_id;
+  return useLoaded(id, () => peopleApi.getProfileRelation(id!)).value?.person_name;
 }
 
 /** Returns what accepting the suggestion would do, unless the title says it. */
@@ -146,7 +152,6 @@ export function SuggestionRow({
   suggestion,
   busy,
   compact,
-  mergeTarget,
   linksVoice,
   onLinkVoice,
   onAccept,
@@ -156,6 +161,7 @@ export function SuggestionRow({
   const { t } = useTranslation();
   const { relation, kind, action } = suggestion;
   const Icon = action === 'merge_into_resource' ? MergeIcon : icons[kind];
+  const mergeTarget = useMergeTarget(suggestion);
   const consequence = consequenceOf(suggestion, mergeTarget, t);
   const facts = factsOf(suggestion, compact, t);
   const accept = acceptLabel(suggestion, t);

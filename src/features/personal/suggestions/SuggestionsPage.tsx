@@ -21,7 +21,7 @@ import { suggestionTabs, useSuggestionsWorkspace } from './useSuggestionsWorkspa
 type Workspace = ReturnType<typeof useSuggestionsWorkspace>;
 
 function Suggestions({
-  workspace: { view, hotwords, others, loadMore, retry, nameOf },
+  workspace: { view, hotwords, others, loadMore, retry },
   accept,
   dismiss,
 }: { workspace: Workspace } & Pick<ReturnType<typeof useSuggestionActions>, 'accept' | 'dismiss'>) {
@@ -51,7 +51,6 @@ function Suggestions({
         <SuggestionList
           items={others}
           busyIds={busyIds}
-          resolveTarget={nameOf}
           onAccept={async (suggestion, overrides = {}) => {
             const accepted = await accept([suggestion], {
               [suggestion.suggestion_id]: overrides,

@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useState } from 'react';
-import { useProfileStore } from '#features/profile/profileStore.ts';
 import { emptyView } from '#transport/calls/pagedList.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import { suggestionViewKey } from '../store/suggestionViews.ts';
@@ -38,9 +37,7 @@ function useTab() {
 export function useSuggestionsWorkspace() {
   const { suggestions, suggestionViews, loadSuggestions, loadMoreSuggestions } =
     usePersonalizationStore();
-  const { profile, loadProfile } = useProfileStore();
   const [kind, chooseKind] = useTab();
-  useEffect(() => void loadProfile(), [loadProfile]);
   useEffect(() => void loadSuggestions(kind), [kind, loadSuggestions]);
 
   const view = suggestionViews[suggestionViewKey(kind)] ?? emptyView;
@@ -53,7 +50,5 @@ export function useSuggestionsWorkspace() {
     others: items.filter(({ hotword }) => !hotword),
     loadMore: useCallback(() => loadMoreSuggestions(kind), [kind, loadMoreSuggestions]),
     retry: useCallback(() => loadSuggestions(kind, { reset: true }), [kind, loadSuggestions]),
-    nameOf: (relationId: string) =>
-      profile?.relations.find(({ relation_id }) => relation_id === relationId)?.person_name,
   };
 }
