@@ -1,3 +1,5 @@
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { EvidenceRefSchema, EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { singleFlight } from '#base/singleFlight.ts';
@@ -6,9 +8,10 @@ import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts'
 import type { Suggestion } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import type { ServiceContext } from '../../controller.ts';
 import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
-import { relationsOf } from '../../profile/relations.ts';
+import { namesOf, relationsOf } from '../../profile/relations.ts';
+import { nameSpeakers } from '../../summary/nameSpeakers.ts';
 import { conversationHints, type Hint } from './conversationHints.ts';
-import { personCalled } from './matchKnown.ts';
+import { isAmong, personCalled } from './matchKnown.ts';
 import { mostMentions, type SuggestionBook } from './suggestionBook.ts';
 
 /**
@@ -87,11 +90,12 @@ export class ConversationReader {
       !hints.has(dedupeKey) &&
       !(payload.case === 'voiceprint' && speaks(payload.value.occurrences[0]?.speakerId));
     const { changed, gone } = this.context.state.transact(() => {
-      const { left, gone } = this.#read.get(id)
+      const isReadAgain = this.#read.get(id) !== undefined;
+      const { left, gone } = isReadAgain
         ? this.book.takeBack(uid, id, isOutdated)
         : { left: [], gone: [] };
       this.#read.put(id, { uid, revision });
-      for (const same of hints.values()) this.#leaveOthers(uid, moment, same);
+      if (isReadAgain) this.#correctQuotes(uid, moment, segments);
       const noted = [...hints].flatMap(([key, same]) => {
         const person = this.#personOf(uid, same[0]!);
         if (!person) return this.book.note(uid, moment, key, same) ?? [];
@@ -112,19 +116,25 @@ export class ConversationReader {
       : undefined;
   }
 
-  /**
-   * Removes the words of a linked speaker from other people, because the speaker may have been linked to one of them.
-   */
-  #leaveOthers(uid: number, { id }: MomentMessage, hints: readonly Hint[]): void {
-    const { relationId } = hints[0]!;
-    if (!relationId) return;
-    const people = relationsOf(this.context.state);
+  /** Removes quotes from people who are neither the speaker nor named in the line. A speaker may have been renamed. */
+  #correctQuotes(uid: number, { id, summaryRunId }: MomentMessage, segments: TranscriptSegment[]) {
+    const { state, collections } = this.context;
+    const people = relationsOf(state);
+    const map = collections.speakerMaps.find(uid, summaryRunId);
+    const lines = map ? nameSpeakers(segments, map) : segments;
     for (const person of people.of(uid)) {
-      if (person.relationId === relationId) continue;
-      const evidence = person.evidence.filter(
-        (said) =>
-          said.externalId !== String(id) || !hints.some(({ quote }) => quote === said.quote),
-      );
+      const names = namesOf(state, person);
+      const isAbout = ({ text, speaker }: TranscriptSegment) => {
+        const { relationId = '', displayName = '', subject } = speaker ?? {};
+        const isSpeaker = people.find(uid, relationId)
+          ? relationId === person.relationId
+          : subject !== SpeakerSubject.SELF && isAmong(names, displayName);
+        return isSpeaker || names.some((name) => text.includes(name));
+      };
+      const evidence = person.evidence.filter(({ externalId, quote }) => {
+        const said = externalId === String(id) ? lines.filter(({ text }) => text === quote) : [];
+        return said.length === 0 || said.some(isAbout);
+      });
       if (evidence.length < person.evidence.length)
         people.put(uid, person.relationId, { ...person, evidence });
     }

@@ -27,17 +27,19 @@ export const mayBeSame = (one: string, other: string) =>
   other.startsWith(`${one} `) ||
   one.replace(formOfAddress, '') === other.replace(formOfAddress, '');
 
+/** Whether a name is one of the given names, with or without spaces. */
+export const isAmong = (names: string[], name: string) =>
+  names.some((each) => isSame(withoutSpaces(each), withoutSpaces(name)));
+
 /**
  * Returns the person whom the user knows by this name, with or without spaces. If there is none, looks for the name
  * among the former names of people.
  */
 export function personCalled(state: State, uid: number, name: string) {
   const people = relationsOf(state).of(uid);
-  const isNamed = (names: string[]) =>
-    names.some((each) => isSame(withoutSpaces(each), withoutSpaces(name)));
   return (
-    people.find(({ personName, aliases }) => isNamed([personName, ...aliases])) ??
-    people.find((person) => isNamed(namesOf(state, person)))
+    people.find(({ personName, aliases }) => isAmong([personName, ...aliases], name)) ??
+    people.find((person) => isAmong(namesOf(state, person), name))
   );
 }
 

@@ -280,3 +280,33 @@ test('files the words of a speaker under the linked person, whatever other peopl
   expect(await quoted(anna)).toBeFalsy();
   expect(await quoted(namesake)).toBe(true);
 });
+
+test('gives two people their own words back after the user has swapped their names in a transcript', async () => {
+  const people = ['Carla', 'Doris'];
+  for (const personName of people) await client.ask('POST /profile/relations', { personName });
+  const { segments } = await linesOf('1');
+  const speakerOf = (text: string) =>
+    segments.find((line) => line.text === text)!.speaker.speakerId;
+  const name = (...names: string[]) =>
+    client.ask('PATCH /summary/runs/run-1/speaker-map', {
+      speakers: names.map((displayName, index) => ({
+        speakerId: `speaker-${index + 1}`,
+        displayName,
+      })),
+    });
+  const speakers = async () => {
+    await client.ask('GET /suggestions?momentId=1');
+    const { relations } = (await client.ask('GET /profile/relations')).body as {
+      relations: { personName: string; evidence?: { quote: string }[] }[];
+    };
+    return people.map((each) =>
+      relations
+        .find(({ personName }) => personName === each)!
+        .evidence?.map(({ quote }) => speakerOf(quote)),
+    );
+  };
+  await name(...people);
+  expect(await speakers()).toEqual([['speaker-1'], ['speaker-2']]);
+  await name(...people.toReversed());
+  expect(await speakers()).toEqual([['speaker-2'], ['speaker-1']]);
+});
