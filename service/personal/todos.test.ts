@@ -1,0 +1,20 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+test('lists to-dos with a due date first, and then the newest', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  const ask = (call: string, body?: object) => client.ask(call, body, accessToken);
+  for (const content of [
+    { title: 'First' },
+    { title: 'Later', dueAt: '2030-01-02T09:00:00Z' },
+    { title: 'Soon', dueAt: '2030-01-01T09:00:00Z' },
+    { title: 'Last' },
+  ])
+    await ask('POST /todos', { content });
+  const { todos } = (await ask('GET /todos')).body as { todos: { content: { title: string } }[] };
+  expect(todos.map(({ content }) => content.title)).toEqual(['Soon', 'Later', 'Last', 'First']);
+});
