@@ -254,18 +254,26 @@ test('gives nobody their former access back when the backup replaces a damaged d
   const email = 'admin@example.com';
   const { accessToken } = await client.signIn(email);
   await ask(`POST /project-invitations/${invitation.token}:accept`, {}, accessToken);
-  // This restart makes a backup in which the invitation, the share and the membership are still valid.
-  await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db')));
+  type Session = Record<'conferenceId' | 'sessionId' | 'etag', string>;
+  const event = (await ask('GET /conferences/harbour-day')).body;
+  const [talk] = (event.sessions as { sessions: [Session] }).sessions;
+  // This restart makes a backup in which everything is still accessible.
+  await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db'), { force: true }));
 
   await ask(`POST ${project}/invitations/${invitation.invitationId}:revoke`, {});
   await ask(`DELETE /shares/${token}`);
   await ask(`POST ${project}:leave`, {}, accessToken);
+  await ask(`POST /organizer/conferences/${talk.conferenceId}/sessions/${talk.sessionId}:publish`, {
+    expectedEtag: talk.etag,
+    published: false,
+  });
   const passwords = { current_password: samplePassword, new_password: 'another-pass-1' };
   const { tokens } = (await ask('POST /auth/password/change', passwords, accessToken)).body;
   vi.spyOn(console, 'warn').mockReturnValue();
   await client.restart(() => writeFileSync(join(client.folder, 'vorlane.db'), 'damaged'));
 
   expect((await ask(`GET /shares/${token}`)).status).toBe(410);
+  expect((await ask(`GET /conferences/harbour-day/sessions/${talk.sessionId}`)).status).toBe(404);
   const former = await ask('POST /auth/login', { email, password: samplePassword });
   expect(former.status).toBe(401);
   const renewed = await ask('POST /auth/refresh', {
