@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -309,4 +309,37 @@ test('keeps showing the answer above the request for the content of a new note',
   }));
   await expect.element(page.getByText('Send me the content you want to keep')).toBeVisible();
   await expect.element(answer).toBeVisible();
+});
+
+test('lets screen readers read each new answer once, but no answer of a thread that is opened', async () => {
+  const announced: string[] = [];
+  let latest = '';
+  const observer = new MutationObserver(() => {
+    const output = document.querySelector('[data-profile-chat-scroll] output.sr-only');
+    const text = output?.textContent ?? '';
+    if (text && text !== latest) announced.push(text);
+    latest = text;
+  });
+  observer.observe(document.body, { childList: true, characterData: true, subtree: true });
+  onTestFinished(() => observer.disconnect());
+  const ask = async (text: string) => {
+    await field.fill(text);
+    await send.click();
+  };
+  await ask('When are the tides highest?');
+  await expect.poll(() => announced).toEqual([expect.stringMatching(/^[^[\]*]*how tides work/)]);
+  const answer = page.getByText('how tides work').first();
+
+  const { key, threadId } = activeThread(useChatStore.getState());
+  useChatStore.getState().beginThread(undefined, '', () => false);
+  await expect.element(answer).not.toBeInTheDocument();
+  useChatStore.getState().showThread(key);
+  await expect.element(answer).toBeVisible();
+  resetSession();
+  storeTokens(await service.signIn());
+  drawChat(`/chat/${threadId}`);
+  await expect.element(answer).toBeVisible();
+  await ask('What can you do?');
+  await expect.poll(() => announced).toHaveLength(2);
+  expect(announced[1]).toContain('Remind me');
 });

@@ -4,13 +4,16 @@ import { useTranslation } from '#i18n/texts.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
+import { Announcement } from '#ui/status/Announcement.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { renderAhead } from '../../references/answerPart.ts';
+import { answerDisplayText } from '../../references/displayText.ts';
 import { useChatStore } from '../chatStore.ts';
 import { useThreadActivity } from '../threadActivity.ts';
 import { isOpenProposal } from '../records.ts';
-import { type ChatThread, isAnswering } from '../threads/thread.ts';
+import { type ChatMessageView, type ChatThread, isAnswering } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
 import { ThreadFailure } from './ThreadFailure.tsx';
@@ -35,6 +38,18 @@ function StoppedTurnNotice({ onContinue }: { onContinue: () => unknown }) {
       </Button>
     </output>
   );
+}
+
+/** Lets screen readers read an answer aloud when it is complete. */
+function AnswerAnnouncement({ message }: { message: ChatMessageView }) {
+  const text = useMemo(() => {
+    // `pending` is undefined for answers that were loaded with the thread.
+    const isNew = message.pending === false && !message.status;
+    // With `pending`, the text has no citation markers.
+    const shown = isNew ? answerDisplayText(message.text, { pending: true, isEnd: false }) : '';
+    return markdownPlainText(shown);
+  }, [message]);
+  return <Announcement text={text} />;
 }
 
 interface ConversationProps {
@@ -140,6 +155,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
 
   return (
     <>
+      <AnswerAnnouncement message={messages[last]!} />
       <AutoWindowedList
         handleRef={list}
         items={timeline}

@@ -78,14 +78,12 @@ function Answer(bubble: MessageBubbleProps) {
   const { message, thread } = bubble;
   const { pending = false, references = none, artifacts } = message;
   const [openReference, setOpenReference] = useState<number>();
-  /** Whether the answer arrived while the page was open. Screen readers announce only such answers. */
-  const [isNew] = useState(pending);
   function showReference(index: number) {
     if (!thread || !openReferences(message, index)) setOpenReference(index);
   }
 
   return (
-    <div className="grid gap-3" aria-live={isNew ? 'polite' : undefined} aria-busy={pending}>
+    <div className="grid gap-3">
       <Activity {...bubble} />
       {pending && !hasDisplayText(message) ? (
         <Thinking {...message} />
