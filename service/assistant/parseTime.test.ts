@@ -60,6 +60,21 @@ test.each([
   ['see the dentist on the 3rd floor at 9', 'See the dentist on the 3rd floor', '2026-03-05T09:00'],
   ['call Agnes on Fri at 3pm', 'Call Agnes', '2026-03-06T15:00'],
   ['talk on sun protection tomorrow at 9', 'Talk on sun protection', '2026-03-05T09:00'],
+  ['at 5 to send the plan for next week', 'Send the plan for next week', '2026-03-04T17:00'],
+  ['tomorrow 3pm call Agnes', 'Call Agnes', '2026-03-05T15:00'],
+  ['call Agnes tomorrow 15:30', 'Call Agnes', '2026-03-05T15:30'],
+  ['15:30 tomorrow: call Agnes', 'Call Agnes', '2026-03-05T15:30'],
+  ['book a table for Friday 20:00', 'Book a table for Friday', '2026-03-06T20:00'],
+  ['see the dentist on the 4th at 9', 'See the dentist', '2026-04-04T09:00'],
+  ['see the dentist on 4 March at 9', 'See the dentist', '2027-03-04T09:00'],
+  [
+    'deliver the cake at 12 Main Street on Friday',
+    'Deliver the cake at 12 Main Street',
+    '2026-03-06T10:00',
+  ],
+  ['tomorrow at 9 Bo comes', 'Bo comes', '2026-03-05T09:00'],
+  ['fetch Ann at 4.30 from school', 'Fetch Ann from school', '2026-03-04T16:30'],
+  ['ask about Friday’s party tomorrow at 9', 'Ask about Friday’s party', '2026-03-05T09:00'],
 ])('reads "%s" as "%s" at %s', (text, title, startAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
@@ -91,12 +106,24 @@ test.each([
   'File the bill of 5 March',
   'Send the report from Monday, 9 March',
   'Keep the van until tomorrow',
+  'Keep the van until Friday at 9',
   'See Agnes in March',
   'Plan the fair for next year',
   'Read today’s paper',
   'Tidy the Fridays folder',
   'Buy 5 marbles',
   'Finish by 31 April',
+  'Plan an appointment for next week at 10',
+  'Order 30 trays at 4.50 from Luis',
+  'Deliver the cake at 12 Main Street',
+  'See the dentist on 15/1 at 9',
+  'See the dentist two weeks from now at 9',
+  'Call Agnes on the weekend at 9',
+  'Pay the rent at the end of the month at 9',
+  'See the dentist on Monday in two weeks at 9',
+  'See a film on Friday the 13th at 9',
+  'Call Agnes in an hour and a half',
+  'Call Agnes on 4 March 2020 at 9',
 ])('takes no date from "%s"', (text) => {
   expect(parseTime(text, 'Europe/Berlin')).toEqual({ title: text, hasHour: false });
 });

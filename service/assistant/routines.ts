@@ -20,7 +20,8 @@ import { Collection } from '../core/collection.ts';
 import { languageFor } from '../core/language.ts';
 import type { State } from '../core/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
-import { parseTime, weekdays } from './parseTime.ts';
+import { weekdays } from './findDay.ts';
+import { parseTime } from './parseTime.ts';
 import { openThread, addMessage, threadsOf } from './threads.ts';
 
 const routinesOf = (state: State) => new Collection(state, 'assistant_routine', RoutineSchema);
