@@ -66,6 +66,10 @@ const newFile = (about: string, { language }: QuestionContext) => ({
   content: `# ${capitalized(about)}\n\n${assistantTexts[language].byAssistant}\n`,
 });
 
+/** Matches requests for a reminder. "Remind me what Juan said" is a question. */
+const reminder =
+  /\bremind me\b(?! (?:what|who|where|why|how)\b)(?: to\b)?|^(?:please,? )?remember to\b/i;
+
 const newAppointment: ActionRequest = {
   tool: 'create_schedule_event',
   pattern:
@@ -80,8 +84,10 @@ const newAppointment: ActionRequest = {
 
 const newTodo: ActionRequest = {
   tool: 'create_user_todo',
-  pattern:
-    /\bremind me\b(?: to\b)?|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
+  pattern: new RegExp(
+    String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:`,
+    'i',
+  ),
   prepare(_ground, about, { timeZone }) {
     const { title, dueAt } = parseTime(about, timeZone);
     return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
@@ -96,7 +102,7 @@ export const requests: ActionRequest[] = [
   {
     tool: 'routine_enable',
     pattern:
-      /^(?:please )?(?=every (?:day|week|weekday|(?:mon|tues|wednes|thurs|fri|satur|sun)day)\b)/i,
+      /^(?:please )?(?=every (?:day|week|weekday|(?:mon|tues|wednes|thurs|fri|satur|sun)day)\b(?!['’]))/i,
     prepare: ({ state }, about, { uid, timeZone }) => ({
       routine_id: draftRoutine(state, uid, about, timeZone).routineId,
     }),
@@ -124,7 +130,7 @@ export const requests: ActionRequest[] = [
   },
   {
     ...newAppointment,
-    pattern: /\bremind me\b(?: to\b)?|^(?:please,? )?remember to\b/i,
+    pattern: reminder,
     // To-dos have no reminders, so a question with a time of day creates an appointment. Without a time of day,
     // `newTodo` below creates a to-do.
     prepare: (context, about, place) =>

@@ -319,6 +319,17 @@ test('proposes a to-do for an appointment without a date', async () => {
   });
 });
 
+test.each([
+  ['Remember to buy milk tomorrow', 'create_user_todo'],
+  ['Remind me when I’m home to feed the cat', 'create_user_todo'],
+  ['Remind me what Tomek said about the lathe', undefined],
+  ['Every day’s order is 40 loaves', undefined],
+])('for “%s” proposes the action %s', async (text, tool) => {
+  const events = await chat(text);
+  expect(events.at(-1)).toHaveProperty('completed');
+  expect(events.find((event) => event.proposal)?.proposal?.tool).toBe(tool);
+});
+
 test('fails to run a proposal if its to-do has changed since, and keeps the change', async () => {
   const completion = await propose('Complete the to-do about Agnes');
   const { todos } = (await ask('GET /todos')).body as { todos: Todo[] };
