@@ -84,8 +84,9 @@ const newAppointment: ActionRequest = {
 
 const newTodo: ActionRequest = {
   tool: 'create_user_todo',
+  // "Todo" without a hyphen means "everything" in Spanish, so "todo:" counts only at the beginning.
   pattern: new RegExp(
-    String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:`,
+    String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-do:|^\W*todo:`,
     'i',
   ),
   prepare(_ground, about, { timeZone }) {

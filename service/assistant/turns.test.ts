@@ -322,8 +322,11 @@ test('proposes a to-do for an appointment without a date', async () => {
 test.each([
   ['Remember to buy milk tomorrow', 'create_user_todo'],
   ['Remind me when I’m home to feed the cat', 'create_user_todo'],
+  ['Todo: feed the cat', 'create_user_todo'],
   ['Remind me what Tomek said about the lathe', undefined],
   ['Every day’s order is 40 loaves', undefined],
+  ['Resúmelo todo: decisiones y fechas', undefined],
+  ['El método: tres pasos', undefined],
 ])('for “%s” proposes the action %s', async (text, tool) => {
   const events = await chat(text);
   expect(events.at(-1)).toHaveProperty('completed');
