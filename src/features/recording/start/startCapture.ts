@@ -30,7 +30,7 @@ function storeRecordedTime({ clock }: PreparedTake): void {
   }
 }
 
-/** Stores the sound that the encoder delivers every second. */
+/** Stores the sound of an encoder that delivers it every second. */
 function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   const managed = managedRecording();
@@ -51,6 +51,11 @@ function keepEachSecond(take: PreparedTake): void {
     storeLiveSound();
     if (hasSlept) pauseRecording('sleep', lastSoundAt);
   };
+}
+
+/** Stores the file of the phone's own recorder, which delivers it at the end and keeps the sound itself until then. */
+function keepPhoneFile({ encoder, copies }: PreparedTake): void {
+  encoder.ondataavailable = ({ data }) => copies.add(data);
 }
 
 export interface CaptureBeginning {
@@ -74,7 +79,8 @@ export function startCapture(
   take: PreparedTake,
   { isContinued, isTranscribed }: CaptureBeginning,
 ): void {
-  keepEachSecond(take);
+  if (take.sound?.phone) keepPhoneFile(take);
+  else keepEachSecond(take);
   saveWhenStopped(take);
   const managed = managedRecording();
   if (managed) take.report = new CaptureReport(take, managed);
