@@ -240,7 +240,7 @@ test('keeps only the newest live audio on the disk if a copy has the sound', asy
   const device = new TestDevice();
   const { managed } = device;
   managed.note({ liveTranscriptionOnly: true });
-  managed.hasCopy = () => true;
+  managed.isFileOnDisk = () => true;
   await device.record(300);
   const sentAgain = liveBacklogLimitMs / 200;
   await expect.poll(async () => (await readAllPcmFrames(managed.id)).length).toBeLessThan(150);
@@ -259,7 +259,7 @@ test('only a recording without another copy needs room for its live audio', asyn
   });
   onTestFinished(() => disk.mockRestore());
   await expect(device.record(1)).rejects.toThrow('The disk is full');
-  managed.hasCopy = () => true;
+  managed.canRecordOnFullDisk = () => true;
   await device.record(100);
   // The recorder notices the gap after the frames that were sent last, and skips to the current sound.
   const [next] = await recoverAudioPage(managed, 10n);

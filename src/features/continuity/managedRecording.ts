@@ -62,7 +62,7 @@ interface CapturedFrame {
 
 /**
  * Returns the result of a database request, or `instead` if the database fails during a live-only recording. Throws if
- * the disk is full and has no other copy of the sound.
+ * the disk is full, and this device has no other copy of the sound.
  */
 export async function orWithoutStore<Result>(
   managed: ManagedRecording,
@@ -75,7 +75,7 @@ export async function orWithoutStore<Result>(
   const work = ask();
   const answered = work.then((result) => ({ result }));
   const answer = await withSoftTimeout(answered, storePatienceMs).catch((failure: unknown) => {
-    if (isDiskFull(failure) && !managed.hasCopy()) throw failure;
+    if (isDiskFull(failure) && !managed.canRecordOnFullDisk()) throw failure;
     reportUnexpectedError(failure);
   });
   if (answer) return answer.result;
@@ -110,8 +110,10 @@ export class ManagedRecording {
   isStoreUnresponsive = false;
   /** The newest captured frames, even if the database could not store them. */
   newestFrames: NewPcmFrame[] = [];
-  /** Whether this device also stores the sound as a copy for the upload. */
-  hasCopy = (): boolean => false;
+  /** Whether the disk has the sound as a file, too. Old live audio is then deleted from the disk. */
+  isFileOnDisk = (): boolean => false;
+  /** Whether the recording continues if the disk has no room for live audio. */
+  canRecordOnFullDisk = (): boolean => false;
   /** Called when frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
 
@@ -288,14 +290,14 @@ export class ManagedRecording {
   }
 
   /**
-   * Deletes old frames from memory. A live-only recording with a copy for the upload doesn't need them on the disk
+   * Deletes old frames from memory. If the disk has the sound as a file, a live-only recording doesn't need them there
    * either.
    */
   #dropOldFrames(): void {
     const old = this.newestFrames.slice(0, -framesInMemory);
     this.newestFrames = this.newestFrames.slice(-framesInMemory);
     // If this fails, the frames stay until the recording has ended.
-    if (this.liveOnly && this.hasCopy()) deletePcmFrames(old).catch(() => {});
+    if (this.liveOnly && this.isFileOnDisk()) deletePcmFrames(old).catch(() => {});
   }
 
   /** Aborted when this page may no longer change the recording. */

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ microphone: 'granted' });
@@ -7,7 +7,10 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#models/moments/api.ts');
 const { t } = await import('#i18n/texts.ts');
 const { registerAppCallbacks } = await import('#transport/appCallbacks.ts');
+const { managedRecording } = await import('#features/realtime/transcription.ts');
+const { readAllPcmFrames } = await import('#features/continuity/device/pcmStore.ts');
 const { storedFiles } = await import('#features/upload/copies/fileDatabase.ts');
+const { currentTake } = await import('#features/recorderState/currentTake.ts');
 const { useRecorderStore } = await import('#features/recorderState/recorderStore.ts');
 const { registerRecorderActions } = await import('#features/recorderState/actions.ts');
 const { recorderActions } = await import('../recorderActions.ts');
@@ -68,6 +71,23 @@ test('pauses when the storage of the phone is full, and saves the sound up to th
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
   expect(sources).toMatchObject([{ type: 'audio', size_bytes: recorded.size }]);
   await expect.poll(() => recorder().localCommitPending).toBe(false);
+});
+
+test('a phone without a network keeps only the newest live audio on its disk', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording({ startNew: true });
+  onTestFinished(async () => void (await service.reset()));
+  await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 99);
+  await service.cut();
+  const { id, queue } = managedRecording()!;
+  for (let captured = 1; captured <= 300; captured += 1) {
+    phone.recorder.capture(new Int16Array(3200));
+    if (captured % 30 > 0) continue;
+    await currentTake()!.sound!.phone!.drain();
+    await queue.flush();
+  }
+  await expect.poll(async () => (await readAllPcmFrames(id)).length).toBeLessThan(150);
+  await useAuthStore.getState().signOut();
 });
 
 test('stays paused if the phone does not give its microphone back', async () => {

@@ -34,7 +34,10 @@ function storeRecordedTime({ clock }: PreparedTake): void {
 function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   const managed = managedRecording();
-  if (managed) managed.hasCopy = () => copies.isOnDisk;
+  if (managed) {
+    managed.isFileOnDisk = () => copies.isOnDisk;
+    managed.canRecordOnFullDisk = () => copies.isOnDisk;
+  }
   const showGap = showSoundGaps(take);
   clock.onLeftOut = (ms) => {
     copies.pieces?.clock.leaveOut(ms);
@@ -55,6 +58,8 @@ function keepEachSecond(take: PreparedTake): void {
 
 /** Stores the file of the phone's own recorder, which delivers it at the end and keeps the sound itself until then. */
 function keepPhoneFile({ encoder, copies }: PreparedTake): void {
+  const managed = managedRecording();
+  if (managed) managed.isFileOnDisk = () => true;
   encoder.ondataavailable = ({ data }) => copies.add(data);
 }
 
