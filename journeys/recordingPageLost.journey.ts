@@ -217,16 +217,17 @@ test("a second tab can't record while the first one does, but can continue the r
   await expectKept(other, service, { seconds: seconds + 4, takes: 2 });
 });
 
-test('a recording pauses when the disk is full, and can continue when there is space again', async ({
+test('a recording continues while the disk is full, and is saved without missing sound', async ({
   page,
   service,
 }) => {
   test.slow();
-  const { recorder, seconds, makeRoom } = await recordUntilFull(page, service);
+  const { recorder, seconds, warning, makeRoom } = await recordUntilFull(page, service);
+  await recorder.reach(seconds + 8);
   await makeRoom();
-  await recorder.resume();
-  await recorder.reach(seconds + 5);
+  await expect(warning).toBeHidden();
+  await recorder.reach(seconds + 12);
   await recorder.stop();
-  await expectKept(page, service, { seconds: seconds + 4, takes: 2 });
+  await expectKept(page, service, { seconds: seconds + 11 });
   await expect(page.getByText(recordedTitle)).toHaveCount(1);
 });

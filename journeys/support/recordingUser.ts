@@ -82,16 +82,16 @@ export async function record(page: Page, service: JourneyService, seconds = 0) {
   return recorder;
 }
 
-/** Limits the disk space of the page, and records until no space is left. */
+/** Limits the disk space of the page, and records until new sound is only in memory. */
 export async function recordUntilFull(page: Page, service: JourneyService) {
   const devtools = await page.context().newCDPSession(page);
   const allow = (quotaSize?: number) =>
     devtools.send('Storage.overrideQuotaForOrigin', { origin: service.address, quotaSize });
   await allow(500_000);
   const recorder = await record(page, service);
-  const notice = page.getByText('Paused because this device couldn’t save the recording').last();
-  await expect(notice).toBeVisible({ timeout: 40_000 });
-  return { recorder, seconds: await recorder.length(), makeRoom: () => allow() };
+  const warning = page.getByText('Free some space and keep this page open').last();
+  await expect(warning).toBeVisible({ timeout: 40_000 });
+  return { recorder, seconds: await recorder.length(), warning, makeRoom: () => allow() };
 }
 
 /** Makes the service refuse all sound from now on, both live audio and uploads. */

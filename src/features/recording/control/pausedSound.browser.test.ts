@@ -62,6 +62,8 @@ test('a pause waits for delayed system audio, but closes the microphone first', 
 
 test('shows that the device cannot store the sound, even after the service has confirmed the pause', async () => {
   await recorder().startRecording({ startNew: true });
+  // In a long recording, the memory no longer has all sound.
+  runningTake()!.copies!.memory.release();
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new Error('The database is in use');
   });
@@ -69,6 +71,21 @@ test('shows that the device cannot store the sound, even after the service has c
   await expect.poll(() => recorder().pausing).toBe(false);
   expect(recorder().error).toBe(t('errors.chunkSaveFailed'));
   disk.mockRestore();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('keeps recording while the disk refuses all sound, and warns until it has room again', async () => {
+  await recorder().startRecording({ startNew: true });
+  const { primary } = runningTake()!.copies!.pieces!;
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  await expect.poll(() => primary.unwrittenChunks, { timeout: 20_000 }).toBeGreaterThan(7);
+  const error = t('errors.recordingRecoveryStorageFailed');
+  expect(recorder()).toMatchObject({ phase: 'recording', error });
+  disk.mockRestore();
+  await expect.poll(() => recorder().error).toBeUndefined();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -8,6 +8,7 @@ import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
+import { t } from '#i18n/texts.ts';
 import { recorderActions } from '../recorderActions.ts';
 
 registerRecorderActions(async () => recorderActions);
@@ -61,7 +62,7 @@ test('uploads sound that the disk has refused from memory, and only once', async
     throw new DOMException('The disk is full', 'QuotaExceededError');
   });
   onTestFinished(() => disk.mockRestore());
-  await expect.poll(() => recorder().pauseReason).toBe('storage');
+  await expect.poll(() => recorder().error).toBe(t('errors.recordingRecoveryStorageFailed'));
   recorder().stopRecording();
   const audio = async () =>
     (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');

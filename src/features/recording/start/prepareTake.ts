@@ -146,11 +146,10 @@ function stopForStorage(take: Take, error: string): void {
   showError(error);
 }
 
-/** Shows a warning while the user's folder for recordings doesn't respond. */
-function showFolderState(take: Take, hasAnswered: boolean): void {
-  const message = t('errors.folderSilent');
-  if (hasAnswered) endError(message);
-  else if (take.isRunning) showError(message);
+/** Shows a warning while new sound is only in memory. */
+function showWarning(take: Take, warning: string, isOver: boolean): void {
+  if (isOver) endError(warning);
+  else if (take.isRunning) showError(warning);
 }
 
 /** Prepares a recording and starts it. Throws if the start is cancelled. */
@@ -188,7 +187,7 @@ export async function prepareTake(take: Take): Promise<void> {
     isOfConference: conferenceTarget !== undefined,
     isOnPhone: sound.phone !== undefined,
     onStage: stages.enter,
-    onFolder: (hasAnswered) => showFolderState(take, hasAnswered),
+    onWarning: (warning, isOver) => showWarning(take, warning, isOver),
     onFull: (error) => stopForStorage(take, error),
   });
   const prepared: PreparedTake = Object.assign(take, { identity, startedAt, encoder, copies });

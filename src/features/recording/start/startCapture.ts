@@ -36,7 +36,7 @@ function keepEachSecond(take: PreparedTake): void {
   const managed = managedRecording();
   if (managed) {
     managed.isFileOnDisk = () => copies.isOnDisk;
-    managed.canRecordOnFullDisk = () => copies.isOnDisk;
+    managed.canRecordOnFullDisk = () => copies.isOnDisk || copies.memory.isWhole;
   }
   const showGap = showSoundGaps(take);
   clock.onLeftOut = (ms) => {

@@ -34,9 +34,9 @@ export interface LocalCopyPlan {
   /** Whether the phone's own recorder is used, which delivers the whole file only at the end. */
   isOnPhone: boolean;
   onStage(stage: string): void;
-  /** Called with true when the user's folder has stored all sound, and with false if the folder doesn't respond. */
-  onFolder(hasAnswered: boolean): void;
-  /** Called when this device can't store more sound. The recording must pause then. */
+  /** Called with a warning while new sound is only in memory, and again with `isOver` when the disk has all sound. */
+  onWarning(warning: string, isOver: boolean): void;
+  /** Called when this device can't hold more sound. The recording must pause then. */
   onFull(error: string): void;
 }
 
@@ -158,16 +158,22 @@ export class LocalCopies {
 }
 
 function beginFolderFile(plan: LocalCopyPlan): Promise<FolderFile | undefined> {
-  const { filename, encoder, identity, idempotencyKey, ownerId, momentId, onFolder } = plan;
+  const { filename, encoder, identity, idempotencyKey, ownerId, momentId } = plan;
   const { title, occurredAt } = identity;
   const owner = ownerId === undefined ? undefined : String(ownerId);
   const { mimeType } = encoder;
   const input = { filename, mimeType, title, occurredAt, idempotencyKey, ownerId: owner };
-  return createFolderFile(input, momentId, onFolder);
+  return createFolderFile(input, momentId, (hasAnswered) =>
+    plan.onWarning(t('errors.folderSilent'), hasAnswered),
+  );
 }
 
-async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCapture> {
+async function preparePieces(
+  plan: LocalCopyPlan,
+  memory: MemoryCopy,
+): Promise<SegmentedRecordingCapture> {
   const { ownerId, encoder, filename, startedAt, idempotencyKey, momentId } = plan;
+  const warning = t('errors.recordingRecoveryStorageFailed');
   const preparing = prepareSegmentedRecordingCapture({
     ownerId: ownerId!,
     stream: encoder.stream,
@@ -180,8 +186,11 @@ async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCap
     independentSegmentDurationMs: plan.isOfConference ? conferenceSegmentMs : undefined,
     onPersistenceError(failure) {
       reportUnexpectedError(failure);
-      plan.onFull(t('errors.chunkSaveFailed'));
+      // The disk may have room again soon. Continue as long as the memory holds the whole recording.
+      if (memory.isWhole) plan.onWarning(warning, false);
+      else plan.onFull(t('errors.chunkSaveFailed'));
     },
+    onAllWritten: () => plan.onWarning(warning, true),
   });
   try {
     return await withTimeout(preparing, patienceMs, 'The database has not answered in time');
@@ -202,7 +211,7 @@ export async function openLocalCopies(plan: LocalCopyPlan): Promise<LocalCopies>
   plan.onStage('local_storage');
   try {
     copies.folderFile = await beginFolderFile(plan);
-    if (!copies.folderFile) copies.pieces = await preparePieces(plan);
+    if (!copies.folderFile) copies.pieces = await preparePieces(plan, copies.memory);
     return copies;
   } catch (failure) {
     copies.discard();

@@ -19,6 +19,8 @@ interface PrimaryCopyPlan {
   clock: CaptureClock;
   /** Called when a chunk couldn't be written. The chunk stays in memory. */
   onChunkFailure(failure: unknown): void;
+  /** Called after a write if all chunks are on the disk. */
+  onAllWritten?(): void;
   onPartFailure(failure: unknown): void;
   onPart(): void;
 }
@@ -76,6 +78,7 @@ export class PrimaryCopy {
     // first gap can be used.
     for (const missed of this.unwritten.values())
       if (missed.sequence < chunk.sequence) await this.#put(missed).catch(() => {});
+    if (this.unwritten.size === 0) this.plan.onAllWritten?.();
   }
 
   async #put(chunk: SegmentedRecordingChunk): Promise<void> {

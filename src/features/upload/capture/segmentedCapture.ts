@@ -29,6 +29,8 @@ export interface SegmentedRecordingOptions {
   independentSegmentDurationMs?: number;
   /** Called when some of the audio couldn't be written to the disk. */
   onPersistenceError?: (failure: unknown) => void;
+  /** Called after a write if the disk has all audio. */
+  onAllWritten?: () => void;
 }
 
 /**
@@ -73,6 +75,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
       mimeType,
       clock,
       onChunkFailure: (failure) => this.#retain(failure),
+      onAllWritten: options.onAllWritten,
       onPart: this.requestSync,
       onPartFailure: (failure) => void this.#sendSegmentsInstead(failure).catch(() => {}),
     });
