@@ -85,3 +85,21 @@ test.each([
     expect(video().paused).toBe(isPaused);
   },
 );
+
+test('says that a talk without a broadcast has ended only when guests no longer wait for it', async () => {
+  const now = Date.now.bind(Date);
+  const clock = vi.spyOn(Date, 'now');
+  onTestFinished(() => void vi.restoreAllMocks());
+  const wait = (minutes: number) => clock.mockImplementation(() => now() + minutes * 60_000);
+
+  // This talk ends between 105 and 135 minutes from now.
+  wait(150);
+  await openSession({ title: 'Build a tide gauge in an hour' });
+  await expect.element(page.getByText('No minutes yet')).toBeVisible();
+  await expect.element(page.getByText('The broadcast hasn’t started yet')).toBeVisible();
+
+  wait(240);
+  lookAgain();
+  await expect.element(page.getByText('This session has none.')).toBeVisible();
+  await expect.element(page.getByText('Ended', { exact: true })).toBeVisible();
+});

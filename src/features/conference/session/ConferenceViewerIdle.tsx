@@ -7,7 +7,7 @@ export function ConferenceViewerIdle({ ended }: { ended: boolean }) {
   return (
     <output className="flex items-center justify-center gap-2 rounded-lg bg-surface p-4 text-sm text-muted lg:aspect-video lg:flex-col">
       <RadioIcon size={22} />
-      {t(ended ? 'conference.phase.ended' : 'conference.viewer.notStarted')}
+      {t(ended ? 'conference.venueEnded' : 'conference.viewer.notStarted')}
     </output>
   );
 }

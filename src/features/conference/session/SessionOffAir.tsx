@@ -6,6 +6,7 @@ import ConferenceFinalWorkspace from '../reading/ConferenceFinalWorkspace.tsx';
 import { ConferenceReplayPlayer } from '../replay/ConferenceReplayPlayer.tsx';
 import { isReplayPlayable } from '../replay/replayMode.ts';
 import type { ReplaySeekHandle } from '../replay/timeline.ts';
+import { conferenceSessionPhase, type ScheduledSession } from '../schedule.ts';
 import { conferenceSpeakerLabel } from '../speakerLabel.ts';
 import { ConferenceViewerIdle } from './ConferenceViewerIdle.tsx';
 import { LiveAgain } from './LiveAgain.tsx';
@@ -13,14 +14,20 @@ import type { SessionPartProps } from './LiveSession.tsx';
 import { replayLoaders } from './replayLoaders.ts';
 import { shownMinutes } from './shownMinutes.ts';
 
+/** How long guests wait for a talk that hasn't begun by its planned end. */
+const patienceMs = 60 * 60_000;
+
+const isLongOver = (session: ScheduledSession): boolean =>
+  conferenceSessionPhase(session, Date.now() - patienceMs) === 'ended';
+
 /** Shows a session that hasn't begun or is over. */
 export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps) {
   const { t } = useTranslation();
   const { detail, currentBroadcastId, documentLanguage, chooseTab, askAbout } = session;
   const { transcript, speaker_bindings } = detail;
-  const { speakers, status } = detail.session;
+  const { speakers } = detail.session;
   const minutes = shownMinutes(detail, documentLanguage);
-  const hasEnded = status !== 'scheduled' || currentBroadcastId > 0 || minutes !== null;
+  const hasEnded = isLongOver(detail.session) || currentBroadcastId > 0 || minutes !== null;
 
   const hint = t('conference.speakerTentative');
   const labelSpeaker = useCallback(
