@@ -80,6 +80,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     busy,
     stopped,
+    pausedAtMs: model.pausedAtMs,
     endedEarly: stoppedAtMs < Date.parse(target.session_starts_at ?? ''),
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,

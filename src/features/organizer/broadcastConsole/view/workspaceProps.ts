@@ -15,7 +15,7 @@ export interface BroadcastPhase
   extends
     Pick<RecorderState, 'phase'>,
     Partial<Pick<RecorderState, 'resuming' | 'pauseReason' | 'conferenceLoss'>>,
-    Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
+    Partial<Pick<BroadcastState, 'busy' | 'stopped' | 'pausedAtMs'>> {
   /** Set when the session or its conference is unpublished, so the audience can't open it. */
   hidden?: boolean;
   /** Set when the broadcast ended before the planned start of its session, so the audience can't watch it. */
