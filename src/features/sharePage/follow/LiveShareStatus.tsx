@@ -2,7 +2,11 @@ import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
+import { useLasting } from '#ui/status/useLasting.ts';
 import type { LiveShareConnection } from './followLiveShare.ts';
+
+/** How long a connection may take before the guest reads about it. */
+const patienceMs = 2000;
 
 interface LiveShareStatusProps {
   connection: LiveShareConnection;
@@ -16,8 +20,9 @@ export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusPr
   // A recording that has failed or was cancelled needs no connection, so don't show the state of the connection.
   const isOver = view?.state === 'failed' || view?.state === 'cancelled';
   const isInterrupted = connection === 'interrupted' && !isOver;
-  const isStateKnown = connection === 'connected' || isOver;
-  const state = isStateKnown ? (view?.state ?? 'waiting') : connection;
+  const isConnecting = useLasting(connection === 'connecting' && !isOver, patienceMs);
+  const state =
+    (isInterrupted && 'interrupted') || (isConnecting && 'connecting') || view?.state || 'waiting';
   return (
     <Notice
       tone={isInterrupted ? 'warn' : 'neutral'}

@@ -1,0 +1,18 @@
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
+import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
+import { LiveShareStatus } from './LiveShareStatus.tsx';
+
+beforeAll(() => firstTexts);
+
+test('shows the state of the recording while a short reconnection lasts', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const view = { state: 'recording' } as SharedLiveView;
+  renderElement(<LiveShareStatus connection="connecting" view={view} onRetry={() => {}} />);
+  await expect.element(page.getByText('Recording · Updating live')).toBeVisible();
+  await vi.advanceTimersByTimeAsync(2000);
+  await expect.element(page.getByText('Connecting to live content')).toBeVisible();
+});
