@@ -64,6 +64,11 @@ test.each([
   expect(session().isLiveAgain).toBe(isLiveAgain);
 });
 
+test('names a speaker as in the session, if the programme has another name for the same id', async () => {
+  const session = await openEnded(1, { speakers: [{ speakerId: 'idris-cole', name: 'Ida Ruiz' }] });
+  expect([...session().speakerNames][0]).toEqual(['idris-cole', 'Ida Ruiz']);
+});
+
 test('keeps an unpublished session hidden while the service is unavailable', async () => {
   const session = await openEnded(1);
   const { session_id } = session().detail!.session;

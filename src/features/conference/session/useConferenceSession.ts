@@ -123,11 +123,12 @@ export function useConferenceSession(address: SessionAddress) {
   if (quote && !isQuotable) setQuote(undefined);
 
   const speakers = detail?.session.speakers;
-  const speakerNames = useMemo(
-    () =>
-      namesById([...(speakers ?? []), ...schedule.sessions.flatMap((session) => session.speakers)]),
-    [speakers, schedule.sessions],
-  );
+  const speakerNames = useMemo(() => {
+    const own = speakers ?? [];
+    const all = schedule.sessions.flatMap((session) => session.speakers);
+    // A map keeps the first position and the last name of each id. The speakers of this session need both.
+    return namesById([...own, ...all, ...own]);
+  }, [speakers, schedule.sessions]);
 
   return {
     ...address,
