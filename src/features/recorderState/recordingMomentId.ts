@@ -1,6 +1,6 @@
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isRecordingUnderWay } from './phase.ts';
+import { useRecorderStore } from './recorderStore.ts';
 
-/** Returns the id of the moment that is being recorded on this page. It must not be deleted. */
+/** Returns the id of the moment that is being recorded on this page. */
 export const recordingMomentId = (recorder = useRecorderStore.getState()): number | undefined =>
   isRecordingUnderWay(recorder) ? recorder.activeMomentId : undefined;

@@ -4,6 +4,7 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
 import { useRecorderStore } from '../recorderStore.ts';
+import { recordingMomentId } from '../recordingMomentId.ts';
 import { findShownBroadcast, knownBroadcast } from './shownBroadcast.ts';
 
 /**
@@ -41,5 +42,7 @@ export async function attachConferenceMoment(
     if (!isRemoved) return showConferenceAttachment(target, 'failed', errorMessage(failure));
   }
   showConferenceAttachment(target, 'attached');
-  await findShownBroadcast(target, momentId).catch(() => undefined);
+  // A recording that has ended may be uploaded late. By then, the session may have the broadcast of another recording.
+  if (momentId === recordingMomentId())
+    await findShownBroadcast(target, momentId).catch(() => undefined);
 }

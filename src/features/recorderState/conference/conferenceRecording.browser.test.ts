@@ -17,7 +17,7 @@ import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from './recoveryPointer.ts';
-import { findShownBroadcast } from './shownBroadcast.ts';
+import { findShownBroadcast, knownBroadcast } from './shownBroadcast.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 
 const target = { ...testTarget, broadcast_id: 3 };
@@ -120,8 +120,18 @@ test('keeps a recording in the broadcast that was opened for it, even after anot
   expect(await findShownBroadcast(testTarget, 6)).toBe(4);
 });
 
+test('remembers the broadcast of the running recording when the upload of an earlier one ends', async () => {
+  writeRecorder({ conferenceTarget: testTarget, phase: 'recording', activeMomentId: 8 });
+  await service.script('POST *:attach-moment', { body: { startsAt: '2030-01-01T09:00:00Z' } }, 2);
+  await showLive('3', 1);
+  await attachConferenceMoment(8, testTarget);
+  await showLive('4', 2);
+  await attachConferenceMoment(7, testTarget);
+  expect(knownBroadcast(8)).toBe(3);
+});
+
 test('does not add a recording to its session again after somebody has removed it', async () => {
-  writeRecorder({ conferenceTarget: testTarget });
+  writeRecorder({ conferenceTarget: testTarget, phase: 'recording', activeMomentId: 8 });
   await showLive('3', 1);
   await service.script('POST *:attach-moment', { body: { startsAt: '2030-01-01T09:00:00Z' } });
   await attachConferenceMoment(8, testTarget);

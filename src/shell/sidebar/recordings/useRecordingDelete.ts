@@ -4,7 +4,7 @@ import { deletionHint } from '#features/moments/timeline/selection/deletionHint.
 import { useRecordingProtection } from '#features/moments/timeline/selection/useRecordingProtection.ts';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
+import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 import { leaveDeletedMoment } from '#features/moments/timeline/selection/leaveDeletedMoment.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';

@@ -7,7 +7,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { deletionHint } from './deletionHint.ts';
 import { type DeletionResult, useDeletionRun } from './deletionRun.ts';
-import { recordingMomentId } from '../recordingMomentId.ts';
+import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 
 interface SelectionOptions {
   /** The moments that the list shows. */
