@@ -3,7 +3,11 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { unseenBroadcast } from './followBroadcast.ts';
+import { useBroadcast } from './useBroadcast.ts';
 import { type ConferenceSession, useConferenceSession } from './useConferenceSession.ts';
+
+vi.mock('./useBroadcast.ts', { spy: true });
 
 const slug = 'harbour-day';
 
@@ -67,6 +71,43 @@ test.each([
 test('names a speaker as in the session, if the programme has another name for the same id', async () => {
   const session = await openEnded(1, { speakers: [{ speakerId: 'idris-cole', name: 'Ida Ruiz' }] });
   expect([...session().speakerNames][0]).toEqual(['idris-cole', 'Ida Ruiz']);
+});
+
+test('opens the summary when a broadcast ends, until another one begins', async () => {
+  let hasEnded = false;
+  vi.mocked(useBroadcast).mockImplementation(() => ({ ...unseenBroadcast, hasEnded, retry() {} }));
+  onTestFinished(() => void vi.mocked(useBroadcast).mockReset());
+  const { sessions } = await read<{ sessions: { sessions: SessionMessage[] } }>(
+    `conferences/${slug}`,
+  );
+  const path = `conferences/${slug}/sessions/${sessions.sessions[0]!.sessionId}`;
+  const answer = await read<{ detail: object }>(path);
+  async function listAsLive(broadcastId: string) {
+    await service.reset();
+    const startedAt = '2026-03-05T09:00:00Z';
+    Object.assign(answer.detail, {
+      broadcast: { broadcastId, sessionId: '1', startedAt, live: true },
+    });
+    await service.script(`GET *${path}`, { body: answer }, 9);
+  }
+
+  await listAsLive('7');
+  const session = openPage(sessions.sessions[0]!.sessionId);
+  await expect.poll(() => session().currentBroadcastId).toBe(7);
+  session().chooseTab('transcript');
+  await expect.poll(() => session().tab).toBe('transcript');
+  hasEnded = true;
+  await session().refresh();
+  await expect.poll(() => session().tab).toBe('summary');
+  // The service still lists the broadcast as live, so the page follows its transcript again.
+  hasEnded = false;
+  session().assistant.setOpen(true);
+  await expect.poll(() => session().assistant.open).toBe(true);
+  expect(session().tab).toBe('summary');
+
+  await listAsLive('8');
+  await session().refresh();
+  await expect.poll(() => session().tab).toBe('transcript');
 });
 
 test('keeps an unpublished session hidden while the service is unavailable', async () => {

@@ -61,15 +61,14 @@ export function useConferenceSession(address: SessionAddress) {
   const broadcast = useBroadcast({ slug, sessionId, broadcastId, streaming, answers });
 
   const hasEnded = streaming && broadcast.hasEnded;
-  const isOnAir = streaming && !hasEnded;
   const endShown = useRef<number>(undefined);
-  /** Set when the end of a broadcast has opened the summary, until the user chooses a tab. */
-  const [isSummaryOpened, setSummaryOpened] = useState(false);
+  /** Id of the broadcast whose end has opened the summary. Undefined once the user has chosen a tab. */
+  const [endedBroadcastId, setEndedBroadcastId] = useState<number>();
   const showEnd = useEffectEvent(() => {
     // The stream may report the end several times, but the tab must switch only once.
     if (endShown.current === broadcastId) return;
     endShown.current = broadcastId;
-    setSummaryOpened(true);
+    setEndedBroadcastId(broadcastId);
     void refresh().catch(() => {});
   });
   useEffect(() => {
@@ -77,14 +76,14 @@ export function useConferenceSession(address: SessionAddress) {
   }, [hasEnded]);
   const chooseTab = useCallback(
     (tab: ConferenceSidebarTab) => {
-      setSummaryOpened(false);
+      setEndedBroadcastId(undefined);
       setSidebarTab(tab);
     },
     [setSidebarTab],
   );
 
   const { lost, failure } = broadcast;
-  const isFollowed = isOnAir && !lost && failure === undefined;
+  const isFollowed = streaming && !hasEnded && !lost && failure === undefined;
 
   const isPending = detail !== undefined && areMinutesPending(detail);
   const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatienceMs);
@@ -139,8 +138,8 @@ export function useConferenceSession(address: SessionAddress) {
     refresh,
     documentLanguage,
     setDocumentLanguage,
-    /** The tab beside the session. It returns to the user's choice when the session goes on. */
-    tab: isSummaryOpened && !isOnAir ? 'summary' : sidebarTab,
+    /** The tab beside the session. It returns to the user's choice when another broadcast begins. */
+    tab: endedBroadcastId === broadcastId ? 'summary' : sidebarTab,
     chooseTab,
     schedule,
     /** Id of the broadcast that is shown, or 0 without a broadcast. */
