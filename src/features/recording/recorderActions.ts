@@ -8,7 +8,7 @@ import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
 import { untilRecordingEnds } from './control/untilRecordingEnds.ts';
 import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
-import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
+import { markLocalRecordingOwnership } from '#features/upload/copies/localMarks.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { RecorderActions } from '#features/recorderState/actions.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';

@@ -4,7 +4,7 @@ import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
-import { markUnsentRecordings } from '#features/recording/lifecycle/localMarks.ts';
+import { markUnsentRecordings } from '#features/upload/copies/localMarks.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 

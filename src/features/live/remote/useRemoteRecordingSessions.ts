@@ -5,7 +5,7 @@ import {
   keepLocalMoments,
   locallyRecordedMomentIds,
   onLocalMomentsChange,
-} from '#features/recording/lifecycle/localMarks.ts';
+} from '#features/upload/copies/localMarks.ts';
 import { ownKey } from '#transport/session/userStorage.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useLasting } from '#ui/status/useLasting.ts';

@@ -16,6 +16,7 @@ import { momentsApi } from '#models/moments/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
+import { announceLocalMoments, keepLocalMoments } from '#features/upload/copies/localMarks.ts';
 import { momentProcessingApi } from '../processing/api.ts';
 import { type ColleagueAccess, noteColleagueMoments } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -561,6 +562,23 @@ test('shows progress, not a missing summary, while the summary is being written'
   expect(page.getByText('No summary yet').query()).toBeNull();
   await service.release();
   await expect.element(page.getByText('Slowly.').first()).toBeVisible();
+});
+
+test('looks for the rest of a recording on another device only if this device has not recorded it', async () => {
+  const id = ids.get(tides)!;
+  const { accessToken } = await service.newSession();
+  const answer = await fetch(`${service.address}/api/v1/moments/${id}`, {
+    headers: { Authorization: `Bearer ${accessToken}` },
+  });
+  const warnings = [{ code: 'VORLANE_RECORDING_INCOMPLETE' }];
+  const body = { ...((await answer.json()) as object), warnings };
+  await service.script(`GET /moments/${id}`, { body }, 99);
+  open(tides);
+  const hint = page.getByText(/Open Vorlane there/);
+  await expect.element(hint).toBeVisible();
+  keepLocalMoments(undefined, [id]);
+  announceLocalMoments();
+  await expect.element(hint).not.toBeInTheDocument();
 });
 
 test('keeps the title that the user types while the finished summary sets another title', async () => {

@@ -22,6 +22,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
+import { useRecordedHere } from '../display/useRecordedHere.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
@@ -118,6 +119,7 @@ function ReadyView({ workspace }: ViewProps) {
   const isHeldHere = useRecorderStore(
     ({ interruptedMomentId }) => interruptedMomentId === workspace.momentId,
   );
+  const isRecordedHere = useRecordedHere(workspace.momentId);
   const isIncomplete = hasWarning(detail!.warnings, MomentWarningCode.RECORDING_INCOMPLETE);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
@@ -149,9 +151,11 @@ function ReadyView({ workspace }: ViewProps) {
                   progress={progress}
                   recording={recordedElsewhere}
                   isHeldHere={isHeldHere}
+                  isRecordedHere={isRecordedHere}
                 />
               )
-            : isIncomplete && (
+            : isIncomplete &&
+              !isRecordedHere && (
                 <output className="text-sm text-muted">
                   {t('detail.waitingForRecordingUploadHint')}
                 </output>

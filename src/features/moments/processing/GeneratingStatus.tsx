@@ -13,6 +13,8 @@ interface GeneratingStatusProps {
   recording?: boolean;
   /** Whether this device holds a part of the recording, because the recording was interrupted here. */
   isHeldHere?: boolean;
+  /** Whether this device has made the recording, so that it uploads the rest by itself. */
+  isRecordedHere?: boolean;
 }
 
 /** Opens the dialog about an interrupted recording again, after the user has closed it. */
@@ -38,6 +40,7 @@ export function GeneratingStatus({
   progress,
   recording = false,
   isHeldHere = false,
+  isRecordedHere = false,
 }: GeneratingStatusProps) {
   const { t } = useTranslation();
   const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
@@ -56,7 +59,7 @@ export function GeneratingStatus({
           <span className="ml-auto text-muted tabular-nums">{formatPercent(percent)}</span>
         )}
       </output>
-      {progress?.waiting_for_recording_upload && !isHeldHere && (
+      {progress?.waiting_for_recording_upload && !isRecordedHere && (
         <p className="text-muted">{t('detail.waitingForRecordingUploadHint')}</p>
       )}
       {!recording && !progress?.waiting_for_recording_upload && (

@@ -13,7 +13,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
-import { announceLocalMoments } from '../lifecycle/localMarks.ts';
+import { announceLocalMoments } from '#features/upload/copies/localMarks.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';

@@ -22,7 +22,7 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
 
 /** Restores the marks of recordings that are not uploaded yet, because a killed browser may have lost these marks. */
 export async function markUnsentRecordings(userId: number): Promise<void> {
-  const { recordingsOf } = await import('#features/upload/copies/soundOfMoment.ts');
+  const { recordingsOf } = await import('./soundOfMoment.ts');
   const momentIds = (await recordingsOf(userId)).map(({ target }) => target?.momentId);
   markLocalRecordingOwnership(userId, momentIds.filter(isId));
 }
