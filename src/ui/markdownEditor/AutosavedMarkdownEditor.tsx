@@ -68,7 +68,7 @@ export function AutosavedMarkdownEditor({
     },
     onClose,
     onUnsaved() {
-      if (!autosave.conflicted()) show(t('common.saveFailed'), 'error');
+      if (!autosave.conflicted()) show(t('ui2.summaryEdit.saveFailed'), 'error');
     },
   });
   const root = useEditingInPlace({ editor, at, autosave });

@@ -1,5 +1,6 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { retry } from '#base/retry.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -55,8 +56,8 @@ export interface Autosave {
   /** Deletes the unsaved text from this device, because the user doesn't need it any more. */
   forgetWords: () => void;
   /**
-   * Saves the last value after the editor has closed. Failed requests are repeated for some minutes, because the user
-   * can't retry any more. Resolves to the text that couldn't be saved, if any.
+   * Saves the last value after the editor has closed. Failed requests are repeated for some minutes, and when the
+   * network is back, because the user can't retry any more. Resolves to the text that couldn't be saved, if any.
    */
   leave: () => Promise<string>;
 }
@@ -164,7 +165,7 @@ export function createAutosave({
   }
 
   async function saveOrFail(): Promise<void> {
-    if ((await flush()) || conflicted() || status.getState() === 'refused') return;
+    if (!isSignedIn() || (await flush()) || conflicted() || status.getState() === 'refused') return;
     throw new Error('The text is not saved yet');
   }
 
@@ -215,10 +216,19 @@ export function createAutosave({
       if (last === undefined) return words;
       edited = { read: () => last, show: showValue && ((value) => (last = value)) };
       const delayAfter = (_failure: unknown, attempt: number) =>
-        isSignedIn() && (attempt < lastAttempts || isOffline())
+        attempt < lastAttempts || isOffline()
           ? backoffDelay(attempt, 1000, longestPauseMs)
           : undefined;
-      await retry(saveOrFail, delayAfter).catch(() => {});
+      const ended = new AbortController();
+      // Don't count these attempts. After a long time offline, one more failure would end all of them.
+      const saveNow = () =>
+        saveOrFail().then(
+          () => ended.abort(),
+          () => {},
+        );
+      onFocusOrReconnect(saveNow, ended.signal);
+      await retry(saveOrFail, delayAfter, ended.signal).catch(() => {});
+      ended.abort();
       return unsaved() && isSignedIn() ? words : '';
     },
   };

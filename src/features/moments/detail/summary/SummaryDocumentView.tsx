@@ -11,6 +11,7 @@ import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEdi
 import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
+import { isDocumentHeld } from '#ui/saving/documentTurns.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -82,8 +83,12 @@ export function SummaryDocumentView({
   );
 
   const noteNewer = useCallback(
-    (known: SummaryDocument) => void (newerSummaryRef.current = known),
-    [newerSummaryRef],
+    (known: SummaryDocument) => {
+      newerSummaryRef.current = known;
+      // The last text may be saved long after its editor has closed, if there was no network.
+      if (!isDocumentHeld(known.document_id)) showSummary(known);
+    },
+    [newerSummaryRef, showSummary],
   );
   async function closeEditor(saved: boolean) {
     if (saved) await refreshMoment(moment.id).catch(report);

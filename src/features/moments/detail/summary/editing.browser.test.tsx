@@ -319,6 +319,18 @@ test("two people see each other's edits of the main text, and the last edit is s
     .toBe('## Plan\n\nFirst!!!\n\nSecond, theirs');
 });
 
+test('a text that is saved after its editor has closed appears on the open page', async () => {
+  open();
+  await service.hold('PUT /summary/documents/*');
+  await write('Parts of the day', ' Late');
+  goToNextPage();
+  open();
+  await expect.element(text('Parts of the day')).toBeVisible();
+  await service.script('GET /moments/*', { status: 503 }, 99);
+  await service.release();
+  await expect.element(page.getByText(/^Parts of the day.* Late$/).first()).toBeVisible();
+});
+
 test('an empty main text is refused, and the old text stays saved', async () => {
   await writeMainText('Nothing else');
   open();

@@ -144,3 +144,19 @@ test('saves the last text after the editor has closed, even if several attempts 
   await vi.runAllTimersAsync();
   expect(save.mock.calls).toEqual([['a'], ['ab'], ['ab'], ['ab']]);
 });
+
+test.each([
+  { after: 'when the network is back', change: () => {}, sent: ['a'] },
+  { after: 'unless the user has signed out', change: resetSession, sent: [] },
+])('saves the last text $after', async ({ change, sent }) => {
+  const { write, leave } = begin();
+  save.mockRejectedValue(new Error('offline'));
+  write('a');
+  const words = leave();
+  await vi.advanceTimersByTimeAsync(100_000);
+  save.mockReset().mockResolvedValue('saved');
+  change();
+  window.dispatchEvent(new Event('online'));
+  expect(await words).toBe('');
+  expect(save.mock.calls.flat()).toEqual(sent);
+});
