@@ -11,6 +11,7 @@ import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.t
 import { fallbackMomentTitle } from './fallbackMomentTitle.ts';
 import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
 import { focusEditorAtCaret } from '#ui/markdownEditor/focusEditorAtCaret.ts';
+import { placeCaret } from '#ui/markdownEditor/placeCaret.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import {
   type MarkdownEditorHandle,
@@ -81,9 +82,13 @@ export function NoteComposerEditor({
   const { isFolded, expand, handlers } = useFolding(root, { isEmpty, onFold });
 
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
-    if (!autoFocus) return;
-    focusEditorAtCaret(opened);
-    expand();
+    if (autoFocus) {
+      focusEditorAtCaret(opened);
+      expand();
+    } else {
+      // Dictated text begins at the caret, so put the caret at the end of a restored draft.
+      opened.view.dispatch(placeCaret(opened.state.tr));
+    }
   });
   useEffect(() => {
     if (editor) begin(editor);

@@ -57,6 +57,7 @@ test('each dictation begins at the caret, and replaces nothing', async () => {
 
 test.each([
   ['Present:', 9, 'Present: Anna and Ben'],
+  ['are present', 1, 'Anna and Ben are present'],
   ['Present: today', 10, 'Present: Anna and Ben today'],
   ['Present:\\\ntoday', 10, 'Present:\nAnna and Ben today'],
   ['出席：', 4, '出席：Anna and Ben'],

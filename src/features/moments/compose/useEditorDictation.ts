@@ -1,4 +1,4 @@
-import { Selection, type Transaction } from '@tiptap/pm/state';
+import type { Transaction } from '@tiptap/pm/state';
 import { useRef, useState } from 'react';
 import { needsBlank } from '#features/dictation/dictatedText.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
@@ -6,15 +6,6 @@ import type { MarkdownEditorHandle } from '#ui/markdownEditor/useMarkdownEditor.
 
 /** Marks the transactions that insert dictated text. */
 const marker = 'vlDictation';
-
-/**
- * Returns where the dictated text begins: at the caret, or at the end of the text if the user has not placed the caret
- * yet.
- */
-function beginningIn({ state, isEmpty }: MarkdownEditorHandle): number {
-  const { selection, doc } = state;
-  return selection.to <= 1 && !isEmpty ? Selection.atEnd(doc).to : selection.to;
-}
 
 /**
  * Inserts spaces between the dictated words and the text around them, where needed. Returns the position of the first
@@ -39,7 +30,7 @@ export function useEditorDictation(editor?: MarkdownEditorHandle) {
   function write(text: string): void {
     if (!editor) return;
     const { tr } = editor.state;
-    anchor.current ??= makeRoom(tr, beginningIn(editor), text);
+    anchor.current ??= makeRoom(tr, tr.selection.to, text);
     const end = tr.doc.content.size;
     const from = Math.min(anchor.current, end);
     const to = Math.min(from + dictated.length, end);
