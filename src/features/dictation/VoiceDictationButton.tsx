@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
@@ -48,7 +49,10 @@ function DictationRing({ status, maxDurationMs }: DictationRingProps) {
   );
 }
 
-export type VoiceDictationButtonProps = DictationTarget;
+export interface VoiceDictationButtonProps extends DictationTarget {
+  /** Called when the user starts or stops with a click, but not when they hold a key to talk. */
+  onClick?: (event: MouseEvent) => void;
+}
 
 const look = 'vl-reach relative size-8 rounded-full transition-colors hover:bg-surface';
 
@@ -67,7 +71,7 @@ function Glyph({ status }: { status: DictationStatus }) {
  * Starts and stops dictation into a text field. Renders nothing if the service doesn't support dictation for the
  * `scene`.
  */
-export function VoiceDictationButton(target: VoiceDictationButtonProps) {
+export function VoiceDictationButton({ onClick, ...target }: VoiceDictationButtonProps) {
   const { t } = useTranslation();
   const dictation = useDictation(target);
   const { capabilities, status, start, stop, revert } = dictation;
@@ -75,6 +79,11 @@ export function VoiceDictationButton(target: VoiceDictationButtonProps) {
   if (!capabilities || !canDictate(capabilities, target.scene)) return null;
 
   const isIdle = status === 'idle';
+  const toggle = ignoreDoubleClick(() => {
+    target.inputRef?.current?.focus();
+    if (isIdle) start();
+    else stop();
+  });
   return (
     <span className="inline-flex items-center gap-1">
       {revert && (
@@ -92,11 +101,10 @@ export function VoiceDictationButton(target: VoiceDictationButtonProps) {
         aria-pressed={!isIdle}
         disabled={target.disabled || status === 'processing'}
         className={cn(look, isIdle ? 'text-muted' : 'text-danger')}
-        onClick={ignoreDoubleClick(() => {
-          target.inputRef?.current?.focus();
-          if (isIdle) start();
-          else stop();
-        })}
+        onClick={(event) => {
+          onClick?.(event);
+          toggle(event);
+        }}
       >
         <Glyph status={status} />
         <DictationRing status={status} maxDurationMs={capabilities.max_duration_ms} />

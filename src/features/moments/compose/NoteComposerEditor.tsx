@@ -124,12 +124,11 @@ export function NoteComposerEditor({
     note.clear();
   }
   /**
-   * After saving, return the focus to the editor for the next note, but not on a touch device, where the on-screen
+   * Returns the focus to the editor as soon as the user can write again, but not on a touch device, where the on-screen
    * keyboard would open again.
    */
-  function pressSave({ detail: clicks }: MouseEvent): void {
+  function refocusLater({ detail: clicks }: MouseEvent): void {
     refocuses.current = clicks === 0 || !window.matchMedia('(pointer: coarse)').matches;
-    void save();
   }
   function leaveTitle(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
@@ -179,7 +178,12 @@ export function NoteComposerEditor({
             disabled={busy}
             onChange={(chosen) => change({ folder: chosen })}
           />
-          <VoiceDictationButton scene="note" disabled={busy} {...dictation.target} />
+          <VoiceDictationButton
+            scene="note"
+            disabled={busy}
+            onClick={refocusLater}
+            {...dictation.target}
+          />
           {count > 0 && (
             <span
               className="vl-quick-note__count"
@@ -194,7 +198,10 @@ export function NoteComposerEditor({
             loading={busy}
             disabled={!hasContent || dictation.isActive}
             tooltip={t('ui2.home.saveShortcut')}
-            onClick={pressSave}
+            onClick={(event) => {
+              refocusLater(event);
+              void save();
+            }}
           >
             {t('record.saveToTimeline')}
           </Button>

@@ -86,6 +86,21 @@ test('restores an unfinished note when the user comes back, and keeps the draft 
   expect(readNoteDraft(owner)).toBeUndefined();
 });
 
+test('dictation continues a restored note at its end, and typing continues after the dictated text', async () => {
+  drawNote();
+  await start.click();
+  await expect.element(note).toHaveFocus();
+  await userEvent.keyboard('The patient came.');
+  undraw();
+  drawNote();
+  await page.getByRole('button', { name: 'Dictate' }).click();
+  await expect.element(note).toHaveTextContent(/^The patient came\. \S/);
+  await page.getByRole('button', { name: 'Finish dictation' }).click();
+  await expect.element(note).toHaveFocus();
+  await userEvent.keyboard(' RR 140/90');
+  await expect.element(note).toHaveTextContent(/^The patient came\. \S.* RR 140\/90$/);
+});
+
 test('attaches a file that is dropped on the folded note', async () => {
   const place = drawNote();
   const dataTransfer = new DataTransfer();
