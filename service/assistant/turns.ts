@@ -29,7 +29,7 @@ import { splitQuestion } from './splitQuestion.ts';
 import { clientTexts } from './clientTexts.ts';
 import { storedQuestion } from './storedQuestion.ts';
 import { Actions } from '../growth/actions.ts';
-import { shortened } from '../summary/shortened.ts';
+import { shortened } from '#base/shortened.ts';
 import { type Answer, planAnswer } from './planAnswer.ts';
 import { addProposals, failUnfinishedProposals, proposalsOf } from './proposals.ts';
 import { knownTimeZone } from './questionContext.ts';

@@ -1,18 +1,10 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
-import { titleFromText } from '#models/moments/titleFromText.ts';
-import type {
-  MomentTranscript,
-  TranscriptSegment,
-} from '#schema/agent/summary/v1/transcript_pb.ts';
-import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
+import { titleOfNote } from '#models/moments/madeTitles.ts';
+import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { Collections } from '../collections.ts';
 import { firstWords } from '../summary/summarize.ts';
 import { withBeginning } from './beginning.ts';
 import { changeMoment } from './changeMoment.ts';
-
-/** Returns the title that the client gives to a note without one. */
-const titleOfNote = (segments: TranscriptSegment[]): string =>
-  titleFromText(markdownPlainText(segments.map(({ text }) => text).join('\n')));
 
 /**
  * Stores changes of a transcript as its next revision. If the moment's summary or title consists of the first words of

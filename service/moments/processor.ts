@@ -1,3 +1,4 @@
+import { titleFromSummary } from '#models/moments/madeTitles.ts';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
@@ -15,7 +16,6 @@ import { EventLog } from '../core/eventLog.ts';
 import { askForReview, completed, isEditedSince, saveSummary } from '../summary/results.ts';
 import { firstWords, summarize } from '../summary/summarize.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
-import { titleFrom } from './beginning.ts';
 import { changeMoment } from './changeMoment.ts';
 import { transcribeMoment } from './transcribeMoment.ts';
 
@@ -192,7 +192,10 @@ export class Processor {
       return;
     }
     const summary = firstWords(segments) || files.join(', ');
-    const title = nameOfMoment(collections.moments.get(uid, id).moment!.title, titleFrom(summary));
+    const title = nameOfMoment(
+      collections.moments.get(uid, id).moment!.title,
+      titleFromSummary(summary),
+    );
     const language = transcript?.languages[0] ?? '';
     const sections = summarize(segments, files, level);
     saveSummary(collections, uid, runId, { title, language, sections });

@@ -1,4 +1,5 @@
 import { momentsApi } from './api.ts';
+import { titleFromSummary } from './madeTitles.ts';
 import { isPlaceholderTitle } from './momentTitle.ts';
 
 /**
@@ -11,7 +12,8 @@ export async function titleOfOthers(
 ): Promise<string | undefined> {
   const { moment, summary_document } = await momentsApi.getMoment(momentId, ['document']);
   const { title } = moment;
-  // A moment gets the title of its summary automatically, so this title was not chosen by another user.
-  const isChosen = title !== summary_document?.title.trim() && !isPlaceholderTitle(title);
+  // A moment gets the title of its summary, or its first sentence, automatically. Another user has not chosen these.
+  const made = [summary_document?.title.trim(), titleFromSummary(moment.summary ?? '')];
+  const isChosen = !made.includes(title) && !isPlaceholderTitle(title);
   return isChosen && !known.includes(title) ? title : undefined;
 }

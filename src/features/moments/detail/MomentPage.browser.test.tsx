@@ -20,6 +20,7 @@ import { announceLocalMoments, keepLocalMoments } from '#features/upload/copies/
 import { momentProcessingApi } from '../processing/api.ts';
 import { type ColleagueAccess, noteColleagueMoments } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { titleOfNote } from '#models/moments/madeTitles.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import MomentPage from './MomentPage.tsx';
@@ -422,6 +423,32 @@ test("doesn't replace a title that somebody else has changed before the user has
   await expect.poll(known).toBe('Their plan');
   await userEvent.keyboard('{Enter}');
   await expect.poll(title).toBe('My plan');
+});
+
+test("a title that was made from the user's own corrected words doesn't keep them from renaming the note", async () => {
+  const shown: unknown[] = [];
+  const id = ids.get('Ideas for the spring newsletter')!;
+  const { segments, revision } = (await transcriptsApi.getMomentTranscript(id))!;
+  const { segment_id, text } = segments[0]!;
+  await momentsApi.updateMoment(id, { title: titleOfNote(segments) });
+  ids.set('Agnes', id);
+  open('Agnes', '', (message) => shown.push(message));
+  const title = page.getByRole('textbox', { name: 'Edit the title' });
+  await page.getByRole('button', { name: /^Agnes and her/ }).click();
+  await useMomentStore
+    .getState()
+    .updateMomentTranscript(id, [{ kind: 'upsert', segment_id, text: `Not ${text}` }], revision);
+  expect((await momentsApi.getMoment(id)).moment.title).toMatch(/^Not Agnes/);
+  await service.reset();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(title).not.toBeInTheDocument();
+  expect(await requestsTo('PATCH /moments')).toHaveLength(0);
+
+  await page.getByRole('button', { name: /^Agnes and her/ }).click();
+  await title.fill('Spring');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Spring', exact: true })).toBeVisible();
+  expect(shown).toEqual([]);
 });
 
 test('returning to the window shows changes made elsewhere, and whether the moment was deleted', async () => {

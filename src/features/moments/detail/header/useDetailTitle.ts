@@ -9,6 +9,7 @@ import { useOthersWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextTo
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { titleOfNote } from '#models/moments/madeTitles.ts';
 import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTitle.ts';
@@ -40,7 +41,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   /** Saves the title. If somebody else has changed the title, returns their title and saves nothing. */
   async function rename(title: string): Promise<string | undefined> {
     const known = expected.current;
-    known.push(title);
+    // If the user has just corrected the first words of a note, the service may have made its title from them.
+    known.push(title, titleOfNote(detail?.editable_transcript?.segments ?? []));
     const othersTitle = await titleOfOthers(momentId, known);
     if (othersTitle !== undefined) {
       // Create a new array, because a save that is already running still uses the old one and must not accept the other
@@ -85,9 +87,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   }
 
   async function saveTitle(): Promise<boolean> {
-    const isNew = moment !== undefined && title !== '' && editor?.draft !== moment.title;
     // After a failure, the editor stays open. If the user leaves the page, the client tries to save the title again.
-    if (isNew && !(await renameOrExplain())) return false;
+    if (hasChanged && title !== '' && !(await renameOrExplain())) return false;
     // If the user has typed on while the title was being saved, the editor stays open.
     setEditor((now) => (now?.draft === editor?.draft ? undefined : now));
     return true;

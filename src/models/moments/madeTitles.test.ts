@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { titleFrom } from './beginning.ts';
+import { titleFromSummary } from './madeTitles.ts';
 
 test.each([
   ['We meet on 3. April. Bring the plans.', 'We meet on 3. April'],
@@ -9,5 +9,5 @@ test.each([
   ['Liebe Kolleg*innen, liebe Mitarbeiter*innen', 'Liebe Kolleg*innen, liebe Mitarbeiter*innen'],
   ['明日、会議です。資料は後で。', '明日、会議です'],
 ])('turns %j into the title %j', (text, title) => {
-  expect(titleFrom(text)).toBe(title);
+  expect(titleFromSummary(text)).toBe(title);
 });
