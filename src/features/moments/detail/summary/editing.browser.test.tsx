@@ -384,6 +384,24 @@ test('the form stays locked until the page shows the saved section, and opens ag
   await expect.element(impact).not.toBeInTheDocument();
 });
 
+test('after a conflict in a form, the user can load the latest version, and copy what they have entered', async () => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  copy.mockClear();
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  const form = page.getByRole('form', { name: 'Edit Risks' });
+  await form.getByRole('textbox', { name: 'Impact' }).fill('Mine.');
+  await changeElsewhere('risks_issues', (json) =>
+    json.replace(/"impact":"[^"]*"/, '"impact":"Theirs."'),
+  );
+  await form.getByRole('button', { name: 'Done' }).click();
+  await form.getByRole('button', { name: 'Load the latest version' }).click();
+  await expect.element(form).not.toBeInTheDocument();
+  await expect.element(page.getByText('Theirs.').first()).toBeVisible();
+  await copyKept.click();
+  expect(copy.mock.calls).toEqual([['Mine.']]);
+});
+
 test('an incomplete date shows an error instead of being removed', async () => {
   const { title } = await storedSection('meeting_overview');
   open();

@@ -42,7 +42,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   const opened = draft.opened.template;
   const left = sectionWhenLeft(draft);
-  const { follow, forget, keep, giveUp } = useUnsubmitted({
+  const { follow, forget, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
     isChanged: left !== opened,
     save: (value) => saveTemplate(JSON.parse(value)),
@@ -50,21 +50,10 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     readWords: () => changedTexts(draft),
   });
 
-  /** Closes the form. Returns false if the page couldn't close it. */
-  async function close(reload: boolean): Promise<boolean> {
-    forget();
-    try {
-      await onClose(reload);
-      return true;
-    } catch {
-      keep();
-      showToast(t('common.saveFailed'), 'error');
-      return false;
-    }
-  }
-
-  async function closeUnsaved(reload: boolean): Promise<void> {
-    if (await close(reload)) giveUp();
+  /** Closes the form without saving. If an earlier save has failed, the user can copy what they have entered. */
+  function closeUnsaved(reload: boolean): Promise<void> {
+    giveUp();
+    return onClose(reload);
   }
 
   function showFailure(outcome: SaveOutcome): void {
@@ -89,9 +78,10 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       showFailure(outcome);
       return false;
     }
+    forget();
     // The form stays locked until it has closed, because text that is typed now would be lost.
-    if (await close(true)) showToast(t('common.saved'), 'success');
-    else setState('open');
+    await onClose(true);
+    showToast(t('common.saved'), 'success');
     return true;
   }
 
