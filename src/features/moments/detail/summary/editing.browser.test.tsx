@@ -546,7 +546,7 @@ test('a translation is shown without the introduction, which exists only in the 
   await expect.element(introduction).not.toBeInTheDocument();
 });
 
-test('submitting the form of a section that was corrected in a translation marks the section as reviewed', async () => {
+test('"Done" marks a section that was corrected in a translation as reviewed, and Escape doesn\'t', async () => {
   const { id } = (await momentsApi.listMoments()).moments.at(-1)!;
   const read = async () => (await momentsApi.getMoment(id, ['document'])).summary_document!;
   const { document_id, revision, sections } = await read();
@@ -560,7 +560,15 @@ test('submitting the form of a section that was corrected in a translation marks
   });
   open(id);
   await expect.element(page.getByText('Needs review')).toBeVisible();
+  await service.reset();
+  // Who only looks at the form and leaves it with Escape hasn't reviewed the section.
+  const form = page.getByRole('form');
   await page.getByRole('button', { name: `Edit ${corrected!.title}` }).click();
-  await page.getByRole('form').getByRole('button', { name: 'Done' }).click();
+  await expect.element(form).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(form).not.toBeInTheDocument();
+  expect(await saves()).toHaveLength(0);
+  await page.getByRole('button', { name: `Edit ${corrected!.title}` }).click();
+  await form.getByRole('button', { name: 'Done' }).click();
   await expect.poll(async () => (await read()).sections[0]!.needs_review).toBe(false);
 });

@@ -96,11 +96,11 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     change,
     state,
     /**
-     * Saves and closes the form, and marks the section as reviewed. `isDone` is set if the user has pressed the "Done"
-     * button.
+     * Saves and closes the form. `isDone` is set if the user has pressed the "Done" button. This marks the section as
+     * reviewed, even if it is unchanged.
      */
     finish: (isDone: boolean) =>
-      submit({ ...(isDone ? sectionWhenDone(draft) : left), needsReview: false }),
+      submit(isDone ? { ...sectionWhenDone(draft), needsReview: false } : left),
     cancel: () => void closeUnsaved(false),
     /** Closes the form without saving, and loads the changes of others. */
     loadLatest: () => void closeUnsaved(true),
