@@ -391,6 +391,7 @@ test('after a conflict in a form, the user can load the latest version, and copy
   await page.getByRole('button', { name: 'Edit Risks' }).click();
   const form = page.getByRole('form', { name: 'Edit Risks' });
   await form.getByRole('textbox', { name: 'Impact' }).fill('Mine.');
+  await form.getByRole('combobox', { name: 'Severity' }).selectOptions('Low');
   await changeElsewhere('risks_issues', (json) =>
     json.replace(/"impact":"[^"]*"/, '"impact":"Theirs."'),
   );
@@ -399,7 +400,7 @@ test('after a conflict in a form, the user can load the latest version, and copy
   await expect.element(form).not.toBeInTheDocument();
   await expect.element(page.getByText('Theirs.').first()).toBeVisible();
   await copyKept.click();
-  expect(copy.mock.calls).toEqual([['Mine.']]);
+  expect(copy.mock.calls).toEqual([['Severity: Low\n\nMine.']]);
 });
 
 test('an incomplete date shows an error instead of being removed', async () => {

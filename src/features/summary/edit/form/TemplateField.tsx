@@ -1,10 +1,11 @@
 import { type ChangeEvent, memo, type ReactNode, useId, useLayoutEffect, useRef } from 'react';
-import { type Translate, useTranslation } from '#i18n/texts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { enumLabel } from './enumLabel.ts';
+import { labelOf } from './fieldTexts.ts';
 import type { TemplateFormField } from './templateFields.ts';
 
 export interface TemplateFieldProps {
@@ -17,13 +18,6 @@ export interface TemplateFieldProps {
 interface NamedValueProps {
   field: TemplateFormField;
   children: (id: string, name: string) => ReactNode;
-}
-
-function labelOf({ label, name, path }: TemplateFormField, t: Translate): string {
-  const defaultValue = t('ui2.summaryTemplateEditing.fields.content');
-  const words = label || t(`ui2.summaryTemplateEditing.fields.${name}`, { defaultValue });
-  const index = path.at(-1)?.index;
-  return typeof index === 'number' ? `${words} ${index + 1}` : words;
 }
 
 function Choices({ field, onChange }: TemplateFieldProps) {

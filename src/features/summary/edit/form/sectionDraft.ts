@@ -3,15 +3,17 @@ import {
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
+import type { Translate } from '#i18n/texts.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { withoutRepeatedTitles } from '../withoutRepeatedTitles.ts';
 import { editsWithWords, withoutEmptied } from './emptied.ts';
+import { fieldText } from './fieldTexts.ts';
 import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
-import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
+import { type TemplateFormField, templateFormFields, valuesIn } from './templateFields.ts';
 
 interface SectionInForm {
   template: SummarizeTemplate;
@@ -60,11 +62,12 @@ export function sectionWhenLeft({ template, fields, opened, edits }: SectionDraf
     : kept.reduce(setTemplateFieldValue, opened.template);
 }
 
-/** Returns all texts that the user has changed, so that the user can copy these texts if saving fails. */
-export function changedTexts({ fields, opened }: SectionDraft): string {
-  const known = new Map(textsIn(opened.fields));
-  return textsIn(fields)
-    .filter(([key, text]) => text && known.get(key) !== text)
-    .map(([, text]) => text)
+/** Returns everything that the user has changed as text, so that the user can copy it if saving fails. */
+export function changedValues({ fields, opened }: SectionDraft, t: Translate): string {
+  const known = new Map(valuesIn(opened.fields).map(({ key, value }) => [key, value]));
+  return valuesIn(fields)
+    .filter(({ key, value }) => known.get(key) !== value)
+    .map((field) => fieldText(field, t))
+    .filter(Boolean)
     .join('\n\n');
 }

@@ -257,8 +257,10 @@ export function templateFormFields(
   return [titleField, ...messageFields(field.message, content, [{ field }], { names })];
 }
 
+/** Returns all fields that have a value of their own, including those in groups. */
+export const valuesIn = (fields: readonly TemplateFormField[]): TemplateFormField[] =>
+  fields.flatMap((field) => (field.kind === 'group' ? valuesIn(field.children ?? []) : [field]));
+
 /** Returns the key and value of all text fields, including those in groups. */
 export const textsIn = (fields: readonly TemplateFormField[]): [key: string, text: string][] =>
-  fields.flatMap(({ kind, key, value, children = [] }) =>
-    kind === 'text' ? [[key, value]] : textsIn(children),
-  );
+  valuesIn(fields).flatMap(({ kind, key, value }) => (kind === 'text' ? [[key, value]] : []));
