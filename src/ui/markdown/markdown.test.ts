@@ -104,6 +104,24 @@ test.each([
   else expect(html(markdown)).toMatch(expected);
 });
 
+test.each([
+  ['详见https://a.example/b，谢谢', ['https://a.example/b']],
+  ['“https://a.example/b.”', ['https://a.example/b']],
+  ['https://a.example/bを見て', ['https://a.example/b']],
+  ['https://a.example/b에서', ['https://a.example/b']],
+  ['https://a.example和www.b.example/c、', ['https://a.example', 'http://www.b.example/c']],
+  ['https://a.example/wiki/東京 に', ['https://a.example/wiki/東京']],
+  ['https://a.example/Q3报告.pdf，谢谢', ['https://a.example/Q3报告.pdf']],
+  ['https://a.example/caf%C3%A9/über?a=b#c', ['https://a.example/caf%C3%A9/über?a=b#c']],
+  [
+    '<https://a.example/b，c> [d，e](https://a.example/f，g)',
+    ['https://a.example/b，c', 'https://a.example/f，g'],
+  ],
+])('reads %s with the links %j', (markdown, addresses) => {
+  const links = html(markdown).matchAll(/href="([^"]*)"/g);
+  expect([...links].map(([, address]) => decodeURI(address!))).toEqual(addresses.map(decodeURI));
+});
+
 test('marks each block as a possible target of a quote', () => {
   const markup = renderToStaticMarkup(
     createElement(MarkdownDocument, { markdown: '# a\n\nb\n\n- c\n\n> d' }),

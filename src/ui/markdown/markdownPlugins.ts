@@ -1,6 +1,7 @@
 import type { Options } from 'react-markdown';
 import remarkCjkFriendly from 'remark-cjk-friendly';
 import remarkGfm from 'remark-gfm';
+import { bareLinksPlugin } from './bareLinksPlugin.ts';
 import { bracketedNamesPlugin } from './bracketedNamesPlugin.ts';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
 import { plainAsterisksPlugin } from './plainAsterisksPlugin.ts';
@@ -30,6 +31,7 @@ export const markdownPlugins: Plugins = [
   sectionsPlugin,
   remarkCjkFriendly,
   [remarkGfm, { singleTilde: false }],
+  bareLinksPlugin,
   plainAsterisksPlugin,
   cjkBoldPlugin,
   lineBreakPlugin,

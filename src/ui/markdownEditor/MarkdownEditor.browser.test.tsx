@@ -118,6 +118,7 @@ test.each([
   ['Read notes.md tomorrow.It is at a.py:12, ', 'Read notes.md tomorrow.It is at a.py:12,'],
   ['see a.org/b or http://b.py now', 'see [a.org/b](https://a.org/b) or <http://b.py> now'],
   ['at www.allegro.pl now', 'at [www.allegro.pl](https://www.allegro.pl) now'],
+  ['https://a.example/b，谢谢 c', 'https\\://a.example/b，谢谢 c'],
   ['[[ ] one{Enter}', '- [ ] one'],
 ])('typing %s results in %s', async (typed, markdown) => {
   open('');
@@ -255,6 +256,16 @@ test.each([
   editor.chain().focus('start').insertContent(' ').focus('start').run();
   paste(text, html);
   expect(editor.getMarkdown()).toBe(`| ${cell} | two |\n| - | - |`);
+});
+
+test.each([
+  ['https://a.example/b', 'で見て', 'https://a.example/bで見て'],
+  ['[plan](https://a.example)', 's', '[plan](https://a.example)s'],
+])("typing after the pasted link %s doesn't continue the link", async (link, typed, markdown) => {
+  open('');
+  paste(link);
+  await userEvent.keyboard(typed);
+  expect(editor.getMarkdown()).toBe(markdown);
 });
 
 test('removes a pasted table that is only used for layout, but keeps its text and caption', () => {

@@ -9,6 +9,7 @@ import { TypedTable } from './typedTable.ts';
 import { Image } from '@tiptap/extension-image';
 import { type EditorState, NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state';
 import { Decoration, DecorationSet } from '@tiptap/pm/view';
+import { addressLength } from '#ui/markdown/bareAddress.ts';
 import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
 import { placeCaret } from './placeCaret.ts';
@@ -94,26 +95,36 @@ const AsWritten = Mark.create({
 export type InlineMode = 'item' | 'heading';
 
 /**
- * Remove the library's rules for typed formatting, because they also format text that isn't formatted in Markdown.
- * `TypedMarks` replaces these rules.
+ * Changes to the marks of the library. Its rules for typed formatting also format text that isn't formatted in Markdown,
+ * so `TypedMarks` replaces them. Text that is typed after a link doesn't belong to the link, even without a space.
  */
+const markChanges: Record<string, Parameters<Mark['extend']>[0]> = {
+  bold: { addInputRules: () => [] },
+  italic: { addInputRules: () => [] },
+  strike: { addInputRules: () => [] },
+  link: { inclusive: () => false },
+};
+
 const Kit = StarterKit.extend({
   addExtensions() {
     const extensions = this.parent!();
-    return extensions.map((each) =>
-      ['bold', 'italic', 'strike'].includes(each.name)
-        ? (each as Mark).extend({ addInputRules: () => [] })
-        : each,
-    );
+    return extensions.map((each) => {
+      const changes = markChanges[each.name];
+      return changes ? (each as Mark).extend(changes) : each;
+    });
   },
 });
 
 /** Matches a text that begins with a domain, but not a file name such as "notes.md". */
 const addressEnding = /^[^/?#:]+\.(?!(?:md|mov|pl|py|rs|sh|zip)\b)[a-z]{2,}(?:[/?#:]|$)/;
 
-/** Whether a typed text becomes a link. A file name that became a link by mistake would lead to an unknown website. */
+/**
+ * Whether a typed text becomes a link. A file name that became a link by mistake would lead to an unknown website. An
+ * address with other words behind it stays text, because readers see a link that ends before these words.
+ */
 const shouldAutoLink = (text: string) =>
-  /^(?:[a-z][a-z\d+.-]*:\/\/|www\.)|@/i.test(text) || addressEnding.test(text);
+  addressLength(text) === text.length &&
+  (/^(?:[a-z][a-z\d+.-]*:\/\/|www\.)|@/i.test(text) || addressEnding.test(text));
 
 const kit: Partial<StarterKitOptions> = {
   link: { openOnClick: false, autolink: true, shouldAutoLink, defaultProtocol: 'https' },

@@ -1,0 +1,19 @@
+import { joinedLetter } from '#base/unspaced.ts';
+
+const letter = `(?:${joinedLetter.source})`;
+
+/**
+ * Matches the end of an address that is followed by text without a space, as in Chinese and Japanese: a punctuation mark
+ * that isn't ASCII, or a Chinese, Japanese or Korean letter after a Latin letter or digit. A file name such as
+ * "Q3报告.pdf" belongs to the address.
+ */
+const end = new RegExp(
+  String.raw`[?!.,:*_~'"]*(?![!-~])\p{P}|(?<=[a-z\d])${letter}(?![\p{L}\p{N}_-]*\.[a-z\d]+(?![\p{L}.]))`,
+  'iu',
+);
+
+/** Returns the length of an address that is written without a space before the next words. */
+export function addressLength(text: string): number {
+  const place = text.search(end);
+  return place < 0 ? text.length : place;
+}
