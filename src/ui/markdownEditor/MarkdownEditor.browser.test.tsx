@@ -259,6 +259,21 @@ test.each([
 });
 
 test.each([
+  ['', '| x |\n| - |\n| y |', ''],
+  ['One', 'unused', '<table><tr><th>x</th></tr><tr><td>y</td></tr></table>'],
+])(
+  'text that is typed after pasting a table stands below the table',
+  async (before, text, html) => {
+    open(before);
+    paste(text, html);
+    const table = `${before && `${before}\n\n`}| x |\n| - |\n| y |`;
+    expect(editor.getMarkdown()).toBe(table);
+    await userEvent.keyboard('Two');
+    expect(editor.getMarkdown()).toBe(`${table}\n\nTwo`);
+  },
+);
+
+test.each([
   ['https://a.example/b', 'で見て', 'https://a.example/bで見て'],
   ['[plan](https://a.example)', 's', '[plan](https://a.example)s'],
 ])("typing after the pasted link %s doesn't continue the link", async (link, typed, markdown) => {

@@ -1,5 +1,5 @@
 import { Fragment, type Node, type ResolvedPos, type Schema, Slice } from '@tiptap/pm/model';
-import type { EditorState, Selection } from '@tiptap/pm/state';
+import { type EditorState, Selection } from '@tiptap/pm/state';
 import { type ReadBlock, readDocument, readMarkdownBlocks } from './documentReader.ts';
 import { linesOf } from './copiedText.ts';
 import type { InlineMode } from './editorExtensions.ts';
@@ -151,6 +151,18 @@ export function besideWords(pasted: Slice, state: EditorState): Slice {
       return new Slice(list.content, 2, 0);
   }
   return new Slice(content, first ? 0 : openStart, last ? 0 : openEnd);
+}
+
+/**
+ * Adds an empty line to a table that is pasted at the end of the text. Otherwise, the caret would stay in the last cell,
+ * and the user could hardly write below the table.
+ */
+export function aboveEmptyLine(pasted: Slice, state: EditorState): Slice {
+  const { paragraph, table } = state.schema.nodes;
+  const { content, openStart } = pasted;
+  const isAtEnd = state.selection.to === Selection.atEnd(state.doc).to;
+  if (content.lastChild?.type !== table || !isAtEnd || isInCell(state)) return pasted;
+  return new Slice(content.addToEnd(paragraph!.create()), openStart, 1);
 }
 
 /**

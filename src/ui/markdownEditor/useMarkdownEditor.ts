@@ -11,7 +11,13 @@ import { copiedText, withOwnNumbers } from './copiedText.ts';
 import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
-import { besideWords, inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
+import {
+  aboveEmptyLine,
+  besideWords,
+  inCell,
+  inOneParagraph,
+  pastedContent,
+} from './pastedContent.ts';
 import { hasSharedPicture, pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
@@ -82,7 +88,10 @@ function firstOptions(
         latest.current.onSubmit?.();
         return true;
       },
-      handlePaste(_view, { clipboardData }) {
+      handlePaste(_view, { clipboardData }, { content }) {
+        // Let the editor place the caret anew. If an empty line is pasted over an empty line, Chrome would leave the
+        // caret at the beginning of the pasted content.
+        if (content.lastChild?.content.size === 0) getSelection()?.removeAllRanges();
         const pictures = clipboardData ? copiedPictures(clipboardData) : [];
         if (pictures.length === 0 || hasSharedPicture(clipboardData!.getData('text/html')))
           return false;
@@ -97,7 +106,7 @@ function firstOptions(
       transformPasted: (pasted, { state }) =>
         inline
           ? inOneParagraph(pasted, state.schema, inline)
-          : besideWords(inCell(pasted, state), state),
+          : aboveEmptyLine(besideWords(inCell(pasted, state), state), state),
     },
   };
 }
