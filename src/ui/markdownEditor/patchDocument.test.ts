@@ -40,6 +40,9 @@ test.each([
     '| A | b^c |\n| - | - |\n| d | e |\n| f | g |',
   ],
   ['above a list and in it', '- one\n  - t^wo\n\nend', 'new\n\n- one\n  - t^wo\n  - three\n\nend'],
+  ['below it what stood above', 'one\n\ntw^o\n\nthree', 'tw^o\n\nthree\n\none'],
+  ['less above the second of two equal lines', 'yes\n\nno\n\nye^s', 'no\n\nye^s'],
+  ['above and behind it', 'one tw^o\n\nend', 'new\n\none tw^o three\n\nend'],
   ['above a line that is still empty', 'one\n\n^', 'one\n\ntwo\n\n^'],
   ['in a list with an item that is still empty', '- one\n- ^', '- zero\n- one\n- ^'],
 ])('keeps the caret in place when other users write %s', (_, text, next) => {

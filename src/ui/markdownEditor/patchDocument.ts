@@ -2,38 +2,32 @@ import type { Node } from '@tiptap/pm/model';
 import type { Transaction } from '@tiptap/pm/state';
 import { commonLines } from '#base/commonLines.ts';
 
-/** Neighbouring nodes of a document, and the nodes that replace them. */
-interface Change {
-  old: readonly Node[];
-  now: readonly Node[];
-  /** Position of the first old node. */
-  start: number;
-}
-
 const sizeOf = (nodes: readonly Node[]): number =>
   nodes.reduce((sum, { nodeSize }) => sum + nodeSize, 0);
 
-/**
- * Returns the differences between two lists of neighbouring nodes. The last difference comes first, so that applying it
- * doesn't move the positions of the others.
- */
-function changesOf(old: readonly Node[], now: readonly Node[], start: number): Change[] {
-  const [before, after] = [old, now].map((nodes) => nodes.map((node) => JSON.stringify(node)));
-  const kept = [...commonLines(before!, after!), [old.length, now.length] as const];
-  let [first, firstNow, place] = [0, 0, start];
-  const changes = kept.map(([end, endNow]): Change => {
-    const change = { old: old.slice(first, end), now: now.slice(firstNow, endNow), start: place };
-    place += sizeOf(old.slice(first, end + 1));
-    [first, firstNow] = [end + 1, endNow + 1];
-    return change;
-  });
-  return changes.toReversed();
+const linesIn = (node: Node): string[] =>
+  node
+    .textBetween(0, node.content.size, '\n', '\n')
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
+
+/** Returns the nodes that may be a new version of `old`, because they contain or continue one of its lines. */
+function versionsOf(old: Node | undefined, nodes: readonly Node[]): readonly Node[] {
+  const lines = old ? linesIn(old) : [];
+  const known = new Set(lines);
+  const same = nodes.filter((node) => linesIn(node).some((line) => known.has(line)));
+  if (same.length > 0) return same;
+  return nodes.filter((node) =>
+    linesIn(node).some((line) => lines.some((beginning) => line.startsWith(beginning))),
+  );
 }
 
 /** Changes the document to `next`. Parts that are equal stay untouched, so that the caret stays in its word. */
 export function patchDocument(tr: Transaction, next: Node): Transaction {
-  const { head, $head } = tr.selection;
-  const line = $head.parent.textContent.trim();
+  const { $head } = tr.selection;
+  const around = Array.from({ length: $head.depth + 1 }, (_, depth) => $head.node(depth));
+  const hasCaret = (node: Node) => around.includes(node);
 
   function changeText(old: Node, now: Node, start: number): void {
     const from = old.content.findDiffStart(now.content);
@@ -49,49 +43,49 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     tr.replace(start + from, start + end.a + overlap, now.slice(from, end.b + overlap));
   }
 
+  /** Changes neighbouring nodes that differ. Begins with the last one, so that the positions of the others stay valid. */
+  function changeNodes(old: readonly Node[], now: readonly Node[], end: number): void {
+    const written = old.findIndex(hasCaret);
+    if (written >= 0 && linesIn(old[written]!).length === 0) {
+      // Keep the empty line that contains the caret, although Markdown doesn't contain this line.
+      const below = old.slice(written + 1);
+      const firstBelow = Math.max(0, now.length - below.length);
+      changeNodes(below, now.slice(firstBelow), end);
+      const endAbove = end - sizeOf(old.slice(written));
+      changeNodes(old.slice(0, written), now.slice(0, firstBelow), endAbove);
+    } else if (old.length === now.length) {
+      let start = end;
+      for (const [back, node] of old.toReversed().entries())
+        changeNode(node, now.at(-1 - back)!, (start -= node.nodeSize));
+    } else tr.replaceWith(end - sizeOf(old), end, now);
+  }
+
+  function changeChildren(old: Node, now: Node, start: number): void {
+    const written = old.children.find(hasCaret);
+    const versions = versionsOf(written, now.children);
+    const keyOf = (node: Node) =>
+      versions.includes(node) || (versions.length > 0 && node === written)
+        ? 'written'
+        : JSON.stringify(node);
+    const common = commonLines(old.children.map(keyOf), now.children.map(keyOf));
+    let [last, lastNow, end] = [old.childCount, now.childCount, start + old.content.size];
+    for (const [index, indexNow] of common.toReversed()) {
+      const between = old.children.slice(index + 1, last);
+      changeNodes(between, now.children.slice(indexNow + 1, lastNow), end);
+      end -= sizeOf(between) + old.child(index).nodeSize;
+      changeNode(old.child(index), now.child(indexNow), end);
+      [last, lastNow] = [index, indexNow];
+    }
+    changeNodes(old.children.slice(0, last), now.children.slice(0, lastNow), end);
+  }
+
   function changeNode(old: Node, now: Node, start: number): void {
+    if (old.eq(now)) return;
     if (!old.sameMarkup(now)) tr.replaceWith(start, start + old.nodeSize, now);
     else if (old.isTextblock) changeText(old, now, start + 1);
-    else changesOf(old.children, now.children, start + 1).forEach(change);
+    else changeChildren(old, now, start + 1);
   }
 
-  /**
-   * Applies a change without replacing the node `old[written]`, in which the user is writing. Its new version is
-   * `now[first]`. If `first` equals `last`, the node stays unchanged.
-   */
-  function changeAround(
-    { old, now, start }: Change,
-    written: number,
-    [first, last]: [number, number],
-  ) {
-    const place = start + sizeOf(old.slice(0, written));
-    const end = place + old[written]!.nodeSize;
-    change({ old: old.slice(written + 1), now: now.slice(last), start: end });
-    if (first < last) changeNode(old[written]!, now[first]!, place);
-    change({ old: old.slice(0, written), now: now.slice(0, first), start });
-  }
-
-  function change(all: Change): void {
-    const { old, now, start } = all;
-    const placeAfter = (index: number) => start + sizeOf(old.slice(0, index + 1));
-    const written = head < start ? -1 : old.findIndex((_, index) => placeAfter(index) > head);
-    const words = old[written]?.textContent.trim();
-    if (words === '') {
-      // Keep the empty line that contains the caret, although Markdown doesn't contain this line.
-      const behind = Math.max(0, now.length - (old.length - written - 1));
-      changeAround(all, written, [behind, behind]);
-      return;
-    }
-    const same = now.findIndex(({ textContent }) => textContent.includes(line || words!));
-    if (old.length === now.length)
-      for (const [back, node] of old.toReversed().entries()) {
-        const index = old.length - 1 - back;
-        changeNode(node, now[index]!, placeAfter(index - 1));
-      }
-    else if (written >= 0 && same >= 0) changeAround(all, written, [same, same + 1]);
-    else tr.replaceWith(start, placeAfter(old.length), now);
-  }
-
-  changesOf(tr.doc.children, next.children, 0).forEach(change);
+  changeNode(tr.doc, next, -1);
   return tr;
 }
