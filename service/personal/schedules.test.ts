@@ -7,7 +7,7 @@ afterAll(() => client.stop());
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
 
-test('keeps reminders for a user who was away until the appointment has been over for a day', async () => {
+test('keeps reminders for a user who was away until the appointment has been over for four days', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const plan = (title: string, startAt: string, endAt?: string) => {
     const reminders = [{ remindAt: hoursAgo(100) }];
@@ -17,9 +17,9 @@ test('keeps reminders for a user who was away until the appointment has been ove
       accessToken,
     );
   };
-  await plan('Dentist', hoursAgo(26), hoursAgo(25));
-  await plan('Fair', hoursAgo(26), hoursAgo(23));
-  await plan('Choir', hoursAgo(23));
+  await plan('Dentist', hoursAgo(98), hoursAgo(97));
+  await plan('Fair', hoursAgo(98), hoursAgo(95));
+  await plan('Choir', hoursAgo(95));
   const { body } = await client.ask(
     `GET /schedule-reminders?through=${hoursAgo(0)}`,
     undefined,

@@ -37,11 +37,11 @@ import { staleCode } from '../profile/revision.ts';
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
 
 /**
- * Whether an appointment ended more than a day ago. After weeks of absence, users shouldn't get reminders of all that
- * they have missed.
+ * Whether an appointment ended more than four days ago. After a long weekend, users still get reminders of what they
+ * have missed. After weeks of absence, there would be too many.
  */
 const isLongOver = ({ startAt, endAt }: ScheduleEventContent) =>
-  startAt !== undefined && timeOf(endAt ?? startAt) < Date.now() - dayMs;
+  startAt !== undefined && timeOf(endAt ?? startAt) < Date.now() - 4 * dayMs;
 
 /** Returns the requested reminders. A reminder whose time is unchanged keeps its status. */
 export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
