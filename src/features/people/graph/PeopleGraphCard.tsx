@@ -110,12 +110,15 @@ export function PeopleGraphCard({
     if (person) return renderPerson(person, actions);
     if (edge) return renderEdge(edge, actions.selectPerson);
     return (
-      <PeopleOverviewPanel
-        people={people}
-        total={total}
-        hasMore={hasMore}
-        onSelect={actions.selectPerson}
-      />
+      <>
+        <PeopleOverviewPanel
+          people={people}
+          total={total}
+          hasMore={hasMore}
+          onSelect={actions.selectPerson}
+        />
+        {view === 'graph' && <p className="text-xs text-muted">{t('profilePeople.graphHint')}</p>}
+      </>
     );
   }
 

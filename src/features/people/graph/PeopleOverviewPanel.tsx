@@ -59,7 +59,6 @@ export function PeopleOverviewPanel({
             ))}
         </ul>
       </div>
-      <p className="text-xs text-muted">{t('profilePeople.graphHint')}</p>
     </>
   );
 }
