@@ -38,7 +38,8 @@ export const telemetry: Controller = () => {
 
   function reportError(call: ApiRequest) {
     const { level, message, page } = read(ReportClientErrorRequestSchema, call);
-    console.warn(`Client ${level} on ${page}: ${message}`);
+    // Clients also report measurements here. Don't print them, because users look for their sign-in code in this output.
+    if (!message.endsWith('_timing')) console.warn(`Client ${level} on ${page}: ${message}`);
     return reply(ReportClientErrorResponseSchema);
   }
 
