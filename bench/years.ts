@@ -11,7 +11,7 @@ import { openSlowly, shows } from './visit.ts';
 import { withFolder } from './withFolder.ts';
 import { BenchService } from './withService.ts';
 
-const few = 100;
+const few = 200;
 const many = 10_000;
 const runs = 3;
 /**
@@ -51,6 +51,8 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
     await answer.text();
   };
   const today = new Date().toISOString().slice(0, 10);
+  // Take the last month, because on its first days the current month has hardly any conversations.
+  const lastMonth = new Date(new Date().setUTCDate(0)).toISOString().slice(0, 7);
   try {
     await ask('/moments');
     const start = taken();
@@ -58,7 +60,7 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
     const search = taken();
     await ask('/suggestions');
     const suggestions = taken();
-    await ask(`/profile/conversation-composition?month=${today.slice(0, 7)}&time_zone=UTC`);
+    await ask(`/profile/conversation-composition?month=${lastMonth}&time_zone=UTC`);
     await ask(`/profile/temporal-recall?day=${today}&time_zone=UTC`);
     const profile = taken();
     const { context, page } = await openSlowly(browser, refreshToken);
@@ -93,12 +95,12 @@ async function longestWaitForCopy(folder: string): Promise<number> {
   }
 }
 
-/** Measures whether a user with years of conversations waits longer than a user with a month of them. */
+/** Measures whether a user with years of conversations waits longer than a user with two months of them. */
 export const measureYears = (browser: Browser): Promise<Measurement[]> =>
   withFolder(async (folder) => {
-    const [month, years] = [join(folder, 'month'), join(folder, 'years')];
+    const [months, years] = [join(folder, 'months'), join(folder, 'years')];
     for (const [data, count] of [
-      [month, few],
+      [months, few],
       [years, many],
     ] as const) {
       await seedYears(data, count);
@@ -106,18 +108,18 @@ export const measureYears = (browser: Browser): Promise<Measurement[]> =>
       // ended.
       while ((await firstAnswers(browser, data)).suggestions > unfinishedMs);
     }
-    const answers: Record<'month' | 'years', Record<Step, number>>[] = [];
+    const answers: Record<'months' | 'years', Record<Step, number>>[] = [];
     for (let run = 0; run < runs; run += 1)
       answers.push({
-        month: await firstAnswers(browser, month),
+        months: await firstAnswers(browser, months),
         years: await firstAnswers(browser, years),
       });
     const copied = await longestWaitForCopy(years);
     const ratios = lines.map(([step, what, goal]) => {
       const ratio =
         median(answers.map((each) => each.years[step])) /
-        median(answers.map((each) => each.month[step]));
-      return { what: `${what} 10,000 conversations, against 100`, value: ratio.toFixed(2), goal };
+        median(answers.map((each) => each.months[step]));
+      return { what: `${what} 10,000 conversations, against 200`, value: ratio.toFixed(2), goal };
     });
     const wait = {
       what: 'Longest time for which the daily backup of 10,000 conversations blocks the service',
