@@ -13,6 +13,7 @@ import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts'
 import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
+import { RecordingUploadSchema } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { VoiceprintSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
@@ -31,6 +32,8 @@ export const openCollections = (state: State) => ({
   voiceprints: new Collection(state, 'voiceprint', VoiceprintSchema),
   /** Recordings that are running or have ended, in the form in which clients get them. */
   recordings: new Collection(state, 'recording', GetRealtimeRecordingResponseSchema),
+  /** Uploads of recordings that arrive in pieces. */
+  recordingUploads: new Collection(state, 'recording_upload', RecordingUploadSchema),
   /** Conferences, venues, sessions and broadcasts belong to the organizer of the conference. */
   conferences: new Collection(state, 'conference', ConferenceSchema),
   venues: new Collection(state, 'conference_venue', ConferenceVenueSchema),

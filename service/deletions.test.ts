@@ -1,6 +1,8 @@
+import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 
 const client = new TestClient();
@@ -109,6 +111,34 @@ test('leaves no word and no sound of what a user has deleted', async () => {
   // If a client has lost the response and repeats the request, the deleted todo must not be created again.
   expect((await client.ask('POST /todos', todo)).status).toBe(404);
   expect(await client.follow('/profile/chat:stream', question)).toContain('CHAT_SESSION_NOT_FOUND');
+});
+
+test('deletes the sound of a deleted recording that its device has uploaded only in part', async () => {
+  const recorder = new TestRecorder(client);
+  const socket = await recorder.connect();
+  await expect.poll(async () => (await recorder.read()).momentId).toBeTruthy();
+  const { momentId } = await recorder.read();
+  const { recording } = recorder;
+  const about = { filename: 'talk', segment_mime_type: 'audio/mpeg', recording };
+  const { recordingUpload } = await ask<{ recordingUpload: { recordingUploadId: string } }>(
+    'POST /recording-uploads',
+    about,
+  );
+  const upload = `/recording-uploads/${recordingUpload.recordingUploadId}`;
+  const content_md5 = createHash('md5').update(sound).digest('base64');
+  const part = { part_number: 1, size_bytes: sound.length, content_md5 };
+  const { ticket } = await ask<{ ticket: { uploadUrl: string; headers: Record<string, string> } }>(
+    `POST ${upload}/multipart/parts:ticket`,
+    part,
+  );
+  await fetch(ticket.uploadUrl, { method: 'PUT', headers: ticket.headers, body: sound });
+  socket.close();
+  expect(await findWord()).not.toEqual([]);
+
+  await ask(`DELETE /moments/${momentId}`);
+  expect(await findWord()).toEqual([]);
+  // The device then begins a new upload.
+  expect((await client.ask(`GET ${upload}`)).body.code).toBe('RECORDING_UPLOAD_NOT_FOUND');
 });
 
 test('keeps a file that belongs to two notes until both notes are deleted', async () => {

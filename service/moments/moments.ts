@@ -38,6 +38,7 @@ import { transcribeRest } from './transcribeMoment.ts';
 import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
 import { asReader, visibleMoment } from '../projects/momentAccess.ts';
 import { releaseFile } from '../upload/storedFile.ts';
+import { forgetOpenUploads } from '../upload/uploads.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
 const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
@@ -209,6 +210,7 @@ export const moments: Controller = (context) => {
     if (run) {
       deleteSummary(collections, uid, run);
       collections.recordings.delete(uid, run.sessionId);
+      forgetOpenUploads(context, uid, run.sessionId);
       runEvents.delete(run.runId);
       forgetAnswers(state, uid, `/summary/runs/${run.runId}`);
       forgetAnswers(state, uid, `/summary/documents/${run.documentId}`);

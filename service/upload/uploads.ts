@@ -11,7 +11,6 @@ import {
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import { secondsWithoutGaps } from './packetsWithoutGaps.ts';
 import { probeAudio } from './probeAudio.ts';
@@ -25,6 +24,22 @@ const toleratedSeconds = 2;
 /** Returns the folder for the pieces of an upload. The folder is deleted when the upload ends. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
 
+/**
+ * Deletes the open uploads of a recording, with the sound that has arrived. A device that returns later uploads its own
+ * copy from the beginning.
+ */
+export function forgetOpenUploads(
+  { collections: { recordingUploads }, objects }: Store,
+  uid: number,
+  recordingId: string,
+) {
+  for (const { uid: owner, item } of recordingUploads.with({ recording: { recordingId } })) {
+    if (owner !== uid || item.status !== Status.OPEN) continue;
+    recordingUploads.delete(uid, item.recordingUploadId);
+    objects.deleteFolder(piecesOf(uid, item.recordingUploadId));
+  }
+}
+
 /** Joins the pieces of an upload to one file with the given key. */
 type Join = (key: string, mimeType: string) => Promise<unknown>;
 
@@ -34,7 +49,7 @@ export class Uploads {
   readonly #finishing = new Map<string, Promise<RecordingUpload>>();
 
   constructor(private readonly store: Store) {
-    this.#collection = new Collection(store.state, 'recording_upload', RecordingUploadSchema);
+    this.#collection = store.collections.recordingUploads;
     // Delete pieces that are left because the service stopped while it was ending an upload.
     for (const { uid, item } of this.#collection.all()) {
       const { recordingUploadId: id, status } = item;
