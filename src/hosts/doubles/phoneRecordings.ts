@@ -37,6 +37,7 @@ export function nativeRecorder(
     if (is.filePath && file) files.set(is.filePath, new Blob([fromBase64(file)]));
   let microphone: PhoneMicrophone | undefined;
   let current = left.find(({ is }) => is.active)?.is.sessionId ?? '';
+  let started = left.length;
   let sampleRate = 16_000;
   const session = () => sessions.get(current)!;
   const follow = (state: string) => void Object.assign(session().is, { state });
@@ -65,7 +66,8 @@ export function nativeRecorder(
     behaviour: {
       async start(settings: Input<'NativeRecorder', 'start'>) {
         sampleRate = settings.sampleRate;
-        current = `session-${sessions.size + 1}`;
+        started += 1;
+        current = `session-${started}`;
         const is = { sessionId: current, active: true, state: 'recording' };
         sessions.set(current, { chunks: [], is: { ...is, durationMs: 0, lastSeq: 0 } });
         if (hasMicrophone) microphone = await openPhoneMicrophone(sampleRate, capture);

@@ -7,6 +7,7 @@ const { NativeMediaRecorder } = await import('./mediaRecorder.ts');
 const { isNativeRecorderAvailable } = await import('./recorderPlugin.ts');
 const { readNativeSessionMetadata, saveNativeSessionMetadata } =
   await import('./sessionMetadata.ts');
+const { sessionsOfPage } = await import('./sessionsOfPage.ts');
 
 const identity = {
   ownerId: 7,
@@ -217,6 +218,8 @@ test('recovers the recordings of a killed application, and deletes none that con
   saveNativeSessionMetadata(refused, identity);
   phone.recorder.capture(sound(4));
   await running.stop();
+  // The next page doesn't know the recordings.
+  sessionsOfPage.clear();
 
   const { recoverNativeRecorderSessions } = await import('./recovery.ts');
   const { deleteNativeRecorderSessions } = await import('./deleteSessions.ts');

@@ -11,6 +11,7 @@ import {
   NATIVE_RECORDER_MIME_TYPE,
 } from './recorderPlugin.ts';
 import { noteWantedSession, removeNativeSessionMetadata } from './sessionMetadata.ts';
+import { sessionsOfPage } from './sessionsOfPage.ts';
 
 export interface NativeRecording {
   sessionId: string;
@@ -71,6 +72,7 @@ export class NativeRecorderCapture {
     const started = plugin.start({ sampleRate, chunkMs, label });
     try {
       const { sessionId } = await answerOfPhone(started);
+      sessionsOfPage.add(sessionId);
       const handOn = (frame: NativeRecorderFrame) => this.onFrame?.(frame);
       this.#delivery = new ChunkDelivery(plugin, sessionId, sampleRate, handOn);
     } catch (failure) {
@@ -113,6 +115,16 @@ export class NativeRecorderCapture {
     const delivery = this.#delivery;
     if (!delivery) throw new Error('NativeRecorder was not started');
     this.#isStopping = true;
+    try {
+      return await this.#finish(delivery);
+    } catch (failure) {
+      // The phone keeps the file. The recovery fetches it when the user returns to the page.
+      sessionsOfPage.delete(delivery.sessionId);
+      throw failure;
+    }
+  }
+
+  async #finish(delivery: ChunkDelivery): Promise<NativeRecording> {
     const { filePath, durationMs, lastSeq } = await answerOfPhone(this.plugin.stop());
     noteWantedSession(delivery.sessionId);
     await inTime(delivery.catchUpWhole()).catch(ignore);

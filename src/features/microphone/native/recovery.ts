@@ -3,6 +3,7 @@ import { fromBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
 import { encodePcmWav } from '../audio/wav.ts';
+import { deleteNativeSession } from './deleteSessions.ts';
 import { endLostRecording } from './endLostRecording.ts';
 import {
   answerOfPhone,
@@ -13,9 +14,9 @@ import {
 import {
   type NativeSessionMetadata,
   readNativeSessionMetadata,
-  removeNativeSessionMetadata,
   restoreNativeSessionMetadata,
 } from './sessionMetadata.ts';
+import { sessionsOfPage } from './sessionsOfPage.ts';
 
 /** A recording that is still on the phone after the application was closed. */
 export interface NativeRecoveredSession {
@@ -70,11 +71,9 @@ async function readSession(
   return { kind: 'stopped', durationMs, file };
 }
 
-let hasRun = false;
-
 /**
- * Recovers the user's recordings that are still on the phone. `keep` stores a recording here. If it returns true, the
- * recording is deleted from the phone.
+ * Recovers the user's recordings that are still on the phone, except for those that this page already has. `keep` stores
+ * a recording here. If it returns true, the recording is deleted from the phone.
  */
 export async function recoverNativeRecorderSessions(
   userId: number,
@@ -82,18 +81,8 @@ export async function recoverNativeRecorderSessions(
   report: (details: Record<string, unknown>) => void,
 ): Promise<void> {
   const plugin = getNativeRecorderPlugin();
-  if (hasRun || typeof plugin?.listSessions !== 'function') return;
-  hasRun = true;
-
-  /**
-   * Remove the metadata only after the phone has deleted the recording. Otherwise, the recording would be found again
-   * without its owner.
-   */
-  const forget = (sessionId: string): Promise<void> =>
-    plugin.discard({ sessionId }).then(
-      () => removeNativeSessionMetadata(sessionId),
-      () => {},
-    );
+  if (typeof plugin?.listSessions !== 'function') return;
+  const forget = (sessionId: string) => deleteNativeSession(sessionId).catch(() => {});
 
   async function recover(session: NativeRecorderSession, identity?: NativeSessionMetadata) {
     const { sessionId } = session;
@@ -110,6 +99,7 @@ export async function recoverNativeRecorderSessions(
       }
       report({ ...details, native_recovery: audio.kind, recovered_ms: audio.durationMs });
       if (await keep({ sessionId, identity, ...audio })) await forget(sessionId);
+      else sessionsOfPage.add(sessionId);
     } catch (failure) {
       report({
         ...details,
@@ -120,12 +110,9 @@ export async function recoverNativeRecorderSessions(
   }
 
   await Promise.all([restoreNativeSessionMetadata(), endLostRecording()]);
-  const { sessions } = await answerOfPhone(plugin.listSessions()).catch((failure: unknown) => {
-    // Allow the next call to try again.
-    hasRun = false;
-    throw failure;
-  });
-  for (const session of sessions.filter(({ active }) => !active)) {
+  const { sessions } = await answerOfPhone(plugin.listSessions());
+  for (const session of sessions) {
+    if (session.active || sessionsOfPage.has(session.sessionId)) continue;
     const identity = readNativeSessionMetadata(session.sessionId);
     if (!identity && session.lastSeq === 0) await forget(session.sessionId);
     else if (!identity || identity.ownerId === userId) await recover(session, identity);

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { shareApi } from '#models/shares/api.ts';
@@ -11,6 +11,8 @@ const { createNativeRecorderCapture } =
   await import('#features/microphone/native/nativeRecorderCapture.ts');
 const { saveNativeSessionMetadata } =
   await import('#features/microphone/native/sessionMetadata.ts');
+const { sessionsOfPage } = await import('#features/microphone/native/sessionsOfPage.ts');
+const { storedFiles } = await import('#features/upload/copies/fileDatabase.ts');
 const { activateRecordingUploadRecoveries } =
   await import('#features/upload/recovery/unsentRecordings.ts');
 const { createRecordedMoment } = await import('#features/upload/sending/recordedMoment.ts');
@@ -24,8 +26,8 @@ const identityOf = (title: string) => ({
   idempotencyKey: title,
 });
 
-/** Makes a recording whose application is killed. Without a title, its metadata is missing. */
-async function record(title?: string): Promise<string> {
+/** Makes a recording. Without a title, its metadata is missing. */
+async function record(title?: string) {
   const capture = createNativeRecorderCapture(16_000, 'talk');
   await capture.start();
   const sessionId = capture.sessionId!;
@@ -36,8 +38,16 @@ async function record(title?: string): Promise<string> {
       ...identityOf(title),
     });
   for (let times = 0; times < 10; times += 1) phone.recorder.capture(new Int16Array(3200).fill(9));
+  return capture;
+}
+
+/** Makes a recording whose application is killed, and returns the id of its session. */
+async function loseRecording(title?: string): Promise<string> {
+  const { sessionId } = await record(title);
   await phone.recorder.kill();
-  return sessionId;
+  // The next page doesn't know the recording.
+  sessionsOfPage.delete(sessionId!);
+  return sessionId!;
 }
 
 async function share(title: string): Promise<number> {
@@ -52,10 +62,10 @@ const soundsOf = async (momentId: number) =>
 test('uploads the recording of a crashed application, and asks the user about one that others could hear or that has no metadata', async () => {
   storeTokens(await service.signIn('new@example.com'));
   const ownerId = accessTokenUserId()!;
-  await record();
-  const privateSession = await record('Private');
-  await record('Shared');
-  await record('Finished');
+  await loseRecording();
+  const privateSession = await loseRecording('Private');
+  await loseRecording('Shared');
+  await loseRecording('Finished');
   const sharedId = await share('Shared');
   const finishedId = await share('Finished');
   // The user may finish the recording before the phone has handed over its file.
@@ -83,4 +93,36 @@ test('uploads the recording of a crashed application, and asks the user about on
   await wantPhoneSound(ownerId, 'Shared');
   await expect.poll(() => soundsOf(sharedId)).toBe(1);
   await expect.poll(items).toMatchObject([question]);
+});
+
+const discarded = () => phone.inputsOf('NativeRecorder.discard') as { sessionId: string }[];
+
+test('when the user returns, uploads a file that the phone could not hand over, but none that the page has', async () => {
+  const heldId = await createRecordedMoment(identityOf('Held'));
+  const refusedId = await createRecordedMoment(identityOf('Refused'));
+  await (await record('Held')).stop();
+  const refused = await record('Refused');
+  const { appshell } = window as unknown as { appshell: { fileAddress(path: string): string } };
+  vi.spyOn(appshell, 'fileAddress').mockReturnValueOnce(URL.createObjectURL(new Blob()));
+  await expect(refused.stop()).rejects.toThrow('empty');
+
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(() => soundsOf(refusedId)).toBe(1);
+  expect(await soundsOf(heldId)).toBe(0);
+});
+
+test("deletes the phone's copy only when the moment has the sound if the browser's storage is full", async () => {
+  const momentId = await createRecordedMoment(identityOf('Full'));
+  const full = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  const sessionId = await loseRecording('Full');
+  const { addMomentSource } = momentsApi;
+  const adding = vi.spyOn(momentsApi, 'addMomentSource').mockImplementation((...source) => {
+    expect(discarded()).not.toContainEqual({ sessionId });
+    return addMomentSource(...source);
+  });
+  await recoverNativeRecordings(accessTokenUserId()!);
+  await expect.poll(discarded).toContainEqual({ sessionId });
+  expect(await soundsOf(momentId)).toBe(1);
+  adding.mockRestore();
+  full.mockRestore();
 });

@@ -11,13 +11,16 @@ import {
 import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { readNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
+import { deleteNativeSession } from '#features/microphone/native/deleteSessions.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { retry } from '#base/retry.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { untilOnline } from '#base/untilSeen.ts';
 import { recordingIdOf } from '#features/upload/copies/fileIds.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { currentPeriod } from '#features/upload/copies/period.ts';
 import { orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
-import { deliverNow } from '#features/upload/sending/deliver.ts';
+import { deliverNow, onDelivery } from '#features/upload/sending/deliver.ts';
 import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { hasReaders } from '../start/isPrivate.ts';
@@ -70,6 +73,19 @@ async function wouldBePublished(ownerId: number, identity: RecordingIdentity): P
 }
 
 /**
+ * Deletes the phone's own copy when the moment has the sound. Until then, it is the only copy on a disk, because the
+ * browser's storage is full.
+ */
+function deleteWhenSaved(localId: string, sessionId: string): void {
+  const stop = onDelivery((deliveredId, { outcome, momentId }) => {
+    // Without a moment, the copy may only be missing from this page's memory.
+    if (deliveredId !== localId || outcome !== 'SAVED' || momentId === undefined) return;
+    stop();
+    deleteNativeSession(sessionId).catch(() => {});
+  });
+}
+
+/**
  * Stores the recording with the other copies. Returns whether the phone may delete its own file. The phone may have
  * recorded for hours after its page was lost, so the user is asked before others can hear that.
  */
@@ -94,14 +110,26 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
   });
   // The user may have continued or finished the recording meanwhile.
   if (readNativeSessionMetadata(sessionId)?.isWanted) await wantPhoneSound(ownerId, idempotencyKey);
-  if (durable && known) void deliverNow(localId).catch(() => {});
+  if (!durable) deleteWhenSaved(localId, sessionId);
+  if (known) void deliverNow(localId).catch(() => {});
   return durable;
 }
 
-/** Stores and uploads the recordings that the mobile shell has kept since an earlier start of the application. */
-export const recoverNativeRecordings = (userId: number): Promise<void> =>
-  recoverNativeRecorderSessions(
-    userId,
-    (recovered) => keep(userId, recovered),
-    (details) => reportClientErrorThrottled('recording-recovery', 'native_session', details),
-  );
+/**
+ * Stores and uploads the recordings that the mobile shell has kept since an earlier start of the application, or could
+ * not hand over to this page.
+ */
+export const recoverNativeRecordings = singleFlight(
+  (userId: number): Promise<void> =>
+    recoverNativeRecorderSessions(
+      userId,
+      (recovered) => keep(userId, recovered),
+      (details) => reportClientErrorThrottled('recording-recovery', 'native_session', details),
+    ),
+  String,
+);
+
+onFocusOrReconnect(() => {
+  const { ownerId } = currentPeriod();
+  if (ownerId !== undefined && !document.hidden) recoverNativeRecordings(ownerId).catch(() => {});
+});
