@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
+import { t } from '#i18n/texts.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { shareApi } from '#models/shares/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
@@ -85,7 +86,8 @@ test('uploads the recording of a crashed application, and asks the user about on
   expect(files).toEqual(Array.from({ length: 2 }, () => expect.stringMatching(filename)));
   const items = () => useRecordingUploadRecoveryNotices.getState().items;
   const question = { requiresNewMomentConfirmation: true };
-  await expect.poll(items).toMatchObject([question, question]);
+  const reason = { lastError: t('recordingRecovery.notPublished') };
+  await expect.poll(items).toMatchObject([question, { ...question, ...reason }]);
 
   // Each return to the page uploads what is left on this device.
   await activateRecordingUploadRecoveries(ownerId);

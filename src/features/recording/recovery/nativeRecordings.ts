@@ -19,7 +19,8 @@ import { untilOnline } from '#base/untilSeen.ts';
 import { recordingIdOf } from '#features/upload/copies/fileIds.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { currentPeriod } from '#features/upload/copies/period.ts';
-import { orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
+import { recordings } from '#features/upload/copies/copyStore.ts';
+import { needsConsent, orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
 import { deliverNow, onDelivery } from '#features/upload/sending/deliver.ts';
 import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
@@ -108,6 +109,9 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
       idempotencyKey: isAsked ? orphanedRecordingPrefix + idempotencyKey : idempotencyKey,
     },
   });
+  const error = t('recordingRecovery.notPublished');
+  if (isAsked)
+    await recordings.change(localId, (copy) => (needsConsent(copy) ? { error } : undefined));
   // The user may have continued or finished the recording meanwhile.
   if (readNativeSessionMetadata(sessionId)?.isWanted) await wantPhoneSound(ownerId, idempotencyKey);
   if (!durable) deleteWhenSaved(localId, sessionId);

@@ -1,6 +1,6 @@
 import { noteWantedRecording } from '#features/microphone/native/sessionMetadata.ts';
 import { needsConsent, orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
-import { setTarget } from '#features/upload/copies/keepFile.ts';
+import { recordings } from '#features/upload/copies/copyStore.ts';
 import { recordingsOf } from '#features/upload/copies/soundOfMoment.ts';
 import { deliverNow } from '#features/upload/sending/deliver.ts';
 
@@ -15,10 +15,8 @@ export async function wantPhoneSound(ownerId: number, recordingKey: string): Pro
     const fallback = target?.fallback;
     const isAsked = fallback?.idempotencyKey === orphanedRecordingPrefix + recordingKey;
     if (!isAsked || !needsConsent(copy)) continue;
-    await setTarget(localId, {
-      ...target,
-      fallback: { ...fallback, idempotencyKey: recordingKey },
-    });
+    const itsMoment = { ...target, fallback: { ...fallback, idempotencyKey: recordingKey } };
+    await recordings.change(localId, () => ({ target: itsMoment, error: undefined }));
     void deliverNow(localId).catch(() => {});
   }
 }

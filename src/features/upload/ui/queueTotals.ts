@@ -26,9 +26,10 @@ export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>
 
 /** Returns why the recording is still on this device, or undefined if the user doesn't need to know. */
 export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined =>
-  item.requiresNewMomentConfirmation && !item.partial
+  item.lastError ??
+  (item.requiresNewMomentConfirmation && !item.partial
     ? t('recordingRecovery.attachmentUnavailable')
-    : item.lastError;
+    : undefined);
 
 /** Whether the recovery card already shows this message. With several recordings, the card may show another message. */
 export function isOnRecoveryCard(
