@@ -12,7 +12,13 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
-import { joinedTexts, type NextQuestion } from '../threads/nextQuestion.ts';
+import {
+  type AskedQuestion,
+  holds,
+  joinedTexts,
+  nothingNext,
+  withoutAsked,
+} from '../threads/nextQuestion.ts';
 import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../place.ts';
@@ -95,19 +101,6 @@ export function createSending(
     return true;
   }
 
-  /** Whether the question is still in the text field of its thread, with all its attachments. */
-  function isInField(key: string, text: string, sent: NextQuestion): boolean {
-    const now = threadOf(key)?.next;
-    return (
-      now !== undefined &&
-      now.text.includes(text) &&
-      sent.attachments.every((file) => now.attachments.includes(file)) &&
-      sent.moments.every((moment) => now.moments.includes(moment)) &&
-      sent.document === now.document &&
-      sent.skill === now.skill
-    );
-  }
-
   function showFailure(failure: unknown, again?: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError) show(t('ui2.shell.meeting.notReady'), 'info');
@@ -124,29 +117,25 @@ export function createSending(
   }
 
   /**
-   * Empties the composer, except for what the user has added after pressing Send. If the last question failed and was
-   * not sent again, its text returns to the field.
+   * Removes a question from the text field. If the last question failed and was not sent again, its text returns to the
+   * field.
    */
-  function clearInput(key: string, text: string, turn: PlannedTurn, sent: NextQuestion): void {
+  function takeFromField(key: string, asked: AskedQuestion): void {
     const hasFailed = threadOf(key)?.turn?.state === 'failed';
     chat().changeNext(key, (now) => {
-      const isTyped = now.text === text;
-      const typedLater = isTyped ? '' : now.text;
-      const failed = hasFailed && now.sent?.trim() !== text.trim() ? now.sent : undefined;
+      const left = withoutAsked(now, asked);
+      const failed = hasFailed && now.sent?.trim() !== asked.text.trim() ? now.sent : undefined;
       return {
-        text: failed ? joinedTexts([failed, typedLater]) : typedLater,
-        sent: isTyped ? text : undefined,
-        attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
-        moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
-        skill: now.skill === turn.skill ? undefined : now.skill,
-        document: now.document === turn.document ? undefined : now.document,
+        ...left,
+        text: failed ? joinedTexts([failed, left.text]) : left.text,
+        sent: now.text === asked.text ? asked.text : undefined,
         preparing: undefined,
       };
     });
   }
 
   /** Prepares a question and sends it, even if the user has left the page. */
-  async function send(key: string, text: string, turn: PlannedTurn, sent: NextQuestion) {
+  async function send(key: string, turn: PlannedTurn, asked: AskedQuestion): Promise<void> {
     const control = new AbortController();
     chat().changeNext(key, { preparing: control });
     try {
@@ -170,17 +159,18 @@ export function createSending(
       // stays in the text field.
       const now = threadOf(key);
       if (now && isAnswering(now)) return;
-      clearInput(key, text, turn, sent);
+      takeFromField(key, asked);
       await chat().ask(chatInput, key);
     } catch (failure) {
       // The user has stopped the question.
       if (isAbortError(control.signal.reason)) return;
       control.abort();
-      const waits = isInField(key, text, sent);
+      const isInField = () => holds(threadOf(key)?.next ?? nothingNext, asked);
+      const waits = isInField();
       const isSeen = waits && isShown() && activeThread(chat()).key === key;
       const again = async () => {
         // If the question is no longer in the text field, the user has already sent it again.
-        if (!waits || isInField(key, text, sent)) await send(key, text, turn, sent);
+        if (!waits || isInField()) await send(key, turn, asked);
       };
       showFailure(failure, threadOf(key) && !isSeen ? again : undefined);
     } finally {
@@ -201,7 +191,9 @@ export function createSending(
         return;
       }
       if (refuse(turn)) return;
-      await send(thread.key, text, turn, thread.next);
+      const { attachments, moments } = thread.next;
+      const { skill, document } = turn;
+      await send(thread.key, turn, { text, attachments, moments, skill, document });
     },
 
     stop() {

@@ -35,6 +35,26 @@ export type References = Partial<Pick<NextQuestion, 'moments' | 'document' | 'sk
 /** The parts of a question that are moved to another thread if its own thread is deleted. */
 export type WrittenQuestion = Pick<NextQuestion, 'text' | 'attachments'> & References;
 
+/** What a question takes from the text field when it is sent. */
+export type AskedQuestion = Omit<NextQuestion, 'sent' | 'preparing'>;
+
+/** Returns the content of the text field without the question: what the user has added after pressing Send. */
+export const withoutAsked = (now: NextQuestion, asked: AskedQuestion): AskedQuestion => ({
+  text: now.text === asked.text ? '' : now.text,
+  attachments: now.attachments.filter((file) => !asked.attachments.includes(file)),
+  moments: now.moments.filter((moment) => !asked.moments.includes(moment)),
+  skill: now.skill === asked.skill ? undefined : now.skill,
+  document: now.document === asked.document ? undefined : now.document,
+});
+
+/** Whether the question is still in the text field, with all its attachments. */
+export const holds = (now: NextQuestion, asked: AskedQuestion): boolean =>
+  now.text.includes(asked.text) &&
+  asked.attachments.every((file) => now.attachments.includes(file)) &&
+  asked.moments.every((moment) => now.moments.includes(moment)) &&
+  [undefined, now.skill].includes(asked.skill) &&
+  [undefined, now.document].includes(asked.document);
+
 export const joinedReferences = (
   { moments = [], document, skill }: References,
   other: References,
