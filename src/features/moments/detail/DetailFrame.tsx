@@ -17,6 +17,7 @@ import { DetailTitle } from './header/DetailTitle.tsx';
 import { DetailToggle } from './header/DetailToggle.tsx';
 import { markStuckToolbar } from './header/markStuckToolbar.ts';
 import type { MomentWorkspace } from './useMomentWorkspace.ts';
+import '#ui/page/compactHeader.css';
 import './detail.css';
 
 interface DetailFrameProps {
@@ -66,6 +67,7 @@ export function DetailFrame({
       {mobileHeader && actions && createPortal(actions, mobileHeader)}
       <PageFrame>
         <PageHeader
+          className="vl-compact-header"
           title={title}
           titleText={detailHeaderTitle(workspace)}
           titleSlot={editingTitle ? title : undefined}

@@ -25,6 +25,7 @@ import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadMenu } from './ThreadMenu.tsx';
 import { ThreadProjectMenu } from './ThreadProjectMenu.tsx';
 import { useThreadShortcuts } from './useThreadShortcuts.ts';
+import '#ui/page/compactHeader.css';
 
 const written = () => import('./writtenThread.ts');
 const threadWriter = async () => (await written()).threadHtml;
@@ -97,7 +98,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   return (
     <>
       <PageHeader
-        className="vl-chat-header"
+        className="vl-chat-header vl-compact-header"
         titleText={title}
         title={
           canRename ? (
