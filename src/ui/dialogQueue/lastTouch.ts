@@ -6,7 +6,8 @@ let lastTouch = -Infinity;
 let touched: Element | null = null;
 /** Set while the user composes a word with an input method. The word would be lost if the focus moved. */
 let isMidWord = false;
-for (const type of ['keydown', 'pointerdown', 'click', 'input', 'compositionend']) {
+// Tab moves the focus between `keydown` and `keyup`, and a press between `pointerdown` and `click`.
+for (const type of ['keydown', 'keyup', 'pointerdown', 'click', 'input', 'compositionend']) {
   const note = (event: Event) => {
     lastTouch = performance.now();
     touched = document.activeElement;

@@ -14,17 +14,25 @@ function mayOpen(turn?: { urgent: boolean }): boolean {
   return isOpen;
 }
 
-test('delays a dialog while the user types or a menu is open, but not because a field already has text', async () => {
+test('delays a dialog while the user is in a text field or a menu is open, but not because the page has focused a field', async () => {
   const place = renderElement(
     <>
-      <input type="checkbox" defaultChecked />
       <input defaultValue="Dear" />
+      <input />
+      <input type="checkbox" defaultChecked />
       <div role="menu" data-state="closed" />
     </>,
   );
-  const [box, field] = place.querySelectorAll('input');
+  const [field, empty, box] = place.querySelectorAll('input');
   field!.focus();
   expect(mayOpen()).toBe(true);
+  for (const enter of [() => userEvent.keyboard('{Tab}'), () => userEvent.click(empty!)]) {
+    field!.focus();
+    await enter();
+    vi.advanceTimersByTime(1500);
+    expect(mayOpen()).toBe(false);
+  }
+  field!.focus();
   await userEvent.keyboard('!');
   expect(mayOpen({ urgent: true })).toBe(false);
   // An urgent dialog waits only for a pause in typing.

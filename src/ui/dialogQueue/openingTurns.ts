@@ -4,13 +4,13 @@ import { hasJustActed, lastTouched } from './lastTouch.ts';
 
 const lookAgainAfterMs = 300;
 
-/** Whether the user is typing. If a dialog opened now, the next keys would go to the dialog. */
+/**
+ * Whether the user is in a text field. If a dialog opened now, the next keys would go to the dialog. A field that the page
+ * has focused by itself doesn't count until the user types there.
+ */
 function isWriting(): boolean {
   const field = document.activeElement;
-  // The page may have put the focus into this field when it opened, before the user has typed anything.
-  if (field !== lastTouched() || !isTextInput(field)) return false;
-  const text = 'value' in field ? String(field.value) : field.textContent;
-  return text.trim() !== '';
+  return field === lastTouched() && isTextInput(field);
 }
 
 interface Turn {
