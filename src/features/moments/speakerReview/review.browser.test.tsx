@@ -19,6 +19,7 @@ import { waitToOpen } from '#ui/dialogQueue/openingTurns.ts';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { MomentActivityWatchers } from './MomentActivityWatchers.tsx';
+import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
 import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
 import {
   closeVoiceprintEnrollmentPrompt,
@@ -233,6 +234,20 @@ test.each([appRoutes.record, appRoutes.conferenceRecord('days', 2)])(
     await expect.element(name).toHaveValue('');
   },
 );
+
+test('does not follow the user to the next page if the moment was open when its review arrived', async () => {
+  const router = recordMoment(appRoutes.moment(momentId));
+  const items = [{ speaker: { speakerId: 'speaker-1', displayName: 'Speaker 1' } }];
+  const other = { status: 200, body: { prompt: { momentId: 2, reviewId: 'r', items } } };
+  await service.script('GET /moments/2/speaker-review', other, 99);
+  const review = await voiceprintReviewApi.getMomentSpeakerReview(momentId);
+  useMomentStore.getState().setSpeakerReview(review!);
+  // The moment that was recorded first would be asked about first.
+  writeRecorder({ activeMomentId: 2 });
+  await router.navigate(appRoutes.timeline);
+  const { title } = (await momentsApi.getMoment(2)).moment;
+  await expect.element(page.getByRole('dialog').getByText(title)).toBeVisible();
+});
 
 test('opens only after the suggestions have loaded', async () => {
   await service.reset();
