@@ -11,11 +11,14 @@ import { SpeakerReviewPanel } from './SpeakerReviewPanel.tsx';
 import { useAutoOpen } from './useAutoOpen.ts';
 import { useSpeakerReview } from './useSpeakerReview.ts';
 
-/** Loads a moment for its speaker review, and loads the moment again whenever the review changes. */
+/**
+ * Loads a moment for its speaker review, and loads the moment again whenever the review changes. Calls `onFailure` if the
+ * moment can't be loaded for the first time.
+ */
 function useReviewedMoment(momentId: number, onFailure: () => void): MomentDetail | undefined {
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
   const [detail, setDetail] = useState<MomentDetail>();
-  const fail = useEffectEvent(onFailure);
+  const fail = useEffectEvent(() => detail || onFailure());
   useEffect(() => {
     if (!prompt) return undefined;
     let isWanted = true;
@@ -63,32 +66,20 @@ export function SpeakerReviewPromptSheet({
   onDismiss,
 }: SpeakerReviewPromptSheetProps) {
   const { t } = useTranslation();
-  const [isOpened, setOpened] = useState(false);
-  const detail = useReviewedMoment(momentId, () => isOpened || onDismiss());
-  useLostMoment(momentId, isOpened, onDismiss);
+  const detail = useReviewedMoment(momentId, onDismiss);
   const review = useSpeakerReview(momentId, detail, true);
-  useAutoOpen({
-    momentId,
-    accountId: detail && accountId,
-    review,
-    isOpen: isOpened,
-    offer(isFirst) {
-      const isReviewed = detail !== undefined && !isTextOnlyConversation(detail);
-      // An open review stays open when its id arrives or a new review replaces it.
-      if (!isReviewed || !(isFirst || isOpened)) return onDismiss();
-      setOpened(true);
-      onOpen();
-    },
-  });
-  const isAnswered = isOpened && review.current === undefined;
-  const answer = useEffectEvent(onDismiss);
+  const { isOpen } = useAutoOpen({ momentId, accountId: detail && accountId, review });
+  useLostMoment(momentId, isOpen === true, onDismiss);
+  const isTextOnly = detail !== undefined && isTextOnlyConversation(detail);
+  const isAsking = isOpen === true && review.current !== undefined && !isTextOnly;
+  const report = useEffectEvent(() => (isAsking ? onOpen() : onDismiss()));
   useEffect(() => {
-    if (isAnswered) answer();
-  }, [isAnswered]);
+    if (isOpen !== undefined) report();
+  }, [isOpen, isAsking]);
 
   return (
     <FloatingSheet
-      open={isOpened && !isAnswered}
+      open={isAsking}
       onClose={onDismiss}
       ariaLabel={t('speakerReview.title')}
       width="min(26rem, 100%)"

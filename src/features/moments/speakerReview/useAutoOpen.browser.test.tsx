@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -6,11 +6,10 @@ import { waitToOpen } from '#ui/dialogQueue/openingTurns.ts';
 import { useAutoOpen } from './useAutoOpen.ts';
 
 const openNotice = vi.fn<() => void>();
-const review = { reviewId: 'r', pending: 1, isReady: true };
+const review = { reviewId: 'r', candidates: [{} as never], pending: 1, isReady: true };
 
 function Question() {
-  const [isOpen, setOpen] = useState(false);
-  useAutoOpen({ momentId: 1, accountId: 1, review, isOpen, offer: setOpen });
+  const { isOpen } = useAutoOpen({ momentId: 1, accountId: 1, review });
   // Another dialog, which waits until the review has closed.
   useEffect(() => waitToOpen(openNotice), []);
   return isOpen && 'Who spoke?';

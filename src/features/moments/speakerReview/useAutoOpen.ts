@@ -5,35 +5,41 @@ import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
 interface AutoOpening {
   momentId: number;
+  /** Undefined as long as the review should not open by itself. */
   accountId: number | undefined;
-  review: Pick<SpeakerReviewState, 'reviewId' | 'pending' | 'isReady'>;
-  isOpen: boolean;
-  /** Called when the review can open. `isFirst` is false if the review has opened automatically before. */
-  offer: (isFirst: boolean) => void;
+  review: Pick<SpeakerReviewState, 'reviewId' | 'candidates' | 'pending' | 'isReady'>;
 }
 
 /**
- * Offers a pending review when no other dialog is open and the user isn't typing. Returns whether there is a new review
- * to offer.
+ * Opens a pending review once per user, when no other dialog is open and the user isn't typing. `isOpen` is undefined
+ * until the review has been opened, closed or found to have opened before.
  */
-export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: AutoOpening): boolean {
-  const { reviewId, pending, isReady } = review;
+export function useAutoOpen({ momentId, accountId, review }: AutoOpening) {
+  const { reviewId, candidates, pending, isReady } = review;
   const question = `${momentId}:${reviewId}`;
   const [offered, setOffered] = useState<string>();
-  const isKnown = isReady && accountId !== undefined;
-  const isWaiting = pending > 0 && isKnown && offered !== question;
-  const isOffered = useDialogTurn(isWaiting || isOpen) && isWaiting;
-  const offerNow = useEffectEvent(() => {
+  const [isOpen, setOpen] = useState<boolean>();
+  const isWaiting = pending > 0 && isReady && accountId !== undefined && offered !== question;
+  const isShown = isOpen === true && candidates.length > 0;
+  const isOffered = useDialogTurn(isWaiting || isShown) && isWaiting;
+  const offer = useEffectEvent(() => {
     setOffered(question);
-    offer(claimSpeakerReviewAutoOpen(momentId, accountId, reviewId));
+    const isFirst = claimSpeakerReviewAutoOpen(momentId, accountId, reviewId);
+    // An open review stays open when its id arrives or a new review replaces it.
+    setOpen((open) => open || isFirst);
   });
   useEffect(() => {
     // oxlint-disable-next-line react/set-state-in-effect -- set earlier, it would let another window take the turn
-    if (isOffered) offerNow();
+    if (isOffered) offer();
   }, [isOffered, question]);
   const isNew = useMemo(
     () => accountId !== undefined && !hasOpenedByItself(momentId, accountId, reviewId),
     [momentId, accountId, reviewId],
   );
-  return isNew && pending > 0;
+  return {
+    isOpen,
+    setOpen,
+    /** Whether the review is new and will open by itself. */
+    isExpected: isNew && pending > 0,
+  };
 }

@@ -16,8 +16,6 @@ const readingTimeMs = 10_000;
  * only after the user has read the summary.
  */
 export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
-  /** Undefined until the review has been opened or closed for the first time. */
-  const [reviewOpen, setReviewOpen] = useState<boolean>();
   const isBeside = useIsReviewBeside();
   const [isSummaryRead, setSummaryRead] = useState(false);
   const summaryEndRef = useCallback(
@@ -30,18 +28,16 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   const { candidates, confirmCurrent } = review;
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
-  const reviewShown = reviewAvailable && reviewOpen === true;
-  // Close the review when all speakers have been named or skipped.
-  if (reviewShown && !review.current) setReviewOpen(false);
-  const isExpected = useAutoOpen({
+  const { isOpen, setOpen, isExpected } = useAutoOpen({
     momentId: id,
     accountId: hasSpeakers && (isBeside || isSummaryRead) ? userId : undefined,
     review,
-    isOpen: reviewShown,
-    offer: (isFirst) => setReviewOpen((open) => open || isFirst),
   });
+  const reviewShown = reviewAvailable && isOpen === true;
+  // Close the review when all speakers have been named or skipped.
+  if (reviewShown && !review.current) setOpen(false);
   // Leave space for the review early, so that the text doesn't move when the review opens.
-  const needsRoom = isBeside && reviewAvailable && (reviewOpen ?? isExpected);
+  const needsRoom = isBeside && reviewAvailable && (isOpen ?? isExpected);
   useFreeRoom('--vl-side-room', needsRoom ? 'calc(22rem + 24px)' : undefined);
 
   const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
@@ -62,7 +58,7 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     review,
     reviewAvailable,
     reviewShown,
-    setReviewOpen,
+    setReviewOpen: setOpen,
     /** Ref callback for an element at the end of the summary. */
     summaryEndRef,
     /** Returns the function that renames a speaker in the summary, or undefined for a speaker who can't be renamed. */
