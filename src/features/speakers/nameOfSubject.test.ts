@@ -18,6 +18,9 @@ test.each([
   ['Anna', 'Speaker 1', '', true],
   ['Anna', 'Sam', '', false],
   ['Anna', 'Speaker 1', 'Sam', false],
+  ['José', 'Jose', '', true],
+  ['山田 太郎', '山田太郎', '', true],
+  ['Jean-Marc', 'Speaker 1', 'jean marc', true],
 ])('"%s", renamed from "%s", can be the user "%s": %s', (name, nameBefore, ownName, isOwn) => {
   expect(isOwnName(name, nameBefore, ownName)).toBe(isOwn);
 });

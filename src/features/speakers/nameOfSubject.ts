@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 
 /**
@@ -14,14 +15,16 @@ export function nameOfSubject(
   return name === ownName ? nameBefore : name;
 }
 
+/** Returns the letters of a name, so that names with different accents, capitals, spaces or hyphens are equal. */
+export const lettersOf = (name: string): string =>
+  normalizeSearchText(name).replaceAll(/[\s-]/g, '');
+
 /**
  * Whether the new name of a speaker can belong to the user. "Sam" may become "Samuel", but "Anna" is another person.
  */
 export function isOwnName(name: string, nameBefore: string, ownName: string): boolean {
   const known = [nameBefore, ownName].filter((each) => !isNameless(each));
   if (isNameless(name) || known.length === 0) return true;
-  const words = name.toLowerCase();
-  return known
-    .map((each) => each.toLowerCase())
-    .some((each) => each.includes(words) || words.includes(each));
+  const letters = lettersOf(name);
+  return known.map(lettersOf).some((each) => each.includes(letters) || letters.includes(each));
 }

@@ -1,10 +1,9 @@
-import { normalizeName } from '#base/normalizeName.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { peopleApi } from '#models/people/api.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { isOwnName } from './nameOfSubject.ts';
+import { isOwnName, lettersOf } from './nameOfSubject.ts';
 
 /** Clears the data of the previous person if a speaker turns out to be another person. */
 const noKnownPerson = {
@@ -14,10 +13,10 @@ const noKnownPerson = {
 };
 
 async function isNameOf(relationId: string, display_name: string): Promise<boolean> {
-  const name = normalizeName(display_name);
+  const letters = lettersOf(display_name);
   try {
     const { person_name, aliases } = await peopleApi.getProfileRelation(relationId);
-    return [person_name, ...aliases].some((each) => normalizeName(each) === name);
+    return [person_name, ...aliases].some((each) => lettersOf(each) === letters);
   } catch (failure) {
     if (isNotFoundError(failure)) return false;
     throw failure;
