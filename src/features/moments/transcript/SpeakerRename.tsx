@@ -27,8 +27,9 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
     event.preventDefault();
     if (!wanted) return;
     // If saving fails, the form stays open. `onRename` has already shown the error.
-    const renaming = run(() => onRename(wanted).catch(() => false));
-    if (await follow(renaming.then(Boolean))) onClose();
+    const rename = () => run(() => onRename(wanted).catch(() => false));
+    const isDone = wanted === name || (await follow(rename().then(Boolean)));
+    if (isDone) onClose();
   }
   function cancel() {
     giveUp();

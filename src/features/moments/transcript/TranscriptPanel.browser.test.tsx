@@ -85,16 +85,21 @@ test('renders every line of an ordinary meeting, even while only the first lines
   await expect.poll(() => lines().length).toBeLessThan(100);
 });
 
-test('keeps a new name in the form until it is saved', async () => {
+test('keeps a new name in the form until it is saved, and saves only a changed one', async () => {
   const asked: string[] = [];
   const rename = async (id: string, name: string) => asked.push(`${id} ${name}`) > 1;
   renderElement(
     <TranscriptPanel editable={transcriptOf(['Hello', 'Bye'])} onRenameSpeaker={rename} />,
   );
-  await page.getByRole('button', { name: 'Edit Ada' }).first().click();
-  await expect.element(page.getByText('in all 2 lines')).toBeVisible();
+  const edit = page.getByRole('button', { name: 'Edit Ada' }).first();
   const name = page.getByRole('textbox', { name: 'Name' });
   const save = page.getByRole('button', { name: 'Save' });
+  await edit.click();
+  await save.click();
+  await expect.element(name).not.toBeInTheDocument();
+  expect(asked).toEqual([]);
+  await edit.click();
+  await expect.element(page.getByText('in all 2 lines')).toBeVisible();
   await name.fill('  ');
   await expect.element(save).toBeDisabled();
   await name.fill(' Ada Lovelace ');
