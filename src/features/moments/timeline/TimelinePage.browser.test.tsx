@@ -80,11 +80,13 @@ test('ends the search when a result is opened, and closes the moment when it is 
   await expect.element(row('Notes on tides')).not.toBeInTheDocument();
 });
 
-test('keeps the tab of an open moment when the phone is rotated', async () => {
+test('keeps the tab of an open moment when its row is clicked again or the phone is rotated', async () => {
   open();
   await row('Car park').click();
   const transcript = page.getByRole('tab', { name: 'Transcript' });
   await transcript.click();
+  await row('Car park').click();
+  await expect.element(transcript).toHaveAttribute('aria-selected', 'true');
   await page.viewport(390, 800);
   await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
   await expect.element(transcript).toHaveAttribute('aria-selected', 'true');

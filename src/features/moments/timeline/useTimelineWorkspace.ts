@@ -122,7 +122,8 @@ export function useTimelineWorkspace() {
       void navigate(appRoutes.moment(id));
       return;
     }
-    setParams({ id: String(id) }, { replace: selectedId !== undefined });
+    // If the moment is already open, keep its tab and its place.
+    if (id !== selectedId) setParams({ id: String(id) }, { replace: selectedId !== undefined });
     layout.closeDrawer();
   }
 
