@@ -126,7 +126,11 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
       <div role="tabpanel" aria-label={t('detail.summaryTab')} hidden={tab !== 'summary'}>
         <SummaryPanel workspace={workspace} />
       </div>
-      <div role="tabpanel" aria-label={t('detail.transcriptTab')} hidden={tab !== 'transcript'}>
+      <div
+        role="tabpanel"
+        aria-label={t(offers.isTextNote ? 'detail.textTab' : 'detail.transcriptTab')}
+        hidden={tab !== 'transcript'}
+      >
         {transcriptDrawn && (
           <TranscriptTabBody
             detail={detail!}

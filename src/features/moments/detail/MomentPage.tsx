@@ -114,6 +114,7 @@ function ReadyView({ workspace }: ViewProps) {
   const { inWorkspace } = useFrameContext();
   const { moment, detail, tab, processing, assistant } = workspace;
   const { displayTitle } = workspace.title;
+  const { isTextNote } = workspace.offers;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);
   const recordedElsewhere = useRecordedElsewhere(moment!, !workspace.isOwn);
   const isHeldHere = useRecorderStore(
@@ -137,13 +138,16 @@ function ReadyView({ workspace }: ViewProps) {
             onChange={workspace.pressTab}
             tabs={[
               { value: 'summary', label: t('detail.summaryTab') },
-              { value: 'transcript', label: t('detail.transcriptTab') },
+              {
+                value: 'transcript',
+                label: t(isTextNote ? 'detail.textTab' : 'detail.transcriptTab'),
+              },
             ]}
           />
         }
         actions={<DetailActionsBar workspace={workspace} />}
         onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
-        attachments={!workspace.offers.isTextNote && <MomentAttachments detail={detail!} />}
+        attachments={!isTextNote && <MomentAttachments detail={detail!} />}
         status={
           processing
             ? !workspace.recordingInProgress && (

@@ -33,14 +33,14 @@ const unlessBusy = (link: OpenLink): OpenLink => ({
 
 const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '';
 
-function Transcript({
-  share,
-  seek,
-  playedSegmentId,
-}: Omit<SharedContentProps, 'link' | keyof ShareTabs>) {
+interface TranscriptProps extends Omit<SharedContentProps, 'link' | keyof ShareTabs> {
+  /** The text of a written moment. Empty for a recording. */
+  written: string;
+}
+
+function Transcript({ share, written, seek, playedSegmentId }: TranscriptProps) {
   const { t } = useTranslation();
-  const written = plainTranscriptMarkdown(share);
-  if (written) return <MarkdownView markdown={written} label={t('detail.transcriptTab')} />;
+  if (written) return <MarkdownView markdown={written} label={t('detail.textTab')} />;
   return (
     <TranscriptPanel
       documentLayout
@@ -80,6 +80,7 @@ export function SharedContent({
     // Check every minute until there is a summary. The guest may open the link right after the meeting.
     always: !hasSummary,
   });
+  const written = plainTranscriptMarkdown(share);
   const tab = hasTranscript ? chosen : 'summary';
   useReadingPlace({ tab, placeRef });
   const jump = useSourceJump({
@@ -107,7 +108,7 @@ export function SharedContent({
           onChange={onTabChange}
           tabs={[
             { value: 'summary', label: t('detail.summaryTab') },
-            { value: 'transcript', label: t('detail.transcriptTab') },
+            { value: 'transcript', label: t(written ? 'detail.textTab' : 'detail.transcriptTab') },
           ]}
         />
       )}
@@ -115,7 +116,12 @@ export function SharedContent({
         {tab === 'summary' ? (
           summary
         ) : (
-          <Transcript share={share} seek={seek} playedSegmentId={playedSegmentId} />
+          <Transcript
+            share={share}
+            written={written}
+            seek={seek}
+            playedSegmentId={playedSegmentId}
+          />
         )}
       </section>
     </SourceJumpProvider>

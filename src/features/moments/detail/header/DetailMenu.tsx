@@ -14,27 +14,32 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useProjectSearch } from '../../colleagueMoments.ts';
 import { TranscriptSpeakerDirectory } from '../../transcript/TranscriptSpeakerDirectory.tsx';
 import { spokenSegments } from '../../transcript/transcriptRows.ts';
-import type { DetailTab } from '../rules/content.ts';
 import { MenuEntry } from './MenuEntry.tsx';
 import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 import { useRemoveFromProject } from './useRemoveFromProject.tsx';
 
 interface DetailEditActionsProps {
-  tab: DetailTab;
+  /** The label of the entry that calls `onEdit`. */
+  editLabel: string;
   onEdit?: () => void;
   onBatchEdit?: () => void;
   onRegenerate?: () => void;
 }
 
 /** Menu entries for editing a summary or a transcript. An entry without a handler is hidden. */
-function DetailEditActions({ tab, onEdit, onBatchEdit, onRegenerate }: DetailEditActionsProps) {
+function DetailEditActions({
+  editLabel,
+  onEdit,
+  onBatchEdit,
+  onRegenerate,
+}: DetailEditActionsProps) {
   const { t } = useTranslation();
   return (
     <>
       {onEdit && (
         <MenuEntry icon={FilePenLineIcon} onClick={onEdit}>
-          {t(tab === 'summary' ? 'ui2.summaryTemplateEditing.title' : 'detail.editTranscript')}
+          {editLabel}
         </MenuEntry>
       )}
       {onBatchEdit && (
@@ -52,6 +57,7 @@ function DetailEditActions({ tab, onEdit, onBatchEdit, onRegenerate }: DetailEdi
 }
 
 function EditActions({ workspace }: { workspace: MomentWorkspace }) {
+  const { t } = useTranslation();
   const { moment, tab, offers, transcriptEditing } = workspace;
   const { speakerTranscript, canEditSummary, canEditTranscript } = offers;
   const onSummary = tab === 'summary';
@@ -62,12 +68,13 @@ function EditActions({ workspace }: { workspace: MomentWorkspace }) {
     else if (hasSegments) transcriptEditing.editShownLine();
     else transcriptEditing.editAllLines();
   }
+  const editWords = t(offers.isTextNote ? 'detail.editText' : 'detail.editTranscript');
   const canEdit = onSummary ? canEditSummary : canEditTranscript;
   const canRegenerate =
     offers.changesSummary && offers.canRegenerate && moment!.status !== 'failed';
   return (
     <DetailEditActions
-      tab={tab}
+      editLabel={onSummary ? t('ui2.summaryTemplateEditing.title') : editWords}
       onEdit={canEdit ? edit : undefined}
       onBatchEdit={
         !onSummary && canEditTranscript && hasSegments ? transcriptEditing.editAllLines : undefined

@@ -45,7 +45,7 @@ const stored = async (title: string) =>
 const texts = async (title: string) => (await stored(title)).segments.map(({ text }) => text);
 const saves = async () =>
   (await service.requests()).filter(({ call }) => /^PATCH .*transcript$/.test(call));
-const field = page.getByRole('textbox', { name: 'Edit transcript' });
+const field = page.getByRole('textbox', { name: /^Edit (text|transcript)$/ });
 
 /**
  * Clicks a text and types in its editor. Autosave may run between two lines of a test, so type everything that belongs
@@ -74,7 +74,11 @@ test('clicking another text saves the first one, and closing an unchanged text s
 
   const before = await saves();
   await write(`${first} One`, '{Escape}');
-  await expect.element(page.getByRole('group', { name: `${first} One` })).toHaveFocus();
+  await expect
+    .element(
+      page.getByRole('group', { name: `${first} One` }),
+    )
+    .toHaveFocus();
   expect(await saves()).toHaveLength(before.length);
 });
 
@@ -84,7 +88,7 @@ test('a corrected text appears in the introduction of the summary and in its sou
   await momentProcessingApi.processMoment(id);
   ids.set('Rent', id);
   open('Rent');
-  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await page.getByRole('group', { name: 'Edit text' }).click();
   await expect.element(field).toHaveFocus();
   await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}The rent is 800.{Escape}');
   await page.getByRole('tab', { name: 'Summary' }).click();
@@ -210,7 +214,7 @@ test('two people can edit different lines of a note at the same time', async () 
   const { segments, revision } = await stored(note);
   const [{ segment_id, text }] = segments as [(typeof segments)[0]];
   open(note);
-  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await page.getByRole('group', { name: 'Edit text' }).click();
   await expect.element(field).toHaveFocus();
   const edit = { kind: 'upsert' as const, segment_id, text: `${text} Theirs` };
   await transcriptsApi.updateMomentTranscript(ids.get(note)!, [edit], revision);
@@ -227,7 +231,7 @@ test('shows text that another person adds to a note while the user is editing th
   const { segments, revision } = await stored(note);
   const [{ segment_id, text }] = segments as [(typeof segments)[0]];
   open(note);
-  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await page.getByRole('group', { name: 'Edit text' }).click();
   await expect.element(field).toHaveFocus();
   await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}{Enter}Mine');
   const now = async () => (await texts(note)).join();
@@ -248,7 +252,7 @@ test('shows text that another person adds to a note while the user is editing th
 
 test('saves text that was typed offline once the network is back', async () => {
   open(note);
-  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await page.getByRole('group', { name: 'Edit text' }).click();
   await expect.element(field).toHaveFocus();
   await service.script('PATCH /moments/*/transcript', { drop: 'request' }, 20);
   await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} On a train');
@@ -261,13 +265,13 @@ test('saves text that was typed offline once the network is back', async () => {
 
 test('a note is edited as one document, and the last words are saved when the page closes', async () => {
   open(note);
-  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await page.getByRole('group', { name: 'Edit text' }).click();
   await expect.element(field).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect(await saves()).toHaveLength(0);
 
-  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await page.getByRole('group', { name: 'Edit text' }).click();
   await expect.element(field).toHaveFocus();
   // A heading without words counts as empty.
   await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{Delete}# {Escape}');

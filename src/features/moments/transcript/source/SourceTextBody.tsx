@@ -36,7 +36,7 @@ export function SourceTextBody({ momentId, transcript, markdown, editing }: Sour
   const root = useRef<HTMLDivElement>(null);
   const edited = editing.edited?.kind === 'text' ? editing.edited : undefined;
   useFocusAfterEditing(root, edited && '[data-edit-text]');
-  const reading = <MarkdownView markdown={markdown} label={t('detail.transcriptTab')} />;
+  const reading = <MarkdownView markdown={markdown} label={t('detail.textTab')} />;
   if (!transcript || (!edited && markdown.length > longestEdited)) return reading;
   return (
     <div ref={root}>
@@ -51,7 +51,7 @@ export function SourceTextBody({ momentId, transcript, markdown, editing }: Sour
         />
       ) : (
         <EditableRegion
-          label={t('detail.editTranscript')}
+          label={t('detail.editText')}
           onIntent={() => void SourceTextEditor.preload()}
           onEdit={editing.editText}
         >

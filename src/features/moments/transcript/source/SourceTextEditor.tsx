@@ -20,7 +20,7 @@ export default function SourceTextEditor({ momentId, transcript, ...text }: Sour
   return (
     <AutosavedMarkdownEditor
       {...text}
-      label={t('detail.editTranscript')}
+      label={t('detail.editText')}
       documentId={transcriptDocumentId(momentId)}
       createSaver={() => createTextSaver({ momentId, transcript })}
       conflictText="ui2.sourceEdit.conflict"
