@@ -15,8 +15,6 @@ interface EditableRegionProps {
   onIntent?: () => void;
   /** Accessible name of the text. With a name, the text can have the focus, and Enter starts the editing. */
   label?: string;
-  /** Accessible description of what the user can do with the text, if the name doesn't say so. */
-  description?: string;
   className?: string;
   children: ReactNode;
 }
@@ -31,7 +29,6 @@ export function EditableRegion({
   onEdit,
   onIntent,
   label,
-  description,
   className,
   children,
 }: EditableRegionProps) {
@@ -57,7 +54,6 @@ export function EditableRegion({
   const reachable = label && {
     'data-edit-text': '',
     'aria-label': label,
-    'aria-description': description,
     role: 'group',
     tabIndex: 0,
     onKeyDown: editByKey,

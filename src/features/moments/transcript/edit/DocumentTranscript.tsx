@@ -65,8 +65,7 @@ export function DocumentTranscript({
       return (
         <EditableRegion
           className="vl-transcript-document__text"
-          label={text}
-          description={t('detail.editTranscript')}
+          label={t('detail.editTranscript')}
           onEdit={(at) => actions.current.editLine(segment_id, at?.exactOffset)}
         >
           <DocumentText text={text} />

@@ -76,7 +76,7 @@ test('clicking another text saves the first one, and closing an unchanged text s
   await write(`${first} One`, '{Escape}');
   await expect
     .element(
-      page.getByRole('group', { name: `${first} One` }),
+      page.getByRole('group', { name: 'Edit transcript' }).filter({ hasText: `${first} One` }),
     )
     .toHaveFocus();
   expect(await saves()).toHaveLength(before.length);
