@@ -76,8 +76,9 @@ test('a source opens its moment at the cited lines', async () => {
   const isAtTheWords = () =>
     expect.poll(() => player.currentTime).toBeCloseTo(cited[0]!.start_ms / 1000, 1);
   await isAtTheWords();
+  const recording = page.getByRole('link', { name: 'Open full recording' });
   await expect
-    .element(page.getByRole('link', { name: 'Open full recording' }))
+    .element(recording)
     .toHaveAttribute(
       'href',
       `/moments/${momentId}?tab=transcript&segment_id=${cited[0]!.segment_id}`,
@@ -90,6 +91,11 @@ test('a source opens its moment at the cited lines', async () => {
   openInReview(reviewItems.find(({ kind }) => kind === 'moment')!);
   await expect.element(lines.first()).toBeInViewport();
   await isAtTheWords();
+
+  // The page of the recording replaces the pane, which keeps its tabs.
+  await recording.click();
+  const { reviewOpen, reviewItems: kept } = useShellLayoutStore.getState();
+  expect([reviewOpen, kept.length]).toEqual([false, reviewItems.length]);
 });
 
 test('shows an error if loading fails, instead of an empty transcript, and loads again', async () => {

@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { staysHere } from '#ui/environment/staysHere.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 
@@ -18,7 +19,8 @@ export function OpenMomentLink({ id, segmentId }: OpenMomentLinkProps) {
     <Link
       to={place ? `${appRoutes.moment(id)}?${place}` : appRoutes.moment(id)}
       className="inline-flex items-center gap-0.5 rounded-sm font-medium text-accent underline-offset-4 hover:underline"
-      onClick={useShellLayoutStore.getState().uncoverPage}
+      // Close the pane, because the page shows the same transcript.
+      onClick={(event) => staysHere(event) && useShellLayoutStore.getState().setReviewOpen(false)}
     >
       {t('ui2.shell.review.openMoment')}
       <ArrowUpRightIcon size={13} />
