@@ -1,7 +1,7 @@
 import '#ui/styles/styles.css';
 import { service } from '#base/testing/service.ts';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { cdp, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { t } from '#i18n/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -51,6 +51,17 @@ test('shows the picture of a summary, and nothing if there is none', async () =>
   await service.script(bundleCall, { status: 200, body: { run: { runId: 'r' } } });
   const without = renderElement(<ExecutiveBriefCard key="2" runId="r" />);
   await expect.poll(() => without.textContent).toBe('');
+});
+
+test('does not blend the picture with the background that a contrast theme has replaced', async () => {
+  const force = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'forced-colors', value }] });
+  await force('active');
+  onTestFinished(() => force('').then(() => {}));
+  await service.script(bundleCall, { status: 200, body: bundle(svg) });
+  const { picture } = card(renderElement(<ExecutiveBriefCard runId="r" />));
+  await expect.poll(() => picture()?.naturalWidth).toBe(40);
+  expect(getComputedStyle(picture()!).mixBlendMode).toBe('normal');
 });
 
 test('loads a new picture after a correction, and shows the old one until then', async () => {
