@@ -1,5 +1,5 @@
 import './player.css';
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { clamp } from '#base/clamp.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -37,12 +37,21 @@ const PlainRail = ({ progress }: { progress: number }) => (
 export function PlayerRail({ current, duration, onSeek }: PlayerRailProps) {
   const { t } = useTranslation();
   const progress = duration > 0 ? Math.min(1, current / duration) : 0;
+  /**
+   * The position for screen readers while the slider has the focus. It changes only when the user seeks, because screen
+   * readers would read out each second.
+   */
+  const [spoken, setSpoken] = useState<number>();
+  function seek(seconds: number): void {
+    setSpoken(seconds);
+    onSeek(seconds);
+  }
 
   function seekByKey(event: KeyboardEvent): void {
     const seconds = secondsOfKey[event.key];
     if (seconds === undefined || event.altKey || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
-    onSeek(clamp(current + seconds, 0, duration));
+    seek(clamp(current + seconds, 0, duration));
   }
 
   return (
@@ -61,8 +70,10 @@ export function PlayerRail({ current, duration, onSeek }: PlayerRailProps) {
         value={Math.min(current, duration)}
         disabled={duration <= 0}
         aria-label={t('detail.seekRecording')}
-        aria-valuetext={`${clock(current)} / ${clock(duration)}`}
-        onChange={(event) => onSeek(event.currentTarget.valueAsNumber)}
+        aria-valuetext={`${clock(spoken ?? current)} / ${clock(duration)}`}
+        onFocus={() => setSpoken(current)}
+        onBlur={() => setSpoken(undefined)}
+        onChange={(event) => seek(event.currentTarget.valueAsNumber)}
         onKeyDown={seekByKey}
       />
     </div>

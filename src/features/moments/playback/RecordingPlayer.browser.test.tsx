@@ -122,6 +122,19 @@ test('seeks by some seconds with the arrow keys', async () => {
   await expect.poll(() => player().currentTime).toBe(35);
 });
 
+test("doesn't read out each second while the slider has the focus", async () => {
+  renderElement(<RecordingPlayer momentId={momentId} recording={recording} />);
+  const slider = page.getByRole('slider');
+  await slider.fill('30');
+  const spoken = () => slider.element().getAttribute('aria-valuetext');
+  expect(spoken()).toMatch(/^0:30/);
+  player().currentTime = 40;
+  await expect.element(slider).toHaveValue('40');
+  expect(spoken()).toMatch(/^0:30/);
+  slider.element().blur();
+  await expect.poll(spoken).toMatch(/^0:40/);
+});
+
 test('continues at the same speed when the page passes a new URL', async () => {
   const times: number[] = [];
   const show = (download_url: string) =>
