@@ -9,7 +9,10 @@ test('a user can read a summary, complete a task, and open the source of a state
   await page.getByText('Why reservations get abandoned').last().click();
   const tasks = page.locator('[data-summary-kind="todo"]');
   await expect(tasks).toContainText('0/3');
-  await tasks.getByRole('button', { name: 'Done', exact: true }).first().click();
+  await tasks
+    .getByRole('button', { name: /^Done: / })
+    .first()
+    .click();
   await expect(tasks).toContainText('1/3');
 
   await tasks.getByRole('button', { name: 'Sources: 1' }).last().click();

@@ -63,7 +63,7 @@ test('requests the other status when a task is ticked, and shows no link for an 
   const place = renderElement(card());
   const boxes = page.getByRole('button', { name: 'Done' });
   await boxes.nth(0).click();
-  await boxes.nth(1).click();
+  await page.getByRole('button', { name: 'Done: Weed' }).click();
   expect(changes).toEqual([
     ['todo', 'a', 'pending'],
     ['todo', 'b', 'completed'],

@@ -79,7 +79,10 @@ export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
       <button
         type="button"
         className="vl-summary-task__toggle vl-reach"
-        aria-label={t('labels.taskStatus.completed')}
+        aria-label={t('common.labelled', {
+          label: t('labels.taskStatus.completed'),
+          value: title || content,
+        })}
         aria-pressed={isDone}
         aria-busy={isBusy}
         disabled={!onChange}

@@ -184,7 +184,10 @@ test('a task can be ticked off while its text is being edited', async () => {
   const ticked = status === 'completed' ? 'pending' : 'completed';
   open();
   await write('Put it on the test server', ' Or sooner.');
-  await page.getByRole('button', { name: 'Done', exact: true }).first().click();
+  await page
+    .getByRole('button', { name: /^Done: / })
+    .first()
+    .click();
   await expect
     .poll(async () => (await storedSection('todo')).tasks[0])
     .toMatchObject({

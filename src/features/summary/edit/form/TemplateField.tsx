@@ -68,7 +68,12 @@ function Group({ field, onChange }: TemplateFieldProps) {
   const children = field.children!.map((child) => (
     <TemplateField key={child.key} field={child} onChange={onChange} />
   ));
-  if (isElement(field)) return <div className="vl-template-form__entry">{children}</div>;
+  if (isElement(field))
+    return (
+      <fieldset aria-label={labelOf(field, t)} className="vl-template-form__entry">
+        {children}
+      </fieldset>
+    );
   if (first.kind !== 'group' || !isElement(first)) return children;
   return (
     <div className="vl-template-form__list">
