@@ -120,12 +120,15 @@ test('passes the storage path of each editable text', () => {
   );
 });
 
-test('highlights a clicked entry of the contents while the page scrolls to its section, and afterwards', async () => {
+test.each([
+  ['reaches the top of the page', 2000],
+  ["can't reach the top of the page", 0],
+])('highlights a clicked entry of the contents although its section %s', async (_place, room) => {
   const document = summaryOf(['First', 'Second', 'Third', 'Fourth'].map((id) => topics(id)));
   const place = renderElement(
     // The scrolling area begins below the top of the window, as it does below a page header.
     <div style={{ marginTop: 150, height: 400, overflow: 'auto' }}>
-      <div style={{ paddingBottom: 2000 }}>
+      <div style={{ paddingBottom: room }}>
         <SummaryDocumentCard document={document} layout="single" showTableOfContents />
       </div>
     </div>,

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { clamp } from '#base/clamp.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
@@ -21,18 +22,26 @@ function readingLine(anchor: HTMLElement): number {
   return top + Number.parseFloat(getComputedStyle(anchor).scrollMarginTop);
 }
 
-function nearestSection(ids: readonly string[]): string | undefined {
+/**
+ * Returns the section to which the page would have to scroll least. The last sections can't reach the top of the page, so
+ * at its end several are equally near. `marked` is then preferred, because the user may have chosen it.
+ */
+function nearestSection(ids: readonly string[], marked?: string): string | undefined {
   const anchors = ids.flatMap((id) => anchorOf(id) ?? []);
   // If another tab of the page is open, the summary is hidden and no section is being read.
   if (!anchors[0]?.getClientRects().length) return undefined;
   const line = readingLine(anchors[0]);
-  let nearest: string | undefined;
-  let least = Infinity;
-  for (const anchor of anchors) {
-    const distance = Math.abs(anchor.getBoundingClientRect().top - line);
-    if (distance < least) [nearest, least] = [anchor.dataset.sectionId, distance];
-  }
-  return nearest;
+  const scroller = scrollParentOf(anchors[0]) ?? document.documentElement;
+  const { scrollTop, scrollHeight, clientHeight } = scroller;
+  const distances = anchors.map((anchor) => {
+    const distance = anchor.getBoundingClientRect().top - line;
+    return Math.abs(clamp(distance, -scrollTop, scrollHeight - clientHeight - scrollTop));
+  });
+  const least = Math.min(...distances);
+  const nearest = anchors
+    .filter((_, index) => distances[index] === least)
+    .map(({ dataset }) => dataset.sectionId);
+  return nearest.includes(marked) ? marked : nearest[0];
 }
 
 /** Returns the id of the section that is being read, and a function that scrolls to another section. */
@@ -47,8 +56,7 @@ export function useActiveSection(
   useEffect(() => {
     const sections = JSON.parse(list) as string[];
     const read = oncePerFrame(() => {
-      const nearest = nearestSection(sections);
-      if (nearest !== undefined && !isScrolling.current) setActive(nearest);
+      if (!isScrolling.current) setActive((marked) => nearestSection(sections, marked) ?? marked);
     });
     const endScrolling = () => {
       isScrolling.current = false;
