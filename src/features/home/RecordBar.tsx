@@ -167,7 +167,7 @@ export function RecordBar({ home }: RecordBarProps) {
   // Recommend recording only to users who have no moments yet.
   const isFirst = useMomentStore(hasMoments) === false;
   return (
-    <div className="grid grid-cols-1 justify-items-center rounded-xl border border-line bg-panel px-4 pt-7 text-center wrap-anywhere shadow-sm">
+    <div className="grid grid-cols-1 justify-items-center rounded-xl border border-line bg-panel px-4 pt-7 pb-1 text-center wrap-anywhere shadow-sm">
       <RecordButton home={home} id={buttonId} />
       <label
         htmlFor={buttonId}
