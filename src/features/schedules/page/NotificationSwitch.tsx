@@ -25,6 +25,7 @@ export function NotificationSwitch() {
   return (
     <Button
       variant="secondary"
+      size="sm"
       loading={busy}
       disabled={notificationsEnabled === undefined}
       onClick={() => void run(toggle)}

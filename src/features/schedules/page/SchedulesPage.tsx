@@ -62,7 +62,7 @@ export default function SchedulesPage() {
   }
 
   const create = (variant: 'primary' | 'secondary') => (
-    <Button variant={variant} onClick={() => edit()}>
+    <Button variant={variant} size="sm" onClick={() => edit()}>
       <PlusIcon size={16} />
       {t('schedule.new')}
     </Button>
