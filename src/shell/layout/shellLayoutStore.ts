@@ -37,6 +37,8 @@ interface ShellLayout extends ShellLayoutPrefs {
   creatingProject: boolean;
   reviewItems: ReviewItem[];
   reviewActiveId?: string;
+  /** Set after the user has opened a review item, until its tab has the focus. */
+  reviewAwaitsFocus: boolean;
   /** Whether the review pane covers the page, because there is no room beside it. */
   reviewFloats: boolean;
 }
@@ -66,6 +68,7 @@ export const useShellLayoutStore = create<ShellLayout & ReturnType<typeof action
     paletteWords: '',
     creatingProject: false,
     reviewItems: [],
+    reviewAwaitsFocus: false,
     reviewFloats: false,
     ...actions(set, get),
   }),
@@ -150,7 +153,9 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
         items.some((open) => open.id === reviewActiveId) &&
         (background || !mayLeaveActive());
       set({ reviewItems: items, reviewActiveId: activeStays ? reviewActiveId : id });
-      if (!background) setAndStore({ reviewOpen: true });
+      if (background) return id;
+      set({ reviewAwaitsFocus: true });
+      setAndStore({ reviewOpen: true });
       return id;
     },
     activateReview(id: string) {

@@ -68,6 +68,7 @@ test('a source opens its moment at the cited lines', async () => {
   const words = cited.map(({ text }) => text).join(' ');
   await expect.element(page.getByText(words)).toBeVisible();
   await page.getByRole('button', { name: 'Source 1: Recording' }).click();
+  await expect.element(page.getByRole('tab', { selected: true })).toHaveFocus();
 
   const lines = page.getByRole('listitem').filter({ hasText: 'Cited' });
   await expect.element(lines.first()).toBeInViewport();

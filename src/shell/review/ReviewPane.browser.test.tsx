@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#i18n/languages.ts';
@@ -52,6 +52,23 @@ test('an item with unsaved work is left only if its guard agrees', async () => {
   await page.getByRole('button', { name: 'Close One' }).click();
   await expect.element(pane).not.toBeInTheDocument();
   removeGuard();
+});
+
+test('only an item that the user has opened gets the focus, and closing the pane returns it', async () => {
+  const opener = document.body.appendChild(document.createElement('button'));
+  onTestFinished(() => opener.remove());
+  opener.textContent = 'Open';
+  opener.addEventListener('click', () => openInReview(diff('One')));
+  await userEvent.click(opener);
+  await expect.element(tab('One')).toHaveFocus();
+  // Users of a mouse see no outline.
+  expect(tab('One').element().matches(':focus-visible')).toBe(false);
+  opener.focus();
+  openInReview(diff('Two'), { background: true });
+  await expect.element(tab('Two')).toBeVisible();
+  expect(document.activeElement).toBe(opener);
+  await page.getByRole('button', { name: 'Close review panel' }).click();
+  await expect.poll(() => document.activeElement).toBe(opener);
 });
 
 test('arrow keys move between the tabs, and Delete closes the focused tab', async () => {

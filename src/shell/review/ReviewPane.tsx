@@ -1,10 +1,11 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { reviewPaneWidth } from '../layout/prefs.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { ReviewBar } from './ReviewBar.tsx';
 import { ReviewStandIn } from './ReviewStandIn.tsx';
@@ -35,6 +36,13 @@ interface ReviewPaneProps {
 /** Shows the open review items on the right of the workspace frame, or over the page if there is no room beside it. */
 export function ReviewPane({ room }: ReviewPaneProps) {
   const open = useShellLayoutStore(({ reviewOpen }) => reviewOpen);
+  const returnFocus = useFocusReturn(open);
+  const returnLostFocus = useEffectEvent(() => {
+    if (document.activeElement === document.body) returnFocus();
+  });
+  useEffect(() => {
+    if (!open) returnLostFocus();
+  }, [open]);
   return open && <OpenPane isTight={room > 0 && room < minPageWidth + reviewPaneWidth.min} />;
 }
 

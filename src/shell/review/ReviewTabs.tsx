@@ -4,6 +4,7 @@ import * as Tabs from 'radix-ui/tabs';
 import { useShallow } from 'zustand/react/shallow';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { knownMoment } from '#features/moments/store/state.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import {
@@ -50,6 +51,12 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
   useEffect(() => {
     tabs()[active]!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [active]);
+  const awaitsFocus = useShellLayoutStore(({ reviewAwaitsFocus }) => reviewAwaitsFocus);
+  useEffect(() => {
+    if (!awaitsFocus) return;
+    useShellLayoutStore.setState({ reviewAwaitsFocus: false });
+    if (!isTextInput(document.activeElement)) tabs()[active]!.focus({ preventScroll: true });
+  }, [awaitsFocus, active]);
 
   function close(index: number) {
     flushSync(() => useShellLayoutStore.getState().closeReview(items[index]!.id));

@@ -89,7 +89,8 @@ test('a source in the summary leads to its passage even if the transcript is sti
   const chapter = page.getByText('Spring and neap', { exact: true });
   await expect.element(chapter).toBeVisible();
   const statement = chapter.element().closest('.has-evidence')!;
-  await userEvent.click(statement.querySelector('.vl-evidence__trigger')!);
+  const sources = statement.querySelector('.vl-evidence__trigger')!;
+  await userEvent.click(sources);
   await page.getByRole('button', { name: 'Show in the transcript' }).click();
   await service.release();
   await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
@@ -98,6 +99,7 @@ test('a source in the summary leads to its passage even if the transcript is sti
   const pressBack = () => !window.dispatchEvent(new Event(backKey, { cancelable: true }));
   expect(pressBack()).toBe(true);
   await expect.element(chapter).toBeInViewport();
+  await expect.poll(() => document.activeElement).toBe(sources);
   await expect.poll(pressBack).toBe(false);
 });
 

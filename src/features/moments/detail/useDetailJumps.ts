@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'rea
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
+import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { useSourceJump } from '../playback/useSourceJump.ts';
 import {
   hasTranscriptContent,
@@ -39,6 +40,15 @@ export function useDetailJumps({
   const [canReturnToSummary, setCanReturn] = useState(false);
   const [leftStatement, setLeftStatement] = useState(false);
   if (leftStatement && tab === 'summary') setLeftStatement(false);
+  /** The button with which the user left the summary. */
+  const leftBy = useRef<HTMLElement>(undefined);
+  /** Set while the user returns to the summary, until it is visible. */
+  const returnsTo = useRef<HTMLElement>(undefined);
+  useEffect(() => {
+    if (tab !== 'summary') return;
+    focusIfConnected(returnsTo.current);
+    returnsTo.current = undefined;
+  }, [tab]);
   const segments = readableTranscript(detail)?.segments ?? [];
   const transcriptKnown = detail !== undefined && !areLinesLoading(detail);
 
@@ -48,7 +58,9 @@ export function useDetailJumps({
     scopeRef: rootRef,
     onJump() {
       setCanReturn(true);
-      if (tab === 'summary') setLeftStatement(true);
+      if (tab !== 'summary') return;
+      setLeftStatement(true);
+      leftBy.current = focusReturnTarget();
     },
     reveal: () => setTab('transcript'),
     onResolved({ dataset }) {
@@ -81,6 +93,9 @@ export function useDetailJumps({
     /** Set after the user has jumped from a statement in the summary to the transcript. */
     leftStatement,
     // Opening the summary is enough, because each tab keeps its scroll position.
-    returnToSummary: () => setTab('summary'),
+    returnToSummary() {
+      returnsTo.current = leftBy.current;
+      setTab('summary');
+    },
   };
 }

@@ -49,8 +49,12 @@ const after = (time: number) => new Promise((resolve) => setTimeout(resolve, tim
 /** Enough time for the list to measure the rows around the line, which moves the rows below. */
 const settlesMs = 500;
 
-test('jumps to the last line of a long transcript and shows all of it', async () => {
+test('jumps to the last line of a long transcript, shows all of it and focuses it', async () => {
   const line = await jump();
+  expect(document.activeElement).toBe(line);
+  // Pressing a key makes the browser mark the focused element.
+  await userEvent.keyboard('{Shift}');
+  expect(getComputedStyle(line).outlineStyle).toBe('none');
   await after(settlesMs);
   const view = page.getByTestId('around').element().getBoundingClientRect();
   await expect.poll(() => line.getBoundingClientRect().bottom).toBeLessThan(view.bottom + 1);

@@ -14,11 +14,8 @@ import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { scrollToStay } from './scrollToStay.ts';
 
-/**
- * Function that scrolls from evidence in a summary to its place in the transcript. `origin` is the element that the
- * user pressed.
- */
-export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLElement) => void;
+/** Function that scrolls from evidence in a summary to its place in the transcript. */
+export type JumpToSource = (anchors: readonly TranscriptAnchor[]) => void;
 
 interface SourceJumpOptions {
   /** Whether there is a transcript. */
@@ -27,7 +24,7 @@ interface SourceJumpOptions {
   ready: boolean;
   /** Makes the transcript visible. */
   reveal: () => void;
-  onJump?: (origin?: HTMLElement) => void;
+  onJump?: () => void;
   onResolved?: (element: HTMLElement) => void;
   /** The element that contains the transcript. By default, the whole page is searched. */
   scopeRef?: RefObject<HTMLElement | null>;
@@ -76,8 +73,8 @@ export function useSourceJump({
   useLayoutEffect(() => {
     before.current = { onJump, reveal };
   });
-  const jump = useCallback<JumpToSource>((anchors, origin) => {
-    before.current.onJump?.(origin);
+  const jump = useCallback<JumpToSource>((anchors) => {
+    before.current.onJump?.();
     before.current.reveal();
     setRequest({ anchors });
   }, []);

@@ -147,6 +147,7 @@ test.each([
   expect(scroller.scrollTop).toBeGreaterThan(200);
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect([...seen, highlighted()]).toEqual(['Fourth', 'Fourth']);
+  await expect.element(page.getByRole('heading', { name: 'Fourth' })).toHaveFocus();
   scroller.scrollTo({ top: 0, behavior: 'instant' });
   await expect.poll(highlighted).toBe('First');
 });

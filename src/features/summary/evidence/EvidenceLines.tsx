@@ -1,4 +1,4 @@
-import { type MouseEvent, useContext } from 'react';
+import { useContext } from 'react';
 import { Link } from 'react-router';
 import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import type { appRoutes } from '#routing/paths.ts';
@@ -31,7 +31,7 @@ export interface EvidenceLinesProps {
   /** Where the back button on a source's page leads. */
   returnTo?: typeof appRoutes.profile;
   /** Shows a source. Without this function, `SourceJumpContext` is used. */
-  onJumpSource?: (index: number, origin: HTMLElement) => void;
+  onJumpSource?: (index: number) => void;
   textFormat?: 'plain' | 'markdown';
   /** Called when the user opens a source. */
   onLeave: () => void;
@@ -69,10 +69,10 @@ export function EvidenceLines({
     }
     const anchors = anchorsOfSource(source);
     if (!onJumpSource && !(jump && anchors.length > 0)) return null;
-    const go = ({ currentTarget }: MouseEvent<HTMLElement>) => {
+    const go = () => {
       onLeave();
-      if (onJumpSource) onJumpSource(index, currentTarget);
-      else jump!(anchors, currentTarget);
+      if (onJumpSource) onJumpSource(index);
+      else jump!(anchors);
     };
     return (
       <Button {...look} aria-label={t('summary.jumpToTranscript')} onClick={go}>

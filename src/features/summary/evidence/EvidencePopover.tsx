@@ -33,11 +33,14 @@ export function EvidencePopover({ constrainToContainer = true, ...lines }: Evide
   if (lines.sources.length === 0) return null;
   const label = t('summary.viewEvidence', { n: lines.sources.length });
 
+  function close(): void {
+    setOpen(false);
+    trigger.current!.focus({ preventScroll: true });
+  }
   function closeByEscape(event: KeyboardEvent): void {
     if (event.key !== 'Escape' || !open) return;
     event.stopPropagation();
-    setOpen(false);
-    trigger.current!.focus();
+    close();
   }
   return (
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- Escape closes it from wherever the focus is
@@ -63,7 +66,7 @@ export function EvidencePopover({ constrainToContainer = true, ...lines }: Evide
       {open && (
         <section ref={panelRef} id={panelId} aria-label={label} className="vl-evidence__panel">
           <p className="mb-3 text-xs font-medium text-muted">{label}</p>
-          <EvidenceLines {...lines} onLeave={() => setOpen(false)} />
+          <EvidenceLines {...lines} onLeave={close} />
         </section>
       )}
     </div>

@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import type { EvidenceSource } from '#models/summary/records.ts';
 
-export type JumpToSource = (anchors: TranscriptAnchor[], origin: HTMLElement) => void;
+export type JumpToSource = (anchors: TranscriptAnchor[]) => void;
 
 /** Shows the evidence of a statement in the transcript. Null if the page can't do this. */
 export const SourceJumpContext = createContext<JumpToSource | null>(null);

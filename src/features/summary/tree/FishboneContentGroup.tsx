@@ -30,7 +30,7 @@ function JumpButton({
       className="size-6 pointer-coarse:-my-2.5 pointer-coarse:mr-2.5 pointer-coarse:size-11"
       aria-label={t('summary.jumpToTranscript')}
       aria-describedby={describedBy}
-      onClick={({ currentTarget }) => jump(anchors, currentTarget)}
+      onClick={() => jump(anchors)}
     >
       <CornerDownRightIcon size={14} />
     </Button>
