@@ -25,6 +25,12 @@ const toastMarks: Record<ToastKind, ReactNode> = {
   loading: <LoaderCircleIcon size={16} className="animate-spin" />,
 };
 
+/**
+ * Matches a toast that the user is using. A toast may appear under the pointer and get the next click, so pointing at its
+ * text or clicking on it doesn't count.
+ */
+const inUse = ':has(button:hover, :focus-visible), :focus-visible';
+
 /** How long a toast stays at least. A toast with a button stays longer. */
 const durationsMs: Record<ToastKind | 'withAction', number> = {
   success: 4000,
@@ -45,8 +51,8 @@ interface ToastProps {
 }
 
 /**
- * A short message that disappears after some time, but not while the user points at it or has the focus inside, or
- * while the page is hidden.
+ * A short message that disappears after some time, but not while the user points at one of its buttons or has moved the
+ * focus to it with the keyboard, or while the page is hidden.
  */
 export function Toast({ toast, onDismiss }: ToastProps) {
   const { id, message, kind, persistent, action, onClose, diagnostics, leaving } = toast;
@@ -66,8 +72,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
   useLayoutEffect(() => {
     if (stays) return;
     const leave = () => {
-      const isUsed = element.current!.matches(':hover, :focus-within');
-      if (!isUsed && !document.hidden) dismiss();
+      if (!element.current!.matches(inUse) && !document.hidden) dismiss();
     };
     const timer = setInterval(
       leave,

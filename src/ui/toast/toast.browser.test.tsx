@@ -115,6 +115,14 @@ test('removes a toast after some time, but not while the user is using it', asyn
   await expect.element(undo).not.toBeInTheDocument();
 });
 
+test('removes a toast that has appeared under the pointer and got a click', async () => {
+  given.show('Not saved', 'error');
+  const toast = text('Not saved');
+  await userEvent.click(toast);
+  vi.advanceTimersByTime(8000);
+  await expect.element(toast).not.toBeInTheDocument();
+});
+
 test.each([
   'This device has no room to keep all these files. Leave this page open until you have saved them.',
   'この端末には、これらのファイルをすべて保存する空き容量がありません。保存が終わるまで開いておいてください。',
