@@ -18,6 +18,7 @@ import { LongPauseNotice } from '#features/recording/recovery/LongPauseNotice.ts
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { scrollRegions } from '#ui/page/scrollRegions.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 import { hasMobileHeader } from './backTargets.ts';
@@ -26,15 +27,35 @@ import { useHasRecoveryCard } from './useHasRecoveryCard.ts';
 /** Distance between a notice and the page below, in pixels. */
 const gap = 24;
 
+/** Returns where the content of an element begins, relative to the window. */
+const contentTop = (element: Element): number =>
+  element.getBoundingClientRect().top - element.scrollTop;
+
+/** Moves the page down by the given height. Text that the user has scrolled to stays in its place. */
+function movePage(height: number): void {
+  const main = document.getElementById('vl-main');
+  const pairs = [
+    // On phones, the whole document scrolls.
+    [document.scrollingElement, main],
+    [main, main],
+    ...[...document.querySelectorAll(scrollRegions)].map((region) => [region, region]),
+  ];
+  const scrolled = pairs.flatMap(([scroller, content]) =>
+    scroller?.scrollTop && content ? [{ scroller, content, top: contentTop(content) }] : [],
+  );
+  document.documentElement.style.setProperty('--vl-notice-room', `${height}px`);
+  for (const { scroller, content, top } of scrolled)
+    scroller.scrollTop += contentTop(content) - top;
+}
+
 /** Moves the page down while a notice is visible, so that the notice doesn't cover the page's title and buttons. */
 function makeRoom(notices: HTMLElement | null) {
   if (!notices) return undefined;
-  const { style } = document.documentElement;
   function measure(): void {
     const { clientHeight: height } = notices!;
     const shown = notices!.querySelector(':scope > :not(.invisible)');
     if (shown instanceof HTMLElement && 'passing' in shown.dataset) return;
-    style.setProperty('--vl-notice-room', `${height && height + gap}px`);
+    movePage(height && height + gap);
   }
   const sizes = new ResizeObserver(measure);
   sizes.observe(notices);
@@ -44,7 +65,7 @@ function makeRoom(notices: HTMLElement | null) {
   return () => {
     sizes.disconnect();
     turns.disconnect();
-    style.removeProperty('--vl-notice-room');
+    movePage(0);
   };
 }
 

@@ -20,3 +20,38 @@ test('shows a notice about a reward in the lower half of the screen, where it co
   await expect.element(news).toBeVisible();
   expect(news.element().getBoundingClientRect().top).toBeGreaterThan(innerHeight / 2);
 });
+
+test.each([
+  ['a region of the page', false],
+  ['the whole document', true],
+])('keeps scrolled text in its place when a notice comes and goes: %s', async (_title, whole) => {
+  renderElement(
+    <MemoryRouter>
+      <FloatingNotices />
+      <main id="vl-main" style={{ marginTop: 'var(--vl-notice-room, 0px)' }}>
+        <div data-scroll-region="" style={whole ? {} : { height: 300, overflowY: 'auto' }}>
+          <p style={{ height: 3000 }}>Read until here</p>
+        </div>
+      </main>
+    </MemoryRouter>,
+  );
+  const text = page.getByText('Read until here').element();
+  const top = () => text.getBoundingClientRect().top;
+  const notices = document.querySelector('body > [aria-live]')!;
+  const notice = document.createElement('div');
+  notice.style.height = '100px';
+  const room = () => document.documentElement.style.getPropertyValue('--vl-notice-room');
+  const atTop = top();
+  notices.append(notice);
+  await expect.poll(top).toBe(atTop + 124);
+
+  const scroller = whole ? document.scrollingElement! : text.parentElement!;
+  scroller.scrollTop = 500;
+  const scrolled = top();
+  notice.remove();
+  await expect.poll(room).toBe('0px');
+  expect(top()).toBe(scrolled);
+  notices.append(notice);
+  await expect.poll(room).toBe('124px');
+  expect(top()).toBe(scrolled);
+});
