@@ -42,7 +42,7 @@ test('an outdated browser shows what is missing, and a link opens the same page 
   await page.goto('/timeline');
   await expect(page.getByRole('heading', { name: '更新后即可继续使用' })).toBeVisible();
   await expect(page.locator('#root')).toBeHidden();
-  await page.getByRole('link', { name: '更新后重试' }).click();
+  await page.getByRole('link', { name: 'Try again after the update' }).click();
   await expect(page).toHaveURL(/\/timeline$/);
 
   await page.goto('/unsupported-browser.html');
