@@ -21,29 +21,22 @@ const speakerToneKeyOf = (segment: LiveTranscriptSegment): string =>
   segment.speaker_key || speakerOfLine(segment);
 
 /** Converts a line for the floating transcript. If `language` is set, the text is translated. */
-const toTranscriptFrameLine = (
+function toTranscriptFrameLine(
   segment: LiveTranscriptSegment,
   language: string,
-): TranscriptFrameLine => ({
-  id: segment.id,
-  ...(language
-    ? {
-        text: pickTextTranslation(segment.translations, language)?.trim() ?? '',
-        originalText: segment.text,
-      }
-    : { text: segment.text }),
-  translations: segment.translations,
-  speaker: speakerOfLine(segment),
-  speakerToneKey: speakerToneKeyOf(segment),
-  speaker_key: segment.speaker_key || segment.speaker_id,
-  speaker_id: segment.speaker_id,
-  speaker_scope_id: segment.speaker_scope_id,
-  source_speaker_id: segment.source_speaker_id,
-  speaker_subject: segment.speaker_subject,
-  partial: segment.partial,
-  start_ms: segment.start_ms,
-  segment_id: segment.segment_id,
-});
+): TranscriptFrameLine {
+  const { speaker_identity: _identity, ...line } = segment;
+  return {
+    ...line,
+    ...(language && {
+      text: pickTextTranslation(segment.translations, language)?.trim() ?? '',
+      originalText: segment.text,
+    }),
+    speaker: speakerOfLine(segment),
+    speakerToneKey: speakerToneKeyOf(segment),
+    speaker_key: segment.speaker_key || segment.speaker_id,
+  };
+}
 
 const maxLines = 240;
 
@@ -72,20 +65,7 @@ function summaryFields(summary: LiveSummaryModel) {
   return {
     summaryMarkdown: summary.blocks.length > 0 ? '' : shownMarkdown,
     summaryMarkdownIdentity: markdown_identity,
-    summaryBlocks: windowLiveSummaryBlocks(summary.blocks).map((block) => ({
-      identity: block.identity,
-      block_id: block.block_id,
-      block_type: block.block_type,
-      markdown: block.markdown,
-      fallback_markdown: block.fallback_markdown,
-      translated: block.translated,
-      content_format: block.content_format,
-      content: block.content,
-      fallback_content: block.fallback_content,
-      content_translated: block.content_translated,
-      segment_ids: block.segment_ids,
-      causal_sources: block.causal_sources,
-    })),
+    summaryBlocks: windowLiveSummaryBlocks(summary.blocks),
     summaryStatus: { final, desynced, interrupted, incomplete, progress: summary.progress },
   };
 }
