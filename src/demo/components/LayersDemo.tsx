@@ -82,7 +82,7 @@ export function LayersDemo() {
           <TextField label={t('login.username')} data-autofocus />
           <div className="flex flex-wrap gap-2">
             <DropdownMenu.Root>
-              <DropdownMenu.Trigger asChild>
+              <DropdownMenu.Trigger>
                 <Button variant="secondary">DropdownMenu</Button>
               </DropdownMenu.Trigger>
               <DropdownMenu.Content>

@@ -53,7 +53,7 @@ export function MenuSpecimens() {
       </Specimens>
       <Specimens name="DropdownMenu">
         <DropdownMenu.Root>
-          <DropdownMenu.Trigger asChild>
+          <DropdownMenu.Trigger>
             <Button variant="secondary">
               <EllipsisIcon size={16} />
               {t('common.edit')}
@@ -86,7 +86,7 @@ export function MenuSpecimens() {
           <Interactive key={mark} initial="all">
             {(value, onValueChange) => (
               <DropdownMenu.Root>
-                <DropdownMenu.Trigger asChild>
+                <DropdownMenu.Trigger>
                   <Button variant="outline">mark=&quot;{mark}&quot;</Button>
                 </DropdownMenu.Trigger>
                 <DropdownMenu.Content>

@@ -94,7 +94,7 @@ export function OverfullSpecimens() {
       />
       <div className="flex flex-wrap content-start gap-3">
         <DropdownMenu.Root>
-          <DropdownMenu.Trigger asChild>
+          <DropdownMenu.Trigger>
             <Button variant="secondary">DropdownMenu</Button>
           </DropdownMenu.Trigger>
           <DropdownMenu.Content>

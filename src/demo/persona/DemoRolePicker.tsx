@@ -36,7 +36,7 @@ export function DemoRolePicker({ value, onChange }: DemoRolePickerProps) {
         <ChevronLeftIcon size={16} />
       </Button>
       <DropdownMenu.Root>
-        <DropdownMenu.Trigger asChild>
+        <DropdownMenu.Trigger>
           <Button variant="secondary" size="sm" aria-label={`选择演示角色，当前 ${name}`}>
             <i className="vl-tone-dot" />
             {name}

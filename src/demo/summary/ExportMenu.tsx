@@ -41,7 +41,7 @@ export function ExportMenu({ busy, onStart }: ExportMenuProps) {
         {button('image', '导出高清图片', ImageIcon)}
         {button('pdf', '导出矢量 PDF', PrinterIcon)}
         <DropdownMenu.Root>
-          <DropdownMenu.Trigger asChild>
+          <DropdownMenu.Trigger>
             <Button
               variant="secondary"
               size="sm"

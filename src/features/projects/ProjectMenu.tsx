@@ -45,7 +45,7 @@ export function ProjectMenu({ projectId }: { projectId: string }) {
   const label = t('projects.workspace.menu');
   return (
     <DropdownMenu.Root>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button variant="ghost" size="icon-sm" aria-label={label} tooltip>
           <FolderClosedIcon size={18} />
         </Button>

@@ -97,7 +97,7 @@ export function UserMenu({ collapsed = false, workspace = false }) {
 
   return (
     <DropdownMenu.Root modal={false} open={open} onOpenChange={setOpen}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button
           variant="ghost"
           tooltip={!open && (level ?? (collapsed && t('userMenu.openMenu')))}

@@ -52,7 +52,7 @@ export function DeadlinePicker({ value, disabled = false, label, onChange }: Dea
           </Button>
         </DayPopover>
         <DropdownMenu.Root>
-          <DropdownMenu.Trigger asChild>
+          <DropdownMenu.Trigger>
             <Button variant="outline" disabled={disabled}>
               <ClockIcon size={15} />
               {chosen ? time : t('todos.dueTime')}

@@ -4,6 +4,7 @@ import {
   createContext,
   type KeyboardEvent,
   type PointerEvent,
+  type ReactElement,
   type ReactNode,
   use,
   useId,
@@ -65,18 +66,12 @@ function Root({
   return <MenuContext value={menu}>{children}</MenuContext>;
 }
 
-interface TriggerProps extends ComponentProps<'button'> {
-  /** Uses the only child as the button. */
-  asChild?: boolean;
-}
-
-function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: TriggerProps) {
+/** Makes its only child the button of the menu. */
+function Trigger({ children }: { children: ReactElement }) {
   const { id, button, open, setOpen } = use(MenuContext)!;
-  const Button = asChild ? Slot.Root : 'button';
   const preload = () => void MenuPanel.preload();
 
-  function press(event: PointerEvent<HTMLButtonElement>): void {
-    onPointerDown?.(event);
+  function press(event: PointerEvent<HTMLElement>): void {
     if (event.defaultPrevented || event.button !== 0 || event.ctrlKey) return;
     // The second press of a double click leaves the menu open.
     const opens = !open || isSecondPress(event.nativeEvent);
@@ -84,28 +79,25 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
     if (opens) event.preventDefault();
     setOpen(opens);
   }
-  function pressKey(event: KeyboardEvent<HTMLButtonElement>): void {
-    onKeyDown?.(event);
+  function pressKey(event: KeyboardEvent<HTMLElement>): void {
     if (event.defaultPrevented || !['Enter', ' ', 'ArrowDown'].includes(event.key)) return;
     event.preventDefault();
     setOpen(event.key === 'ArrowDown' || !open);
   }
   return (
-    // Add these listeners with a `Slot`, because `attributes` may contain listeners for the same events. `Slot` calls
-    // both.
-    <Slot.Root ref={ref} onPointerEnter={preload} onFocus={preload}>
-      <Button
-        type="button"
-        id={id}
-        aria-haspopup="menu"
-        aria-expanded={open}
-        aria-controls={open ? `${id}-panel` : undefined}
-        data-state={open ? 'open' : 'closed'}
-        {...attributes}
-        ref={button}
-        onPointerDown={press}
-        onKeyDown={pressKey}
-      />
+    <Slot.Root
+      id={id}
+      aria-haspopup="menu"
+      aria-expanded={open}
+      aria-controls={open ? `${id}-panel` : undefined}
+      data-state={open ? 'open' : 'closed'}
+      ref={button}
+      onPointerEnter={preload}
+      onFocus={preload}
+      onPointerDown={press}
+      onKeyDown={pressKey}
+    >
+      {children}
     </Slot.Root>
   );
 }

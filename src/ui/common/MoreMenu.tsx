@@ -25,7 +25,7 @@ export const MoreMenu = ({
   ...content
 }: MoreMenuProps) => (
   <DropdownMenu.Root modal={modal}>
-    <DropdownMenu.Trigger asChild>
+    <DropdownMenu.Trigger>
       <Button
         variant="ghost"
         size="icon-sm"

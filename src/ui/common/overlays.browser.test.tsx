@@ -17,7 +17,9 @@ function Editor() {
       <Dialog.Content aria-describedby={undefined}>
         <Dialog.Title>Editor</Dialog.Title>
         <DropdownMenu.Root modal={false}>
-          <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+          <DropdownMenu.Trigger>
+            <button type="button">More</button>
+          </DropdownMenu.Trigger>
           <DropdownMenu.Content>
             <DropdownMenu.Item onSelect={() => void confirm({ title: 'Delete it?' })}>
               Delete
@@ -78,7 +80,9 @@ test('opens a menu again while its closing animation is running', async () => {
         [role='menu'][data-state='closed'] { animation: fade 1s paused !important }
       `}</style>
       <DropdownMenu.Root modal={false}>
-        <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+        <DropdownMenu.Trigger>
+          <button type="button">More</button>
+        </DropdownMenu.Trigger>
         <DropdownMenu.Content>
           <DropdownMenu.Item>Delete</DropdownMenu.Item>
         </DropdownMenu.Content>

@@ -123,7 +123,9 @@ test('keeps a dialog or menu open that was opened with a double click', async ()
         <Button onClick={() => setOpen(true)}>Share</Button>
         <FloatingSheet open={open} title="Link" onClose={() => setOpen(false)} />
         <DropdownMenu.Root>
-          <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+          <DropdownMenu.Trigger>
+            <button type="button">More</button>
+          </DropdownMenu.Trigger>
           <DropdownMenu.Content>
             <DropdownMenu.Item>Rename</DropdownMenu.Item>
           </DropdownMenu.Content>

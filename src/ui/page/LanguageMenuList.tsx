@@ -8,7 +8,7 @@ import { LanguageChoices } from './LanguageChoices.tsx';
  */
 export const LanguageMenuList = ({ children }: { children: ReactElement }) => (
   <DropdownMenu.Root modal={false} defaultOpen>
-    <DropdownMenu.Trigger asChild>{children}</DropdownMenu.Trigger>
+    <DropdownMenu.Trigger>{children}</DropdownMenu.Trigger>
     <DropdownMenu.Content className="vl-u2-lang-menu" align="end">
       <LanguageChoices />
     </DropdownMenu.Content>

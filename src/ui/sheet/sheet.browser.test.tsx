@@ -186,7 +186,9 @@ function Asker() {
   return (
     <>
       <DropdownMenu.Root>
-        <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+        <DropdownMenu.Trigger>
+          <button type="button">More</button>
+        </DropdownMenu.Trigger>
         <DropdownMenu.Content>
           <DropdownMenu.Item onSelect={remove}>Remove</DropdownMenu.Item>
         </DropdownMenu.Content>

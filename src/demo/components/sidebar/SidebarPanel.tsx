@@ -109,7 +109,7 @@ function AccountMenu({
   const level = `Lv${growth.level} · ${progress}%`;
   return (
     <DropdownMenu.Root modal={false}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button
           variant="ghost"
           aria-label={`打开 ${name} 的账号菜单`}

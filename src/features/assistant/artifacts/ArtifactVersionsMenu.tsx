@@ -34,7 +34,7 @@ export function ArtifactVersionsMenu({ panel, compare }: ArtifactVersionsMenuPro
 
   return (
     <DropdownMenu.Root open={open} onOpenChange={setOpen}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button variant="ghost" size="icon-sm" aria-label={label} tooltip disabled={panel.saving}>
           <HistoryIcon size={16} />
         </Button>

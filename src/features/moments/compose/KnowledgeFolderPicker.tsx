@@ -45,7 +45,7 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
   }
   return (
     <DropdownMenu.Root modal={false} onOpenChange={(open) => open && show()}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button
           variant="ghost"
           size="sm"

@@ -44,7 +44,7 @@ export function PeopleTools({
   return (
     <div className="vl-people__tools">
       <DropdownMenu.Root modal={false}>
-        <DropdownMenu.Trigger asChild>
+        <DropdownMenu.Trigger>
           <Button variant="ghost" size="sm" aria-label={t('profilePeople.filter')}>
             <span className="truncate">{labelOf(type)}</span>
             <ChevronDownIcon size={14} />
@@ -98,7 +98,7 @@ export function PeopleTools({
       </Popover.Root>
 
       <DropdownMenu.Root modal={false}>
-        <DropdownMenu.Trigger asChild>
+        <DropdownMenu.Trigger>
           <Button variant="ghost" size="icon-sm" tooltip aria-label={t('profilePeople.view')}>
             <ViewIcon size={16} />
           </Button>

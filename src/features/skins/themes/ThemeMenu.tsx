@@ -17,7 +17,7 @@ export function ThemeMenu({ iconOnly = false }: { iconOnly?: boolean }) {
 
   return (
     <DropdownMenu.Root>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button
           variant="ghost"
           size={iconOnly ? 'icon-sm' : 'sm'}

@@ -34,7 +34,7 @@ export function LinkedPerson({ voiceprint, relations, busy, onChange }: LinkedPe
         {t('settings.vpLinkedPerson')}
       </span>
       <DropdownMenu.Root modal={false}>
-        <DropdownMenu.Trigger asChild>
+        <DropdownMenu.Trigger>
           <Button
             variant="outline"
             size="sm"

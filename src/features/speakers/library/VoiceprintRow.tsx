@@ -142,7 +142,7 @@ export function VoiceprintRow({
           </IconButton>
         )}
         <DropdownMenu.Root modal={false}>
-          <DropdownMenu.Trigger asChild>
+          <DropdownMenu.Trigger>
             <IconButton className="size-9" aria-label={t('settings.vpMoreActions')} disabled={busy}>
               <EllipsisIcon size={18} />
             </IconButton>

@@ -28,7 +28,7 @@ export const VoiceMenu = ({
   ...opening
 }: VoiceMenuProps) => (
   <DropdownMenu.Root modal={false} {...opening}>
-    <DropdownMenu.Trigger asChild>
+    <DropdownMenu.Trigger>
       <Button
         variant="outline"
         className="w-full justify-between px-3"

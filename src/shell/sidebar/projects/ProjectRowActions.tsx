@@ -38,7 +38,7 @@ export function ProjectRowActions({
         </IconButton>
       </span>
       <DropdownMenu.Root>
-        <DropdownMenu.Trigger asChild>
+        <DropdownMenu.Trigger>
           <IconButton
             aria-label={`${t('projects.workspace.menu')} · ${name}`}
             tooltip={false}

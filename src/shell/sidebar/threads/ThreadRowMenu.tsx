@@ -43,7 +43,7 @@ export function ThreadRowMenu(props: ThreadRowMenuProps) {
   }
   return (
     <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <MoreButton aria-label={label} />
       </DropdownMenu.Trigger>
       <DropdownMenu.Content

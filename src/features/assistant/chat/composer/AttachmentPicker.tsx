@@ -34,7 +34,7 @@ export function AttachmentPicker({ disabled, onPick, toolbar = false }: Attachme
     ));
   return (
     <DropdownMenu.Root modal={false}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button
           variant="ghost"
           size="icon-sm"

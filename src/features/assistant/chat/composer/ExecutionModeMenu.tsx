@@ -37,7 +37,7 @@ export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMe
   const Icon = icons[value];
   return (
     <DropdownMenu.Root modal={false}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <Button
           variant="ghost"
           size="sm"

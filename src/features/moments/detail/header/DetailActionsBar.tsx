@@ -45,7 +45,7 @@ function ExportMenu(handlers: ExportMenuProps) {
   if (entries.every(({ run }) => !run)) return null;
   return (
     <DropdownMenu.Root open={open} onOpenChange={setOpen} modal={false}>
-      <DropdownMenu.Trigger asChild>
+      <DropdownMenu.Trigger>
         <DetailToggle label={label} pressed={open}>
           <DownloadIcon size={18} />
         </DetailToggle>

@@ -52,7 +52,7 @@ export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: Mome
   );
   return (
     <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
-      <DropdownMenu.Trigger asChild>{button}</DropdownMenu.Trigger>
+      <DropdownMenu.Trigger>{button}</DropdownMenu.Trigger>
       <DropdownMenu.Content
         align="end"
         onCloseAutoFocus={(event) => {

@@ -58,7 +58,7 @@ export function ConferenceTranslationPicker({
         {title}
       </span>
       <DropdownMenu.Root>
-        <DropdownMenu.Trigger asChild>
+        <DropdownMenu.Trigger>
           <Button
             variant="outline"
             size="sm"
