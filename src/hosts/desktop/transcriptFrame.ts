@@ -28,6 +28,8 @@ interface TranscriptFrameBlock {
   identity?: unknown;
   block_id: string;
   block_type: string;
+  /** Set for blocks of the type "point", such as "decision". */
+  kind?: string;
   markdown: string;
   fallback_markdown?: string;
   translated?: boolean;

@@ -1,5 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { emptyLiveSummary, type LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -174,6 +175,18 @@ test('sends the recording to the floating transcript, but no frame if only the c
   record({ phase: 'idle' });
   expect(newest('Windows.close')).toEqual({ id: 'transcript' });
   expect(await showDesktopTranscriptWindow()).toBe(false);
+});
+
+test('sends points of the summary with their kind, so that the window can mark decisions', async () => {
+  const decision: LiveSummaryBlock = {
+    block_id: '1',
+    block_type: 'point',
+    kind: 'decision',
+    markdown: 'Plant the orchard',
+    segment_ids: [],
+  };
+  await showTranscript({ liveSummary: { ...emptyLiveSummary, blocks: [decision] } });
+  expect(frames().at(-1)?.summaryBlocks).toEqual([decision]);
 });
 
 test('in another language, shows only translated lines, but counts all of them', async () => {
