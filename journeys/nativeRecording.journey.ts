@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import type { MobileDouble } from '../src/hosts/doubles/mobile.ts';
+import type { MobilePlugins } from '../src/hosts/mobile.ts';
 import {
   answerFromHost,
   emitFromHost,
@@ -7,7 +9,13 @@ import {
   killDesktopApplication,
   killPhoneApplication,
 } from './support/hosts.ts';
-import { expectWhole, secondsOfNewest, record, RecordingUser } from './support/recordingUser.ts';
+import {
+  expectWhole,
+  lastWordOfNewest,
+  secondsOfNewest,
+  record,
+  RecordingUser,
+} from './support/recordingUser.ts';
 import { expect, patientExpect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -21,6 +29,14 @@ const lock = (page: Page, isLocked: boolean) =>
     Object.defineProperty(document, 'hidden', { configurable: true, value: hidden });
     document.dispatchEvent(new Event('visibilitychange'));
   }, isLocked);
+
+/** Returns how many seconds the phone's recorder has recorded, even while the page is hidden. */
+const secondsOnPhone = (page: Page) =>
+  page.evaluate(async () => {
+    const { plugins } = (window as unknown as { hostDouble: MobileDouble }).hostDouble;
+    const { listSessions } = plugins.NativeRecorder as unknown as MobilePlugins['NativeRecorder'];
+    return (await listSessions()).sessions.at(-1)!.durationMs / 1000;
+  });
 
 const emitLifecycle = (page: Page, phase: string) =>
   emitFromHost(page, 'RecordingKeepAlive', 'recordingLifecycle', { phase });
@@ -68,6 +84,30 @@ test('a recording on a phone is saved at the next start after the application wa
   await next.goto(service.address);
   await patientExpect.poll(() => hostInputs(next, 'NativeRecorder.discard')).toHaveLength(1);
   expectWhole(await secondsOfNewest(next, service), { seconds: 5 });
+});
+
+test('a recording that was lost while its iPhone was locked has all words if its user finishes it', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  const iPhone = { ...phone, platform: 'ios' } as const;
+  await installHost(page, 'installMobileShell', iPhone);
+  await service.signIn(page);
+  const recorder = new RecordingUser(page);
+  await recorder.press();
+  await recorder.untilTranscribed();
+  await lock(page, true);
+  const lockedAt = await recorder.length();
+  await expect.poll(() => secondsOnPhone(page), { timeout: 60_000 }).toBeGreaterThan(lockedAt + 12);
+  const left = await killPhoneApplication(page);
+
+  const next = await context.newPage();
+  await installHost(next, 'installMobileShell', { ...iPhone, left });
+  await next.goto(service.address);
+  await next.getByRole('button', { name: 'Finish it' }).click();
+  await patientExpect.poll(() => lastWordOfNewest(service)).toBeGreaterThan(lockedAt + 8);
 });
 
 test('an Android phone can record its own sound', async ({ page, service }) => {

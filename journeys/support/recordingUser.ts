@@ -136,6 +136,7 @@ export const untilAllSent = (page: Page) =>
 interface Answer {
   moments: { id: string }[];
   recording?: { downloadUrl: string };
+  transcript?: { segments?: { startMs?: string; durationMs?: string }[] };
 }
 
 interface Sought {
@@ -151,16 +152,26 @@ async function findNewest(service: JourneyService, { email, newer = 0 }: Sought 
     return (await (await fetch(`${service.address}/api/v1${path}`, { headers })).json()) as Answer;
   };
   const { id } = (await ask('/moments')).moments[newer]!;
-  return { ask, newest: `/moments/${id}?includes=MOMENT_INCLUDE_RECORDING_URL` };
+  return { ask, newest: `/moments/${id}` };
 }
 
 /** Returns which seconds of the microphone's file the user's newest recording contains, in their order. */
 export async function secondsOfNewest(page: Page, service: JourneyService, sought?: Sought) {
   const { ask, newest } = await findNewest(service, sought);
   let address: string | undefined;
-  const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
+  const play = async () =>
+    (address = (await ask(`${newest}?includes=MOMENT_INCLUDE_RECORDING_URL`)).recording
+      ?.downloadUrl);
   await expect.poll(play, { timeout: uploadTimeoutMs }).toBeTruthy();
   return secondsIn(page, address!);
+}
+
+/** Returns where the transcript of the newest recording ends, in seconds. */
+export async function lastWordOfNewest(service: JourneyService) {
+  const { ask, newest } = await findNewest(service);
+  const { transcript } = await ask(`${newest}/transcript`);
+  const { startMs = 0, durationMs = 0 } = transcript?.segments?.at(-1) ?? {};
+  return (Number(startMs) + Number(durationMs)) / 1000;
 }
 
 /**

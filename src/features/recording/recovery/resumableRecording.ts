@@ -21,6 +21,7 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { finishCapture, hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
+import { getNativeRecorderPlugin } from '#features/microphone/native/recorderPlugin.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 import { shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
@@ -156,8 +157,8 @@ export async function finishInterruptedRecording(
     const managed = recordings.find(({ id }) => id === recordingId);
     if (!managed || managed.stopping) return;
     if (!(await takeControl(managed))) throw new Error('Recording is owned by another page');
-    // The page that recorded the sound was closed, so no more sound will follow.
-    await finishCapture(managed, true);
+    // The phone's own recorder has continued without the page, so the service needs the phone's file.
+    await finishCapture(managed, getNativeRecorderPlugin() === undefined);
     try {
       await requestControl(managed, RecordingControlAction.STOP);
     } catch (failure) {
