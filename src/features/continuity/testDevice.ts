@@ -46,6 +46,7 @@ export class TestDevice {
       managedMoment: true,
       managedMomentIdempotencyKey: managed.id,
       managedMomentOccurredAt: dateTextToTimestamp('2026-03-05T10:00:00Z'),
+      managedMomentTimeZone: 'Europe/Paris',
       ...startOptionsOf(managed),
     });
     rememberStart(managed, start);

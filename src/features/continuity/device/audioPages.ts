@@ -1,6 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
+import { endLostRecording, endOnPhone } from '#features/microphone/native/endLostRecording.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { inputOf, needsAudio } from './captureFrame.ts';
 import { framesInMemory, type ManagedRecording, orWithoutStore } from '../managedRecording.ts';
@@ -92,10 +93,23 @@ export async function restoreAudioCursor(managed: ManagedRecording): Promise<voi
   managed.save();
 }
 
+/** Notes how much a phone has recorded after its page was lost, so that new sound is placed behind that. */
+function noteEndOnPhone(managed: ManagedRecording): void {
+  const { start, recordedMs = 0 } = managed.kept;
+  const end = endOnPhone(start?.managedMomentIdempotencyKey ?? '');
+  if (end && end.recordedMs > recordedMs) managed.keep(end);
+}
+
 /** Takes control of the recording and restores its position. Returns whether this page has control. */
 export async function takeControl(managed: ManagedRecording): Promise<boolean> {
+  await endLostRecording();
   const isOwn = await managed.hold();
-  // If the frames can't be read, use the position in the record. The next connection reads the frames again.
-  if (isOwn && managed.generation > 0n) await restoreAudioCursor(managed).catch(() => {});
+  if (!isOwn || managed.generation === 0n) return isOwn;
+  try {
+    noteEndOnPhone(managed);
+    await restoreAudioCursor(managed);
+  } catch {
+    // If the frames can't be read, use the position in the record. The next connection reads the frames again.
+  }
   return isOwn;
 }

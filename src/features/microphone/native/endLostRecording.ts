@@ -1,18 +1,54 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { untilVisible } from '#base/untilSeen.ts';
-import { answerOfPhone, getNativeRecorderPlugin } from './recorderPlugin.ts';
+import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
+import { answerOfPhone, chunkMs, getNativeRecorderPlugin } from './recorderPlugin.ts';
+import { readNativeSessionMetadata, restoreNativeSessionMetadata } from './sessionMetadata.ts';
 
 /** Set when the recording of a lost page has ended, or when this page uses the phone's recorder itself. */
 let isOver = false;
+
+interface RecordingEnd {
+  /** How much has been recorded, without pauses. */
+  recordedMs: number;
+  /** When the last sound was recorded, in milliseconds since the epoch. */
+  recordedAt: number;
+}
+
+/** Where the phone's sound of each lost recording ends, by idempotency key. */
+const ends = new Map<string, RecordingEnd>();
+
+/** Returns where the phone's sound of a lost recording ends. Wait for `endLostRecording` first. */
+export const endOnPhone = (idempotencyKey: string): RecordingEnd | undefined =>
+  ends.get(idempotencyKey);
+
+/** Stops the session if it is still running, and notes its end. Later, the phone no longer has the session. */
+async function endSession(
+  plugin: MobilePlugins['NativeRecorder'],
+  { sessionId, active, state, durationMs, lastSeq }: NativeRecorderSession,
+): Promise<void> {
+  const stopped = active ? await answerOfPhone(plugin.stop()) : undefined;
+  const metadata = readNativeSessionMetadata(sessionId);
+  if (!metadata) return;
+  // The length of a killed session is only known from its chunks.
+  const knownMs = state === 'stopped' ? durationMs : lastSeq * chunkMs;
+  const sessionMs = stopped?.durationMs ?? knownMs;
+  const { idempotencyKey, occurredAt, startedAt = occurredAt, recordedEarlierMs = 0 } = metadata;
+  const recordedMs = recordedEarlierMs + sessionMs;
+  if (recordedMs <= (ends.get(idempotencyKey)?.recordedMs ?? 0)) return;
+  const isRecording = active && state === 'recording';
+  const recordedAt = isRecording ? Date.now() : Date.parse(startedAt) + sessionMs;
+  ends.set(idempotencyKey, { recordedMs, recordedAt });
+}
 
 async function end(): Promise<void> {
   const plugin = getNativeRecorderPlugin();
   if (isOver || typeof plugin?.listSessions !== 'function') return;
   // If the system reloads the page while the phone is locked, the phone must continue to record until the user is back.
   await untilVisible();
+  await restoreNativeSessionMetadata();
   const { sessions } = await answerOfPhone(plugin.listSessions());
   if (isOver) return;
-  if (sessions.some(({ active }) => active)) await answerOfPhone(plugin.stop());
+  for (const session of sessions) await endSession(plugin, session);
   isOver = true;
 }
 

@@ -6,6 +6,7 @@ import { ChunkDelivery, type NativeRecorderFrame } from './chunkDelivery.ts';
 import { takePhoneRecorder } from './endLostRecording.ts';
 import {
   answerOfPhone,
+  chunkMs,
   getNativeRecorderPlugin,
   isNativeSampleRate,
   NATIVE_RECORDER_MIME_TYPE,
@@ -21,8 +22,6 @@ export interface NativeRecording {
 
 type Plugin = MobilePlugins['NativeRecorder'];
 type StateEvent = NonNullable<Plugin['events']>['state'];
-
-const chunkMs = 200;
 
 /**
  * How long to wait for the last chunks, in milliseconds. Missing sound isn't lost, because the recorded file contains

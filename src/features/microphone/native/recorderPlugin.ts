@@ -3,6 +3,8 @@ import { withTimeout } from '#hosts/withTimeout.ts';
 
 export const NATIVE_RECORDER_MIME_TYPE = 'audio/mp4;codecs="mp4a.40.2"';
 
+export const chunkMs = 200;
+
 /**
  * The number of chunks that are read from the phone at once. The code that stores them must be able to hold all of
  * them.

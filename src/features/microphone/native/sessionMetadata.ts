@@ -16,6 +16,8 @@ export interface NativeSessionMetadata extends RecordingIdentity {
    * would continue without the page, and others may be able to read the moment.
    */
   isWanted?: boolean;
+  /** How much had been recorded before this session, if an earlier recording was continued. */
+  recordedEarlierMs?: number;
 }
 
 const isFilled = (value: unknown): value is string => typeof value === 'string' && value !== '';
@@ -27,6 +29,8 @@ function parseMetadata(stored: unknown): NativeSessionMetadata | undefined {
   if (![title, occurredAt, timeZone, idempotencyKey].every(isFilled)) return undefined;
   const known = { ownerId, title, occurredAt, timeZone, idempotencyKey } as NativeSessionMetadata;
   if (stored.isWanted === true) known.isWanted = true;
+  if (typeof stored.recordedEarlierMs === 'number')
+    known.recordedEarlierMs = stored.recordedEarlierMs;
   return isFilled(startedAt) ? { ...known, startedAt } : known;
 }
 
@@ -46,11 +50,20 @@ export const readNativeSessionMetadata = (sessionId: string): NativeSessionMetad
 
 export const saveNativeSessionMetadata = (
   sessionId: string,
-  { ownerId, startedAt, title, occurredAt, timeZone, idempotencyKey }: NativeSessionMetadata,
+  {
+    ownerId,
+    startedAt,
+    recordedEarlierMs,
+    title,
+    occurredAt,
+    timeZone,
+    idempotencyKey,
+  }: NativeSessionMetadata,
 ): void =>
   metadataOf(sessionId).write({
     ownerId,
     startedAt,
+    recordedEarlierMs,
     title,
     occurredAt,
     timeZone,

@@ -7,6 +7,7 @@ import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { openRealtimeSession } from '#features/realtime/session/openSession.ts';
+import { recordedEarlierMs } from '#features/realtime/session/recordedPosition.ts';
 import { showEarlierWords } from '#features/realtime/session/earlierWords.ts';
 import { untilServiceReady } from '#features/realtime/session/serviceReady.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
@@ -133,6 +134,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
     saveNativeSessionMetadata(sessionId, {
       ownerId: request.ownerId!,
       startedAt: startedAt.toISOString(),
+      recordedEarlierMs: recordedEarlierMs(),
       ...identity,
     });
   return { identity, startedAt, isRestored, isTranscribed: session !== undefined };

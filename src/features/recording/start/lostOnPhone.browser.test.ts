@@ -1,0 +1,64 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test } from 'vitest';
+import { installMobileShell } from '#hosts/doubles/mobile.ts';
+
+const minutes = 60_000;
+const identity = {
+  title: 'Planning',
+  occurredAt: '2026-03-05T10:00:00Z',
+  timeZone: 'Europe/Paris',
+};
+/** The phone has recorded this session for 40 minutes, until the system killed the application. */
+const left = {
+  sessionId: 'lost',
+  active: false,
+  state: 'recording',
+  durationMs: 0,
+  lastSeq: 12_000,
+};
+installMobileShell({ microphone: 'granted', left: [{ is: left, chunks: [] }] });
+const { useAuthStore } = await import('#features/account/session/authStore.ts');
+const { TestDevice } = await import('#features/continuity/testDevice.ts');
+const { refreshSnapshot } = await import('#features/continuity/snapshots.ts');
+const { readNativeSessionMetadata, saveNativeSessionMetadata } =
+  await import('#features/microphone/native/sessionMetadata.ts');
+const { managedRecording } = await import('#features/realtime/transcription.ts');
+const { registerRecorderActions } = await import('#features/recorderState/actions.ts');
+const { useRecorderStore } = await import('#features/recorderState/recorderStore.ts');
+const { recorderActions } = await import('../recorderActions.ts');
+const { runningTake } = await import('../take/take.ts');
+
+registerRecorderActions(async () => recorderActions);
+const recorder = useRecorderStore.getState;
+
+test('continues a recording after the sound that the phone has recorded without its page', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  const device = new TestDevice();
+  const { managed } = device;
+  managed.note({ liveTranscriptionOnly: true });
+  await device.connect();
+  await device.record(5);
+  await device.send();
+  await refreshSnapshot(managed);
+  const startedAt = Date.now() - 40 * minutes;
+  managed.keep({ startedAt });
+  device.socket!.close();
+  managed.dispose();
+  saveNativeSessionMetadata('lost', {
+    ownerId: 1,
+    startedAt: new Date(startedAt).toISOString(),
+    // The page was lost once before. The phone has already handed over that session.
+    recordedEarlierMs: 5 * minutes,
+    ...identity,
+    idempotencyKey: managed.id,
+  });
+
+  await recorder().startRecording();
+  expect(managedRecording()?.id).toBe(managed.id);
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  expect(recorder().elapsed).toBeGreaterThanOrEqual(45 * 60);
+  const { sessionId } = runningTake()!.sound!.phone!;
+  expect(readNativeSessionMetadata(sessionId!)?.recordedEarlierMs).toBe(45 * minutes);
+  await service.reset();
+  await useAuthStore.getState().signOut();
+});
