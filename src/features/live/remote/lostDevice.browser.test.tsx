@@ -1,8 +1,10 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
+import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
+import { markLocalRecordingOwnership } from '#features/upload/copies/localMarks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useRemoteRecordingSessions } from './useRemoteRecordingSessions.ts';
 
@@ -11,17 +13,22 @@ function Home() {
   return <p>{session ? 'Recording elsewhere' : 'Ready'}</p>;
 }
 
-test('no longer shows a recording after its device was closed', async () => {
-  await service.reset();
-  storeTokens(await service.signIn());
+async function recordElsewhere(): Promise<TestDevice> {
   const device = new TestDevice();
   await device.connect();
   await device.record(3);
   await device.send();
-  device.socket!.close();
-  device.managed.dispose();
   // Without this entry, the recording belongs to another browser.
   localStorage.removeItem(device.managed.key);
+  return device;
+}
+
+test('no longer shows a recording after its device was closed', async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  const device = await recordElsewhere();
+  device.socket!.close();
+  device.managed.dispose();
   renderElement(<Home />);
   await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -35,4 +42,29 @@ test('no longer shows a recording after its device was closed', async () => {
   };
   await expect.poll(look).not.toBeNull();
   vi.useRealTimers();
+});
+
+test('shows what another device begins to record only when the user comes back', async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  // A recording that was interrupted on this device keeps the page looking for changes.
+  await recordElsewhere();
+  const sessions = await activeRecordingsApi.listActiveRecordingSessions();
+  const own = sessions.map(({ moment }) => moment.id);
+  markLocalRecordingOwnership(1, own);
+  renderElement(<Home />);
+  const looks = async () => {
+    await vi.advanceTimersByTimeAsync(15_000);
+    const calls = (await service.requests()).map(({ call }) => call);
+    return calls.filter((call) => call === 'GET /realtime/recording-sessions').length;
+  };
+  await expect.poll(looks).toBeGreaterThan(1);
+  await recordElsewhere();
+  const before = await looks();
+  await expect.poll(looks).toBeGreaterThan(before + 2);
+  await expect.element(page.getByText('Ready')).toBeVisible();
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
 });

@@ -26,6 +26,8 @@ function watchActiveSessions(
   let isRefused = false;
   let isAnyRunning = false;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
+  /** The moments that were being recorded when the user last came to the page. Undefined until they are listed. */
+  let known: ReadonlySet<number> | undefined;
   const list = singleFlight(async () => {
     const { signal } = closed;
     const sessions = await activeRecordingsApi.listActiveRecordingSessions({ signal });
@@ -47,19 +49,23 @@ function watchActiveSessions(
     try {
       const sessions = await retry(list, delayAfter, signal);
       isAnyRunning = sessions.length > 0;
-      onListed(sessions);
+      known ??= new Set(sessions.map(({ moment }) => moment.id));
+      onListed(sessions.filter(({ moment }) => known?.has(moment.id)));
     } catch (failure) {
       if (signal.aborted) return;
       isRefused = !isRetryableError(failure);
     }
     if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfterMs);
   }
-  const loadAgain = () => void load();
-  // A hidden page loads the list when the user returns.
-  const lookAgain = () => document.hidden || loadAgain();
+  // Nobody may be at this device, so don't show words of a recording that has begun since. A hidden page loads the list
+  // when the user returns.
+  const lookAgain = () => document.hidden || void load();
 
   void load();
-  onFocusOrReconnect(loadAgain, closed.signal);
+  onFocusOrReconnect(() => {
+    known = undefined;
+    void load();
+  }, closed.signal);
   return () => {
     closed.abort();
     attempt.abort();
