@@ -9,12 +9,13 @@ import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
-import type { KnownEvents, ObservedRecording } from './observedRecording.ts';
+import type { ObservedRecording } from './observedRecording.ts';
 import { liveStateOf } from './replaySnapshot.ts';
 import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 import { streamRunEvents } from './streamRunEvents.ts';
 
 interface Observer {
+  /** Does nothing once the signal has been aborted. */
   set: (change: Partial<ObservedRecording>) => void;
   get: () => ObservedRecording;
   signal: AbortSignal;
@@ -38,71 +39,64 @@ async function readEnd(runId: string): Promise<RunEnd | undefined> {
     : undefined;
 }
 
-/** Waits until the service has finished the moment of the recording. Returns the moment and its run. */
-async function waitForObservedMoment(
-  { moment, summary_run }: ActiveRecordingSession,
-  status: RunEnd,
-  signal: AbortSignal,
-): Promise<ObservedRecording['completed']> {
-  for await (const { detail, run, missing } of followMoment(moment.id, { signal }))
-    if (missing !== 'summary') return { detail, run: run ?? { ...summary_run, status } };
-  return undefined;
-}
-
 /**
  * Follows the recording of another device until its moment is finished. Begins with a snapshot of everything said so
  * far.
  */
 export async function followSession(
   session: ActiveRecordingSession,
-  known: KnownEvents,
   { set, get, signal }: Observer,
 ): Promise<void> {
-  const { run_id: runId } = session.summary_run;
+  const { moment, summary_run, recording } = session;
+  const { run_id: runId } = summary_run;
   const { receiveMap } = useSpeakerCorrectionStore.getState();
 
   function onSnapshot(snapshot: LoadedSnapshot): void {
-    if (signal.aborted) return;
     const live = liveStateOf(snapshot);
-    const { recordingState } = snapshot;
-    known.sequence = snapshot.eventSequence;
-    set({ live, ...(recordingState && { recording: mapActiveRecordingState(recordingState) }) });
+    const { recordingState, eventSequence: sequence } = snapshot;
+    const state = recordingState && { recording: mapActiveRecordingState(recordingState) };
+    set({ live, sequence, ...state });
     if (live.speakerMap) receiveMap(runId, live.speakerMap);
   }
 
   function onEvent(message: RunEvent): void {
-    if (signal.aborted) return;
     const { event, sequence } = message;
-    const { recording, live } = get();
+    const known = get();
     if (event.case === 'speakerMapUpdated') receiveMap(runId, parseSpeakerMap(event.value));
-    known.sequence = sequence;
     set({
+      sequence,
       failed: false,
-      live: reduceConferenceLiveState(live, message),
+      live: reduceConferenceLiveState(known.live, message),
       recording:
-        event.case === 'recordingState' ? newerRecording(recording, event.value) : recording,
+        event.case === 'recordingState'
+          ? newerRecording(known.recording, event.value)
+          : known.recording,
     });
   }
 
-  if (!known.end) {
-    const end = await streamRunEvents({
+  let { end } = get();
+  if (!end) {
+    const ended = await streamRunEvents({
       runId,
-      recordingId: session.recording?.id,
-      afterSequence: known.sequence,
+      recordingId: recording?.id,
+      afterSequence: get().sequence,
       onSnapshot,
       onEvent,
-      onConnection: (failed) => !signal.aborted && set({ failed }),
+      onConnection: (failed) => set({ failed }),
       signal,
     });
-    if (signal.aborted) return;
     // The run may have ended while there was no connection, so request its status.
-    known.end = end === 'exhausted' ? await readEnd(runId) : end;
+    end = ended === 'exhausted' ? await readEnd(runId) : ended;
     if (signal.aborted) return;
-    set({ finishing: known.end !== undefined, failed: !known.end });
-    if (!known.end) return;
+    set({ end, failed: !end });
+    if (!end) return;
   }
-  const completed = await waitForObservedMoment(session, known.end, signal);
-  if (!completed || signal.aborted) return;
-  useMomentStore.getState().acceptObservedMoment(completed.detail);
-  set({ completed, failed: false });
+  for await (const { detail, run, missing } of followMoment(moment.id, { signal })) {
+    if (missing === 'summary') continue;
+    useMomentStore.getState().acceptObservedMoment(detail);
+    return set({
+      completed: { detail, run: run ?? { ...summary_run, status: end } },
+      failed: false,
+    });
+  }
 }

@@ -13,8 +13,10 @@ export interface ObservedRecording {
   recording?: ActiveRecordingSession['recording'];
   /** Set when the live events of the recording no longer arrive. */
   failed: boolean;
-  /** Set when the recording has ended, but its summary isn't finished. */
-  finishing: boolean;
+  /** The sequence number of the last event, or 0 before the first one. A new attempt continues after this event. */
+  sequence: bigint;
+  /** How the run has ended. Undefined while it is still running. */
+  end?: RunEnd;
   /** Set when the recording was deleted, or cancelled before anything was said. */
   deleted: boolean;
   /** The finished run and its moment. */
@@ -27,15 +29,8 @@ export const nothingObserved = (): ObservedRecording => ({
   live: EMPTY_CONFERENCE_LIVE_STATE,
   recording: undefined,
   failed: false,
-  finishing: false,
+  sequence: 0n,
+  end: undefined,
   deleted: false,
   completed: undefined,
 });
-
-/** The events of a run that have been received. A new attempt continues after them. */
-export interface KnownEvents {
-  /** The sequence number of the last event, or 0 before the first one. */
-  sequence: bigint;
-  /** How the run ended. Undefined while it is still running. */
-  end?: RunEnd;
-}

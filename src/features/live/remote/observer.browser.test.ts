@@ -48,7 +48,7 @@ test('joins a running recording and follows it to its end', async () => {
 
   await summaryRunsApi.completeSummaryRun(runId);
   await expect.poll(() => observed().completed?.run.status).toBe('completed');
-  expect(observed()).toMatchObject({ finishing: true, failed: false });
+  expect(observed()).toMatchObject({ end: 'completed', failed: false });
   expect(useMomentStore.getState().moments).toMatchObject([{ id: session.moment.id }]);
 });
 

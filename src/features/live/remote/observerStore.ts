@@ -3,7 +3,7 @@ import { retry } from '#base/retry.ts';
 import { isHttpError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { type KnownEvents, nothingObserved } from './observedRecording.ts';
+import { nothingObserved, type ObservedRecording } from './observedRecording.ts';
 
 const tryAgainAfterMs = 5000;
 
@@ -13,11 +13,8 @@ onSessionReset(() => follow.abort());
 
 /** The recording of another device that the user follows here. */
 export const useRemoteRecordingObserverStore = createSessionStore(nothingObserved, (set, get) => {
-  let known: KnownEvents = { sequence: 0n };
-
   function reset(): void {
     follow.abort();
-    known = { sequence: 0n };
     set(nothingObserved());
   }
 
@@ -36,22 +33,22 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
       follow.abort();
       follow = new AbortController();
       const { signal } = follow;
-      set({ failed: false, finishing: known.end !== undefined });
+      const change = (news: Partial<ObservedRecording>) => signal.aborted || set(news);
+      change({ failed: false });
       try {
         const { followSession } = await import('./followSession.ts');
         await retry(
-          () => followSession(session, known, { set, get, signal }),
+          () => followSession(session, { set: change, get, signal }),
           (failure) => {
             if (!isHttpError(failure) || !isRetryableError(failure)) return undefined;
-            set({ failed: true });
+            change({ failed: true });
             return tryAgainAfterMs;
           },
           signal,
         );
       } catch (failure) {
-        if (signal.aborted) return;
         const deleted = isNotFoundError(failure);
-        set({ deleted, failed: !deleted });
+        change({ deleted, failed: !deleted });
       }
     },
   };

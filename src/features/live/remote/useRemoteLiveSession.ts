@@ -68,7 +68,7 @@ export function useRemoteLiveSession({
     failed,
     status: remoteStatus({
       recording: isFollowed ? observed.recording : session.recording,
-      finishing: isFollowed && observed.finishing,
+      finishing: isFollowed && observed.end !== undefined,
       lost: failed || producerMissing || !online,
     }),
     retry: () => observe(session, true),

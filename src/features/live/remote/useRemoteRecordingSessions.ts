@@ -77,8 +77,8 @@ function useShownSession(userId?: number, session?: ActiveRecordingSession) {
 const patienceMs = 15_000;
 
 /** Whether the recording has stopped, but its summary isn't finished. */
-const isEnding = ({ finishing, recording }: ObservedRecording): boolean =>
-  finishing || recording?.state === 'stopping' || recording?.state === 'stopped';
+const isEnding = ({ end, recording }: ObservedRecording): boolean =>
+  end !== undefined || recording?.state === 'stopping' || recording?.state === 'stopped';
 
 interface RemoteRecordings {
   enabled: boolean;
