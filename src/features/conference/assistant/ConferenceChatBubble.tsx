@@ -66,12 +66,7 @@ export const ConferenceChatBubble = memo(({ message, speakerNames }: ConferenceC
   const { t } = useTranslation();
   const { role, content, transcript, sources, pending, failed } = message;
   return (
-    <article
-      data-role={role}
-      data-failed={failed || undefined}
-      aria-busy={pending || undefined}
-      className="vl-conference-message"
-    >
+    <article data-role={role} data-failed={failed || undefined} className="vl-conference-message">
       {transcript && (
         <span className="vl-conference-quote">
           <QuotedLine quote={transcript} />

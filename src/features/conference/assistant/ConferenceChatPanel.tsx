@@ -7,6 +7,8 @@ import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
 import { chatInputTooLong, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { CircleQuestionMarkIcon, RotateCwIcon, XIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
+import { Announcement } from '#ui/status/Announcement.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
@@ -116,6 +118,9 @@ export function ConferenceChatPanel({
     return <Starters speakerNames={speakerNames} disabled={!acceptingMessages} onAsk={ask} />;
   }
 
+  const last = messages.at(-1);
+  const answer = last?.role === 'assistant' && !last.pending ? last.content : '';
+
   const title = t('conference.chat.title');
   return (
     <section aria-label={title} className="vl-conference-chat">
@@ -141,13 +146,15 @@ export function ConferenceChatPanel({
       <div
         ref={list}
         role="log"
-        aria-live="polite"
+        aria-live="off"
         className="vl-conference-chat__messages"
         onScroll={onScroll}
         onWheelCapture={onWheelCapture}
       >
         {content()}
       </div>
+      {/* Screen readers read an answer when it is complete, but not the answers that were loaded with the chat. */}
+      {!loading && <Announcement text={markdownPlainText(answer)} />}
       {error && canRetry && (
         <Button variant="ghost" size="sm" className="self-center" onClick={() => void chat.retry()}>
           <RotateCwIcon size={14} />

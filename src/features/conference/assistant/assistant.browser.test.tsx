@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -62,8 +62,15 @@ test('lets a guest ask, leave during the answer, and find question and answer ag
   await expect.element(messages().last()).toHaveTextContent('No');
   open();
   await expect.element(messages()).toHaveTextContent('What is this session about?');
+  const announced: string[] = [];
+  const changes = new MutationObserver(() => {
+    for (const { textContent } of document.querySelectorAll('output')) announced.push(textContent);
+  });
+  changes.observe(document.body, { subtree: true, childList: true, characterData: true });
+  onTestFinished(() => changes.disconnect());
   await service.release();
   await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
+  await expect.poll(() => announced.join()).toMatch(/No language model answers/);
 });
 
 test('sends a failed question again after one click on Retry', async () => {
