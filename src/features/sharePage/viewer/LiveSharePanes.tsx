@@ -8,6 +8,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { LiveSharePane } from './LiveSharePane.tsx';
 import { LiveShareUtterance } from './LiveShareUtterance.tsx';
+import { NewLinesAnnouncement } from './NewLinesAnnouncement.tsx';
 import type { ShareTabs } from './shareTabs.ts';
 import { useReadingPlace } from './useReadingPlace.ts';
 
@@ -64,6 +65,7 @@ export function LiveSharePanes({
   };
   return (
     <div className="flex h-[max(24rem,calc(100dvh-20rem))] flex-col gap-3">
+      <NewLinesAnnouncement transcript={transcript} />
       {!isWide && (
         <SegmentedTabs
           label={t('share.content')}
