@@ -1,6 +1,7 @@
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { openOnArrowKey } from '#ui/form/openOnArrowKey.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -20,6 +21,7 @@ function SessionSelect({ home }: { home: RecordHomeModel }) {
       className="vl-input mt-4 text-sm"
       aria-label={label}
       value={chosen ? keyOf(chosen) : ''}
+      onKeyDown={openOnArrowKey}
       onChange={({ target: { value } }) =>
         selectConferenceRecording(conferenceTargets.find((each) => keyOf(each) === value))
       }

@@ -4,6 +4,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#i18n/languages.ts';
 import { Form, type ServerFieldError } from './Form.tsx';
+import { openOnArrowKey } from './openOnArrowKey.ts';
 import { PasswordField } from './PasswordField.tsx';
 import { SegmentedTabs } from './SegmentedTabs.tsx';
 import { TextField } from './TextField.tsx';
@@ -35,6 +36,22 @@ test.each([
   const selected = page.getByRole('tab', { name: lands });
   await expect.element(selected).toHaveAttribute('aria-selected', 'true');
   await expect.element(selected).toHaveFocus();
+});
+
+test('arrow keys open a list, and choose nothing before Enter is pressed', async () => {
+  const choose = vi.fn();
+  renderElement(
+    <select onKeyDown={openOnArrowKey} onChange={({ target }) => choose(target.value)}>
+      <option>A</option>
+      <option>B</option>
+      <option>C</option>
+    </select>,
+  );
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}');
+  expect(choose).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => choose.mock.calls).toEqual([['C']]);
 });
 
 test('adds the error message to the description that a field already has', async () => {

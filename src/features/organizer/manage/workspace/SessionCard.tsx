@@ -8,6 +8,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
+import { openOnArrowKey } from '#ui/form/openOnArrowKey.ts';
 import {
   EyeIcon,
   EyeOffIcon,
@@ -57,6 +58,7 @@ function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'se
           aria-busy={isMoving || undefined}
           disabled={pending !== ''}
           value={venue?.venue_id ?? ''}
+          onKeyDown={openOnArrowKey}
           onChange={({ target }) => assign(target.value)}
         >
           <option value="">{t('conference.manage.unassignedSessions')}</option>
