@@ -114,6 +114,14 @@ const nothingKept: WordsOnDevice = { note() {}, keepNow() {}, remove() {} };
 export const storedDraft = (place?: WordsPlace): WordsOnDevice =>
   place ? wordsAt(place) : nothingKept;
 
+/** Stores a text on this device at once. Returns the stored draft, so that it can be deleted later. */
+export function storeWords(words: string, place?: WordsPlace): WordsOnDevice {
+  const stored = storedDraft(place);
+  stored.note(() => words);
+  stored.keepNow();
+  return stored;
+}
+
 /** Returns texts of the user that weren't saved before their visit ended. */
 export async function wordsLeftBehind(
   userId: number,

@@ -6,20 +6,13 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { useBriefFlag } from '#ui/toast/useBriefFlag.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { storedDraft } from './storedDraft.ts';
+import { storeWords } from './storedDraft.ts';
 
 /**
  * Offers an unsaved text to the user. `forget` is called when the user discards the text. Without `forget`, the text is
  * also stored on this device.
  */
 export type KeepWords = (words: string, forget?: () => void) => void;
-
-function keepOnDevice(words: string): () => void {
-  const kept = storedDraft({ kind: 'offered' });
-  kept.note(() => words);
-  kept.keepNow();
-  return kept.remove;
-}
 
 interface OfferedWordsProps {
   text: TextKey;
@@ -61,7 +54,7 @@ export function useUnsavedTextToast(): KeepWords {
   const showToast = useToast();
   return (words, forget) => {
     if (!words) return;
-    const remove = forget ?? keepOnDevice(words);
+    const remove = forget ?? storeWords(words, { kind: 'offered' }).remove;
     function discard(): void {
       remove();
       close();

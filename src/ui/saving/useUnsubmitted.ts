@@ -4,7 +4,7 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { createAutosave, type SaveValue, valueFrom } from './autosave.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
-import { type WordsOnDevice, type WordsPlace, storedDraft } from './storedDraft.ts';
+import { type WordsOnDevice, type WordsPlace, storedDraft, storeWords } from './storedDraft.ts';
 
 interface Unsubmitted {
   /** The form or editor to which the text belongs. Without a place, the text isn't stored on this device. */
@@ -69,17 +69,9 @@ export function useUnsubmitted({
     if (isChanged && !isSettled.current) onDevice.note(readWords);
   });
 
-  /** Stores a text separately on this device, so that the next text in this editor doesn't replace it. */
-  function storeApart(words: string): WordsOnDevice {
-    const stored = storedDraft(place);
-    stored.note(() => words);
-    stored.keepNow();
-    return stored;
-  }
-
-  /** Offers an unsaved text to the user. */
+  /** Offers an unsaved text to the user. It is stored separately, so that the next text here doesn't replace it. */
   function offer(words: string): void {
-    if (words) showUnsaved(words, storeApart(words).remove);
+    if (words) showUnsaved(words, storeWords(words, place).remove);
   }
 
   function forget(): void {
@@ -93,7 +85,7 @@ export function useUnsubmitted({
     // Read the text now, because the fields disappear with the page.
     const words = readWords();
     const value = valueFrom(readValue);
-    const stored = storeApart(words);
+    const stored = storeWords(words, place);
     onDevice.remove();
     const sent = submission.current;
     const isBeingSaved = sent !== undefined && sent.value === value;

@@ -3,7 +3,7 @@ import { asText } from '#base/asText.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { keepDraftFiles } from '#transport/session/draftFiles.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import { storedDraft } from '#ui/saving/storedDraft.ts';
+import { storedDraft, storeWords } from '#ui/saving/storedDraft.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
 /** Limits for notes, and for texts with files. */
@@ -53,14 +53,9 @@ export function writeNoteDraft(owner: string, draft: NoteDraft): void {
 
 /** Stores the text of the draft on the device, because the draft itself is lost when its tab is closed. */
 export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'markdown'>): void {
-  const onDevice = storedDraft({ kind: 'note', name: 'quick' });
   const words = [title, markdown].filter((text) => text.trim()).join('\n\n');
-  if (!words) {
-    onDevice.remove();
-    return;
-  }
-  onDevice.note(() => words);
-  onDevice.keepNow();
+  const stored = storeWords(words, { kind: 'note', name: 'quick' });
+  if (!words) stored.remove();
 }
 
 export function clearNoteDraft(owner: string): void {
