@@ -1,27 +1,21 @@
 import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
 import { isSameValue } from './formChanges.ts';
-import { type Listed, mergeListed, type MergeTexts, mergeLines } from './mergeLists.ts';
+import { mergeLines, mergeListed } from './mergeLists.ts';
 
-const listed = (item: unknown): Listed => ({
-  name: isRecord(item)
-    ? asText(item.speaker_id) || asText(item.name) || asText(item.type)
-    : String(item),
-  text: JSON.stringify(item),
-});
+const nameOf = (item: unknown): string =>
+  isRecord(item) ? asText(item.speaker_id) || asText(item.name) || asText(item.type) : String(item);
 
-const mergePerson: MergeTexts = (...versions) => {
-  const [opened, mine, others] = versions.map((text) => JSON.parse(text || '{}') as object);
-  const { form, covered } = mergeForms(opened!, mine!, others!);
-  return covered ? undefined : JSON.stringify(form);
-};
+function mergeItem(opened: unknown = {}, mine: unknown, others: unknown): unknown {
+  const { form, covered } = mergeForms(opened as object, mine as object, others as object);
+  return covered ? undefined : form;
+}
 
 function mergeValues(opened: unknown, mine: unknown, others: unknown): unknown {
   if (typeof opened === 'string' && typeof mine === 'string' && typeof others === 'string')
     return mergeLines(opened, mine, others);
   if (!Array.isArray(opened) || !Array.isArray(mine) || !Array.isArray(others)) return undefined;
-  const merged = mergeListed(opened.map(listed), mine.map(listed), others.map(listed), mergePerson);
-  return merged?.map((item): unknown => JSON.parse(item));
+  return mergeListed<unknown>([opened, mine, others], { nameOf, mergeItem });
 }
 
 /** Returns all texts in a value of a form, whatever its type. */

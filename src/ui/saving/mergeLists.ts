@@ -2,15 +2,19 @@ import { commonLines } from '#base/commonLines.ts';
 import { countOn } from './countedLines.ts';
 
 /** A range of list items, or of lines in a text, and the items that replace this range. */
-interface Change {
+interface Change<Item> {
   start: number;
   end: number;
-  items: string[];
+  items: Item[];
 }
 
-function changesOf(before: string[], after: string[]): Change[] {
-  const changes: Change[] = [];
-  const kept = [...commonLines(before, after), [before.length, after.length] as const];
+const isSame = (one: unknown, other: unknown): boolean =>
+  JSON.stringify(one) === JSON.stringify(other);
+
+function changesOf<Item>(before: Item[], after: Item[]): Change<Item>[] {
+  const changes: Change<Item>[] = [];
+  const [old, now] = [before, after].map((list) => list.map((item) => JSON.stringify(item)));
+  const kept = [...commonLines(old!, now!), [before.length, after.length] as const];
   let [start, first] = [0, 0];
   for (const [end, last] of kept) {
     const items = after.slice(first, last);
@@ -25,21 +29,15 @@ function changesOf(before: string[], after: string[]): Change[] {
   return changes;
 }
 
-const isSameChange = (one: Change, other: Change) => JSON.stringify(one) === JSON.stringify(other);
-
 /** Merges two changed versions of the same list. Returns undefined if both versions have changed the same place. */
-export function mergeLists(
-  opened: string[],
-  mine: string[],
-  others: string[],
-): string[] | undefined {
+export function mergeLists<Item>(opened: Item[], mine: Item[], others: Item[]): Item[] | undefined {
   const changes = [...changesOf(opened, mine), ...changesOf(opened, others)].toSorted(
     (one, other) => one.start - other.start || one.end - other.end,
   );
-  const merged: Change[] = [];
+  const merged: Change<Item>[] = [];
   for (const change of changes) {
     const before = merged.at(-1);
-    if (before && isSameChange(before, change)) continue;
+    if (before && isSame(before, change)) continue;
     if (before && before.end > change.start) return undefined;
     merged.push(change);
   }
@@ -80,48 +78,46 @@ export const mergeLines: MergeTexts = (...versions) => {
   }, '');
 };
 
-/** A person or thing on a list. `text` contains all its data. */
-export interface Listed {
-  name: string;
-  text: string;
+/** Maps names to items. If a name occurs several times, a line break is added to its key. */
+function byName<Item>(list: Item[], nameOf: (item: Item) => string): Map<string, Item> {
+  const items = new Map<string, Item>();
+  for (const item of list) {
+    let key = nameOf(item);
+    while (items.has(key)) key += '\n';
+    items.set(key, item);
+  }
+  return items;
 }
 
-/** Maps names to texts. If a name occurs several times, a line break is added to its key. */
-function byName(list: Listed[]): Map<string, string> {
-  const texts = new Map<string, string>();
-  for (const { name, text } of list) {
-    let key = name;
-    while (texts.has(key)) key += '\n';
-    texts.set(key, text);
-  }
-  return texts;
+interface NamedItems<Item> {
+  nameOf: (item: Item) => string;
+  /** Merges two versions of an item. Returns undefined if they conflict. `opened` is undefined if both are new. */
+  mergeItem: (opened: Item | undefined, mine: Item, others: Item) => Item | undefined;
 }
 
 /**
- * Merges two changed versions of a list with named items: the items, their order, and the text of each item. Returns
+ * Merges two changed versions of a list with named items: the items, their order, and the content of each item. Returns
  * undefined if the changes conflict.
  */
-export function mergeListed(
-  opened: Listed[],
-  mine: Listed[],
-  others: Listed[],
-  mergeText: MergeTexts,
-): string[] | undefined {
-  const versions = [opened, mine, others].map(byName);
-  const [before, ...after] = versions as [Map<string, string>, Map<string, string>];
-  const [known, own, theirs] = versions.map((texts) => [...texts.keys()]);
+export function mergeListed<Item>(
+  versions: [opened: Item[], mine: Item[], others: Item[]],
+  { nameOf, mergeItem }: NamedItems<Item>,
+): Item[] | undefined {
+  const [before, mine, others] = versions.map((list) => byName(list, nameOf));
+  const [known, own, theirs] = [before!, mine!, others!].map((items) => [...items.keys()]);
   const names = mergeLists(known!, own!, theirs!);
   if (!names || new Set(names).size < names.length) return undefined;
   // Whether one user has removed an item that the other user has changed.
-  const isMissed = [...before].some(
-    ([name, text]) =>
-      !names.includes(name) && after.some((texts) => (texts.get(name) ?? text) !== text),
+  const isMissed = [...before!].some(
+    ([name, item]) =>
+      !names.includes(name) &&
+      [mine!, others!].some((items) => !isSame(items.get(name) ?? item, item)),
   );
   if (isMissed) return undefined;
   const merged = names.map((name) => {
-    const [was = '', here, there] = versions.map((texts) => texts.get(name));
-    if (here === undefined || there === undefined || here === there) return here ?? there;
-    return mergeText(was, here, there);
+    const [here, there] = [mine!.get(name), others!.get(name)];
+    if (here === undefined || there === undefined || isSame(here, there)) return here ?? there;
+    return mergeItem(before!.get(name), here, there);
   });
-  return merged.every((text) => text !== undefined) ? merged : undefined;
+  return merged.every((item) => item !== undefined) ? merged : undefined;
 }

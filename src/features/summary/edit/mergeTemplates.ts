@@ -1,12 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import type { SummarySection } from '#models/summary/records.ts';
-import {
-  type Listed,
-  type MergeTexts,
-  mergeLines,
-  mergeListed,
-  mergeLists,
-} from '#ui/saving/mergeLists.ts';
+import { mergeLines, mergeListed, mergeLists } from '#ui/saving/mergeLists.ts';
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
 import { withoutRepeatedTitles } from './withoutRepeatedTitles.ts';
 
@@ -69,18 +63,13 @@ function isReplaced(entry: unknown, by: unknown): boolean {
 
 type Versions<Value> = [before: Value, mine: Value, theirs: Value];
 
-const listed = (entry: unknown): Listed => ({
-  name: String(idOf(entry)),
-  text: JSON.stringify(entry),
-});
-
 function mergeEntries(...versions: Versions<unknown[]>): unknown[] {
-  const lists = versions.map((list) => list.map(listed)) as Versions<Listed[]>;
-  const texts = lists.map((list) => list.map(({ text }) => text)) as Versions<string[]>;
   // Entries with ids are matched by id, so that a change never moves to another entry.
   const haveIds = versions.flat().every((entry) => idOf(entry) !== undefined);
-  const merged = haveIds ? mergeListed(...lists, mergeTexts) : mergeLists(...texts);
-  if (merged) return merged.map((text): unknown => JSON.parse(text));
+  const merged = haveIds
+    ? mergeListed(versions, { nameOf: (entry) => String(idOf(entry)), mergeItem: merge })
+    : mergeLists(...versions);
+  if (merged) return merged;
   const [before, mine, theirs] = versions;
   if (haveIds || [mine, theirs].some(({ length }) => length !== before.length)) refuse();
   return before.map((entry, index) => {
@@ -90,11 +79,6 @@ function mergeEntries(...versions: Versions<unknown[]>): unknown[] {
     return merge(entry, mine[index], theirs[index]);
   });
 }
-
-const mergeTexts: MergeTexts = (...texts) => {
-  const [before, mine, theirs] = texts.map((text): unknown => text && JSON.parse(text));
-  return JSON.stringify(merge(before, mine, theirs));
-};
 
 function refuse(): never {
   throw new Error('the same words were changed twice');

@@ -2,7 +2,7 @@ import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
-import { type Listed, type MergeTexts, mergeLines, mergeListed } from '#ui/saving/mergeLists.ts';
+import { type MergeTexts, mergeLines, mergeListed } from '#ui/saving/mergeLists.ts';
 import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
 
 type Line = Pick<TranscriptDraftRow, 'segment_id' | 'text'>;
@@ -10,17 +10,13 @@ type Transcript = Pick<EditableTranscript, 'segments'>;
 
 const readLines = (text: string): Line[] => JSON.parse(text);
 
-/** Prepares a line for merging. A new line has no id yet, so it is identified by its text. */
-const listed = ({ segment_id, text }: Line): Listed => ({
-  name: segment_id ?? JSON.stringify(text),
-  text: JSON.stringify({ segment_id, text }),
-});
+/** Returns what identifies a line. A new line has no id yet, so it is identified by its text. */
+const nameOf = ({ segment_id, text }: Line): string => segment_id ?? JSON.stringify(text);
 
-const mergeLine: MergeTexts = (...lines) => {
-  const [before, mine, theirs] = lines.map((line): Line => JSON.parse(line));
-  const text = mergeLines(before!.text, mine!.text, theirs!.text);
-  return text === undefined ? undefined : JSON.stringify({ ...mine, text });
-};
+function mergeItem(before: Line | undefined, mine: Line, theirs: Line): Line | undefined {
+  const text = mergeLines(before?.text ?? '', mine.text, theirs.text);
+  return text === undefined ? undefined : { ...mine, text };
+}
 
 /** The same line before and after an edit. Neighbouring lines without ids are combined into one change. */
 interface LineChange {
@@ -29,7 +25,7 @@ interface LineChange {
 }
 
 function changesOf(before: Line[], after: Line[]): LineChange[] {
-  const names = before.map((line) => listed(line).name);
+  const names = before.map(nameOf);
   const changes: LineChange[] = [];
   function add(was: Line[], is: Line[]): void {
     const last = changes.at(-1);
@@ -44,7 +40,7 @@ function changesOf(before: Line[], after: Line[]): LineChange[] {
   }
   let next = 0;
   for (const line of after) {
-    const place = names.indexOf(listed(line).name, next);
+    const place = names.indexOf(nameOf(line), next);
     if (place < 0) add([], [line]);
     else {
       for (const gone of before.slice(next, place)) add([gone], []);
@@ -77,9 +73,9 @@ export const mergeTranscriptLines =
     function take(changes: LineChange[]): void {
       for (const change of changes) taken.add(change);
       const own = lines.flatMap((line) => (taken.has(line) ? line.is : line.was));
-      const all = mergeListed(before!.map(listed), own.map(listed), theirs!.map(listed), mergeLine);
+      const all = mergeListed([before!, own, theirs!], { nameOf, mergeItem });
       if (all) {
-        merged = `[${all.join()}]`;
+        merged = JSON.stringify(all);
         return;
       }
       for (const change of changes) taken.delete(change);

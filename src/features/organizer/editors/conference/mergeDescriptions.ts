@@ -3,7 +3,13 @@ import {
   type ConferenceFrontMatter,
   parseConferenceFrontMatter,
 } from '#features/conference/guests/frontMatter.ts';
-import { type Listed, mergeListed, type MergeTexts, mergeLines } from '#ui/saving/mergeLists.ts';
+import { mergeListed, type MergeTexts, mergeLines } from '#ui/saving/mergeLists.ts';
+
+interface Person {
+  name: string;
+  /** The lines about this person. */
+  text: string;
+}
 
 /** Splits the front matter of a description into the guests, the text above them and the text below them. */
 function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
@@ -17,12 +23,17 @@ function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
     .map(({ range }) => prefix.lastIndexOf('\n', yamlStart + range![0] - 1) + 1);
   return {
     above: prefix.slice(0, starts[0]),
-    people: starts.map((start, index): Listed => ({
+    people: starts.map((start, index): Person => ({
       name: guests[index]!.name,
       text: prefix.slice(start, starts[index + 1] ?? end),
     })),
     below: prefix.slice(end),
   };
+}
+
+function mergePerson(opened: Person | undefined, mine: Person, others: Person) {
+  const text = mergeLines(opened?.text ?? '', mine.text, others.text);
+  return text === undefined ? undefined : { ...mine, text };
 }
 
 /** Merges two versions of the text below the guests. If the text was empty before, both versions are kept. */
@@ -44,9 +55,13 @@ export const mergeDescriptions: MergeTexts = (...versions) => {
   });
   const isFirstBlock = !opened!.above && mine!.people.length > 0 && others!.people.length > 0;
   const before = isFirstBlock ? { ...opened!, ...firstBlock } : opened!;
+  const people = mergeListed([before.people, mine!.people, others!.people], {
+    nameOf: ({ name }) => name,
+    mergeItem: mergePerson,
+  });
   const block = [
     mergeLines(before.above, mine!.above, others!.above),
-    ...(mergeListed(before.people, mine!.people, others!.people, mergeLines) ?? [undefined]),
+    ...(people?.map(({ text }) => text) ?? [undefined]),
     mergeLines(before.below, mine!.below, others!.below),
   ];
   const body = mergeBody(before.body, mine!.body, others!.body);
