@@ -137,8 +137,7 @@ export function CaptureForm({
         />
       )}
       <TextField
-        aria-label={t('record.titlePlaceholder')}
-        placeholder={t('record.titlePlaceholder')}
+        label={t('record.titlePlaceholder')}
         disabled={busy}
         value={draft.title}
         onChange={({ target }) => change({ title: target.value })}

@@ -1,5 +1,6 @@
 import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { SelectField } from '#ui/form/SelectField.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 
 interface FolderSelectProps {
@@ -23,22 +24,16 @@ export function FolderSelect({
   const { t } = useTranslation();
   return (
     <>
-      <label className="flex items-center gap-3 text-sm">
-        <span className="text-muted">{t('knowledge.folder')}</span>
-        <select
-          className="vl-input min-w-0 flex-1"
-          value={value}
-          disabled={disabled}
-          onChange={({ target }) => onChange(Number(target.value) || undefined)}
-        >
-          <option value={0}>{t('knowledge.noFolder')}</option>
-          {folders.map(({ id, name }) => (
-            <option key={id} value={id}>
-              {name}
-            </option>
-          ))}
-        </select>
-      </label>
+      <SelectField
+        label={t('knowledge.folder')}
+        value={String(value)}
+        disabled={disabled}
+        options={[
+          { value: '0', label: t('knowledge.noFolder') },
+          ...folders.map(({ id, name }) => ({ value: String(id), label: name })),
+        ]}
+        onChange={(id) => onChange(Number(id) || undefined)}
+      />
       {onRetry && <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />}
     </>
   );
