@@ -41,7 +41,13 @@ export function ResumeSheet({
               time: formatDateTime(offer.startedAt),
             })}
           </p>
-          {!offer.isPrivate && <p className="text-warn">{t('recordingResume.shared')}</p>}
+          {!offer.isPrivate && (
+            <p className="text-warn">
+              {offer.isOfPhone
+                ? t('recordingResume.sharedPhone', { time: formatDateTime(offer.heardAt) })
+                : t('recordingResume.shared')}
+            </p>
+          )}
           <div className="flex flex-wrap justify-end gap-2">
             {/* The buttons never change places, because the user may be about to press one of them. */}
             <Button

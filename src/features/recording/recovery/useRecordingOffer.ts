@@ -11,6 +11,8 @@ export interface RecordingOffer extends Pick<
 > {
   /** Whether nobody else can read the recording. */
   isPrivate: boolean;
+  /** Whether the phone's own recorder made the recording. It may have recorded on until `heardAt` without its page. */
+  isOfPhone?: boolean;
 }
 
 const firstWaitMs = 5000;
