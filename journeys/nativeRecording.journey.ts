@@ -97,7 +97,8 @@ test('a recording that was lost while its iPhone was locked has all words if its
   await service.signIn(page);
   const recorder = new RecordingUser(page);
   await recorder.press();
-  await recorder.untilTranscribed();
+  // The first line of the transcript is complete.
+  await recorder.reach(10);
   await lock(page, true);
   const lockedAt = await recorder.length();
   await expect.poll(() => secondsOnPhone(page), { timeout: 60_000 }).toBeGreaterThan(lockedAt + 12);

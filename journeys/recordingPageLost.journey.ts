@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { crash } from './support/hosts.ts';
 import {
   expectWhole,
   secondsOfNewest,
@@ -13,12 +14,6 @@ import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
-
-async function crash(page: Page) {
-  const crashed = page.waitForEvent('crash');
-  page.goto('chrome://crash').catch(() => {});
-  await crashed;
-}
 
 /** Expects that the moment plays the whole recording, and that no sound is left on this device. */
 async function expectKept(

@@ -72,6 +72,13 @@ export const answerFromHost = (page: Page, method: string, answer: unknown) =>
 export const emitFromHost = (page: Page, plugin: string, event: string, detail?: unknown) =>
   callDouble(page, 'emit', plugin, event, detail);
 
+/** Ends a page without any event in it. */
+export async function crash(page: Page) {
+  const crashed = page.waitForEvent('crash');
+  page.goto('chrome://crash').catch(() => {});
+  await crashed;
+}
+
 /**
  * Closes the application as if the phone's system had killed it. Returns the sound that the native recorder keeps for
  * the next start.
@@ -80,7 +87,7 @@ export async function killPhoneApplication(page: Page) {
   const left = await page.evaluate(() =>
     (window as unknown as { hostDouble: MobileDouble }).hostDouble.recorder.kill(),
   );
-  await page.close();
+  await crash(page);
   return left;
 }
 
