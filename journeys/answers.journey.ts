@@ -82,7 +82,7 @@ test('an action that the assistant proposes is carried out when the user confirm
     .fill('Remind me to water the ferns');
   await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Confirm' }).click();
-  await expect(page.getByText('Done.', { exact: true })).toBeVisible();
+  await expect(page.getByRole('paragraph').filter({ hasText: 'Done.' })).toBeVisible();
   const { accessToken } = await service.newSession();
   const headers = { Authorization: `Bearer ${accessToken}` };
   const todos = await fetch(`${service.address}/api/v1/todos`, { headers });

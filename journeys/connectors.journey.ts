@@ -44,7 +44,7 @@ test('a user can connect, use and disconnect Feishu, but not through a link that
   await page.goto('/chat');
   await page.getByRole('link', { name: /^Send to the group/ }).click();
   await page.getByRole('button', { name: 'Confirm' }).click();
-  await expect(page.getByText('Done.')).toBeVisible();
+  await expect(page.getByRole('paragraph').filter({ hasText: 'Done.' })).toBeVisible();
 
   await page.goto('/chat/settings/connectors');
   await page.getByRole('button', { name: 'Disconnect' }).click();
