@@ -82,16 +82,14 @@ test('opens the summary when a broadcast ends, until another one begins', async 
   );
   const path = `conferences/${slug}/sessions/${sessions.sessions[0]!.sessionId}`;
   const answer = await read<{ detail: object }>(path);
-  async function listAsLive(broadcastId: string) {
+  async function show(broadcastId: string, live: boolean) {
     await service.reset();
     const startedAt = '2026-03-05T09:00:00Z';
-    Object.assign(answer.detail, {
-      broadcast: { broadcastId, sessionId: '1', startedAt, live: true },
-    });
+    Object.assign(answer.detail, { broadcast: { broadcastId, sessionId: '1', startedAt, live } });
     await service.script(`GET *${path}`, { body: answer }, 9);
   }
 
-  await listAsLive('7');
+  await show('7', true);
   const session = openPage(sessions.sessions[0]!.sessionId);
   await expect.poll(() => session().currentBroadcastId).toBe(7);
   session().chooseTab('transcript');
@@ -105,7 +103,13 @@ test('opens the summary when a broadcast ends, until another one begins', async 
   await expect.poll(() => session().assistant.open).toBe(true);
   expect(session().tab).toBe('summary');
 
-  await listAsLive('8');
+  // The service may then show an earlier broadcast that was longer.
+  await show('6', false);
+  await session().refresh();
+  await expect.poll(() => session().currentBroadcastId).toBe(6);
+  expect(session().tab).toBe('summary');
+
+  await show('8', true);
   await session().refresh();
   await expect.poll(() => session().tab).toBe('transcript');
 });

@@ -84,6 +84,7 @@ export function useConferenceSession(address: SessionAddress) {
 
   const { lost, failure } = broadcast;
   const isFollowed = streaming && !hasEnded && !lost && failure === undefined;
+  const isNextLive = streaming && broadcastId !== endedBroadcastId;
 
   const isPending = detail !== undefined && areMinutesPending(detail);
   const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatienceMs);
@@ -139,7 +140,7 @@ export function useConferenceSession(address: SessionAddress) {
     documentLanguage,
     setDocumentLanguage,
     /** The tab beside the session. It returns to the user's choice when another broadcast begins. */
-    tab: endedBroadcastId === broadcastId ? 'summary' : sidebarTab,
+    tab: endedBroadcastId === undefined || isNextLive ? sidebarTab : 'summary',
     chooseTab,
     schedule,
     /** Id of the broadcast that is shown, or 0 without a broadcast. */
