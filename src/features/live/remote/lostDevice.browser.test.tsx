@@ -62,6 +62,7 @@ test('shows what another device begins to record only when the user comes back',
   };
   await expect.poll(looks).toBeGreaterThan(1);
   await recordElsewhere();
+  window.dispatchEvent(new Event('online'));
   const before = await looks();
   await expect.poll(looks).toBeGreaterThan(before + 2);
   await expect.element(page.getByText('Ready')).toBeVisible();

@@ -62,8 +62,9 @@ function watchActiveSessions(
   const lookAgain = () => document.hidden || void load();
 
   void load();
-  onFocusOrReconnect(() => {
-    known = undefined;
+  onFocusOrReconnect(({ type }) => {
+    // The network may also come back while the user is away.
+    if (type !== 'online') known = undefined;
     void load();
   }, closed.signal);
   return () => {
