@@ -38,12 +38,16 @@ function inOrderOfTime(files: MomentAssetMessage[]) {
   );
 }
 
+/** Returns all files of a moment that hold sound, the earliest first. */
+const allFilesOf = ({ collections }: Store, uid: number, { sources }: MomentDetailMessage) =>
+  inOrderOfTime(recordingsAmong(collections, uid, sources).filter(isPlayable));
+
 /**
- * Returns the files of a moment's recording, the earliest first. Leaves out files of a different type, because they
- * can't be joined with the first file.
+ * Returns the files that are played as the recording of a moment, the earliest first. Leaves out files of a different
+ * type, because they can't be joined with the first file.
  */
-function filesOf({ collections }: Store, uid: number, { sources }: MomentDetailMessage) {
-  const files = inOrderOfTime(recordingsAmong(collections, uid, sources).filter(isPlayable));
+function filesOf(store: Store, uid: number, detail: MomentDetailMessage) {
+  const files = allFilesOf(store, uid, detail);
   // Some uploads add the codec to the type, so compare only the type without the codec.
   const kind = baseMimeType(files[0]?.mimeType ?? '');
   return files.filter(({ mimeType }) => baseMimeType(mimeType) === kind);
@@ -59,7 +63,10 @@ const toleratedSeconds = 2;
 /** A file that begins this much later than the live sound is the continuation of an interrupted recording. */
 const continuedAfterMs = 3000;
 
-/** Whether the live sound is longer than the files of the moment. */
+/**
+ * Whether the live sound is longer than the files that would be played. Returns false if the files of all types together
+ * are longer than the live sound, because they hold sound that the live sound lacks.
+ */
 function isLiveSoundLonger(store: Store, uid: number, detail: MomentDetailMessage) {
   const live = liveSecondsWithoutGaps(store.objects, uid, detail.moment!.id);
   const files = filesOf(store, uid, detail);
@@ -69,7 +76,11 @@ function isLiveSoundLonger(store: Store, uid: number, detail: MomentDetailMessag
   const begunAt = store.collections.runs.find(uid, detail.moment!.summaryRunId)?.createdAt;
   const isContinuation =
     begunAt && timestampMs(files[0]!.createdAt!) > timestampMs(begunAt) + continuedAfterMs;
-  return seconds > 0 && live > seconds + (isContinuation ? 0 : toleratedSeconds);
+  return (
+    seconds > 0 &&
+    live > seconds + (isContinuation ? 0 : toleratedSeconds) &&
+    live >= secondsOf(allFilesOf(store, uid, detail)) - toleratedSeconds
+  );
 }
 
 /**

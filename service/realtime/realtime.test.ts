@@ -342,10 +342,32 @@ test('responds with the moment even if its live sound is deleted during the requ
   expect((await ask(recorded)).status).toBe(200);
 });
 
+const [mp3, m4a] = ['audio/mpeg', 'audio/mp4'];
+
 test.each([
-  ['the uploaded file if it holds the whole recording', 0, true],
-  ['more than the uploaded file if that is only the end of an interrupted recording', 3600, false],
-])('plays %s', async (_, startsLaterMs, playsFile) => {
+  ['the uploaded file if it holds the whole recording', [[mp3, 3000, 0]], true],
+  [
+    'more than the uploaded file if that is only the end of an interrupted recording',
+    [[mp3, 3000, 3600]],
+    false,
+  ],
+  [
+    'the live sound if it holds all that two files of different types hold',
+    [
+      [mp3, 1000, 0],
+      [m4a, 3000, 1000],
+    ],
+    false,
+  ],
+  [
+    'the first of two files of different types if the live sound lacks a part',
+    [
+      [mp3, 1000, 0],
+      [m4a, 6000, 1000],
+    ],
+    true,
+  ],
+] as const)('plays %s', async (_, files, playsFile) => {
   const recorder = new TestRecorder(client);
   await recorder.connect();
   const begunAt = Date.now();
@@ -359,23 +381,24 @@ test.each([
   await recorder.seal('STOP');
   const { momentId } = await recorder.read();
 
-  const started_at = new Date(begunAt + startsLaterMs).toISOString();
-  const about = { filename: 'talk', segment_mime_type: 'audio/mpeg', started_at };
-  const { recordingUpload } = (await ask('POST /recording-uploads', about)).body;
-  const { recordingUploadId } = recordingUpload as { recordingUploadId: string };
-  const upload = `/recording-uploads/${recordingUploadId}`;
-  const content = 'the last three seconds';
-  const content_md5 = createHash('md5').update(content).digest('base64');
-  const part = { part_number: 1, size_bytes: content.length, content_md5 };
-  const { ticket } = (await ask(`POST ${upload}/multipart/parts:ticket`, part)).body;
-  const { uploadUrl, method, headers } = ticket as { uploadUrl: string } & RequestInit;
-  await fetch(uploadUrl, { method, headers, body: content });
-  const whole = { parts: [{ part_number: 1 }], candidate_recorded_duration_ms: 3000 };
-  const finished = (await ask(`POST ${upload}/multipart:complete`, whole)).body;
-  const { asset } = finished.recordingUpload as { asset: { id: string } };
-  const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id };
-  await ask(`POST /moments/${momentId}/sources`, { source });
-  expect(String(await fileOf(momentId)) === content).toBe(playsFile);
+  for (const [type, milliseconds, startsLaterMs] of files) {
+    const started_at = new Date(begunAt + startsLaterMs).toISOString();
+    const about = { filename: 'talk', segment_mime_type: type, started_at };
+    const { recordingUpload } = (await ask('POST /recording-uploads', about)).body;
+    const { recordingUploadId } = recordingUpload as { recordingUploadId: string };
+    const upload = `/recording-uploads/${recordingUploadId}`;
+    const content_md5 = createHash('md5').update(type).digest('base64');
+    const part = { part_number: 1, size_bytes: type.length, content_md5 };
+    const { ticket } = (await ask(`POST ${upload}/multipart/parts:ticket`, part)).body;
+    const { uploadUrl, method, headers } = ticket as { uploadUrl: string } & RequestInit;
+    await fetch(uploadUrl, { method, headers, body: type });
+    const whole = { parts: [{ part_number: 1 }], candidate_recorded_duration_ms: milliseconds };
+    const finished = (await ask(`POST ${upload}/multipart:complete`, whole)).body;
+    const { asset } = finished.recordingUpload as { asset: { id: string } };
+    const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id };
+    await ask(`POST /moments/${momentId}/sources`, { source });
+  }
+  expect(String(await fileOf(momentId)) === mp3).toBe(playsFile);
 });
 
 test('refuses audio with a gap, and asks the device to send it again over the next connection', async () => {

@@ -1,3 +1,4 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import { isTextFileSource, isTextSourcedDetail } from '#models/moments/textSource.ts';
@@ -14,15 +15,27 @@ function showsFileAsText(detail: MomentDetail): boolean {
   );
 }
 
+/**
+ * Returns the audio files that the service has joined into the recording. Only files of the recording's type can be
+ * joined. If there are none, the recording is the live sound, which holds the sound of all files.
+ */
+function joinedSources({ recording, sources }: MomentDetail): MomentSource[] {
+  if (!recording || sources.some(({ asset_id }) => asset_id === recording.asset.id)) return [];
+  const files = sources.filter(({ type }) => type === 'audio');
+  const type = baseMimeType(recording.asset.mime_type);
+  const joined = files.filter(({ mime_type = '' }) => baseMimeType(mime_type) === type);
+  return joined.length > 0 ? joined : files;
+}
+
 /** Returns the files of a moment that the page lists as attachments. */
 export function attachmentSources(detail: MomentDetail): MomentSource[] {
   if (showsFileAsText(detail)) return [];
   const { recording, sources } = detail;
-  const isPlayed = ({ asset_id }: MomentSource) => asset_id === recording?.asset.id;
-  // The service may have joined several uploaded audio files into the recording. Don't list these files as attachments.
-  const isJoined = recording !== undefined && !sources.some(isPlayed);
+  const played = joinedSources(detail);
   return sources.filter(
     (source) =>
-      source.asset_id !== undefined && !isPlayed(source) && !(isJoined && source.type === 'audio'),
+      source.asset_id !== undefined &&
+      source.asset_id !== recording?.asset.id &&
+      !played.includes(source),
   );
 }

@@ -70,7 +70,19 @@ test('lists no attachment for a text file that the moment shows as its text', ()
   expect(attachmentsOf({ sources: [text, picture, link] })).toEqual([text, picture]);
   const recording = { asset: { id: 2 } };
   expect(attachmentsOf({ sources: [text, picture], recording })).toEqual([text]);
-  const part = { type: 'audio', asset_id: 8 };
-  const joined = { asset: { id: 9 } };
-  expect(attachmentsOf({ sources: [picture, part], recording: joined })).toEqual([picture]);
+});
+
+test('lists only the sound that the recording of the moment does not contain', () => {
+  const sound = (asset_id: number, mime_type: string) => ({ type: 'audio', asset_id, mime_type });
+  const other = sound(3, 'audio/mp4');
+  const sources = [sound(1, 'audio/mpeg'), sound(2, 'audio/mpeg'), other];
+  const attachmentsOf = (mime_type: string) =>
+    attachmentSources({
+      moment,
+      sources,
+      recording: { asset: { id: 9, mime_type } },
+    } as MomentDetail);
+  expect(attachmentsOf('audio/mpeg; codecs=mp3')).toEqual([other]);
+  // The live sound holds all of them.
+  expect(attachmentsOf('audio/wav')).toEqual([]);
 });
