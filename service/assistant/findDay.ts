@@ -16,13 +16,15 @@ export const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).jo
 const count = String.raw`(?:an?|\d{1,3}|${counts.join('|')})`;
 const date = String.raw`(?<date>[12]\d|3[01]|0?[1-9])`;
 const ordinal = '(?:st|nd|rd|th)';
+const numberedDate = String.raw`(?:the )?${date}(?:${ordinal}|\.)?`;
+const dayBefore = `(?:(?:this |next )?${weekday},? )?`;
 const year = String.raw`(?:,? (?<year>\d{4}|next year))?`;
 const shortWeekday = '(?:mon|tues?|wed|thurs?|fri|sat|sun)';
 
 /** Returns a pattern for whole words, optionally followed by a part of the day. */
 export const phrase = (words: string) =>
   new RegExp(
-    String.raw`(?<![\p{L}\d])(?:(?:on|by) )?(?:${words})(?: (?:in the |at )?${partOfDay})?(?!['’]?[\p{L}\d])`,
+    String.raw`(?<![\p{L}\d])(?:(?:on|by|before) )?(?:${words})(?: (?:in the |at )?${partOfDay})?(?!['’]?[\p{L}\d])`,
     'giu',
   );
 
@@ -49,27 +51,29 @@ const namesOfDays: [name: RegExp, meaning: (now: Time, words: Words, name: strin
   [phrase(`today|tonight|this(?= ${partOfDay})`), (now) => [now, now.add({ days: 1 })]],
   [phrase('tomorrow'), (now) => [now.add({ days: 1 })]],
   [phrase('(?:the )?day after tomorrow'), (now) => [now.add({ days: 2 })]],
+  [phrase('in half an hour'), (now) => [now.add({ minutes: 30 })]],
   [
-    phrase(`in (?<count>${count}) (?<unit>minute|hour|day|week)s?`),
-    (now, { count = '', unit }) => [
+    phrase(`in (?<count>${count}) (?:(?<unit>minute|hour|day|week)|min)s?`),
+    (now, { count = '', unit = 'minute' }) => [
       now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count) + 1 || 1 }),
     ],
   ],
+  [phrase(`${dayBefore}${numberedDate}(?: of)? (?<month>${month})${year}`), datesOf],
+  [phrase(`${dayBefore}(?<month>${month}) ${numberedDate}${year}`), datesOf],
+  [phrase(String.raw`${dayBefore}(?<year>\d{4})-(?<month>0[1-9]|1[0-2])-${date}`), datesOf],
   [
-    phrase(`(?:${weekday},? )?(?:the )?${date}${ordinal}?(?: of)? (?<month>${month})${year}`),
-    datesOf,
-  ],
-  [phrase(`(?:${weekday},? )?(?<month>${month}) (?:the )?${date}${ordinal}?${year}`), datesOf],
-  [phrase(String.raw`(?:${weekday},? )?(?<year>\d{4})-(?<month>0[1-9]|1[0-2])-${date}`), datesOf],
-  [
-    phrase(`(?:on|by) the ${date}${ordinal}(?!${noun})`),
-    (now, { date }) =>
-      [0, 1, 2].map((months) =>
-        now
-          .with({ day: 1 })
-          .add({ months })
-          .with({ day: Number(date) }),
-      ),
+    phrase(
+      `(?:(?:this |next )?(?<day>${weekday}),?(?: the)?|(?:on|by) the) ${date}${ordinal}(?!${noun})`,
+    ),
+    (now, { date, day }) =>
+      [0, 1, 2]
+        .map((months) =>
+          now
+            .with({ day: 1 })
+            .add({ months })
+            .with({ day: Number(date) }),
+        )
+        .filter(({ dayOfWeek }) => !day || weekdays[dayOfWeek - 1] === day),
   ],
   [
     phrase(
@@ -84,10 +88,19 @@ const namesOfDays: [name: RegExp, meaning: (now: Time, words: Words, name: strin
 
 const otherMonth = String.raw`(?:next (?:month|year)|in ${month})\b`;
 
+/** Matches a date like "15/1" or "15.1.", which may also be a price or a count. */
+export const numericDate = String.raw`\d\d?(?:/\d\d?|\.\d\d?(?=\.))(?!${noun})`;
+
 // These words beside a day mean another day, as in "Friday next month" or "Monday in two weeks".
 const otherDayBefore = new RegExp(String.raw`\b${otherMonth} (?:on )?(?:(?:the|a) \S+ )?$`, 'i');
 const otherDayAfter = new RegExp(
-  String.raw`^(?: at \S+(?: [ap]m)?)?(?: of)? (?:and a half|next week|${otherMonth}|in ${count} weeks?|the \d+${ordinal}(?!${noun}))`,
+  String.raw`^(?: at \S+(?: [ap]m)?)?(?: the \d+${ordinal})?(?: of)? (?:${[
+    `and (?:a half|${count} min)`,
+    'next week|after next',
+    `${otherMonth}|of ${month}\\b`,
+    `in ${count} weeks?`,
+    `on ${weekday}(?!['’])`,
+  ].join('|')})|^,? ${numericDate}`,
   'iu',
 );
 

@@ -75,6 +75,20 @@ test.each([
   ['tomorrow at 9 Bo comes', 'Bo comes', '2026-03-05T09:00'],
   ['fetch Ann at 4.30 from school', 'Fetch Ann from school', '2026-03-04T16:30'],
   ['ask about Friday’s party tomorrow at 9', 'Ask about Friday’s party', '2026-03-05T09:00'],
+  ['see the dentist on Tuesday the 10th at 3', 'See the dentist', '2026-03-10T15:00'],
+  ['see the dentist next Friday, 20 March, at 9', 'See the dentist', '2026-03-20T09:00'],
+  ['see the dentist on 1. April at 9', 'See the dentist', '2026-04-01T09:00'],
+  [
+    'call Agnes on Friday, on Monday she is away',
+    'Call Agnes, on Monday she is away',
+    '2026-03-06',
+  ],
+  ['in 20 min to turn off the oven', 'Turn off the oven', '2026-03-04T16:20'],
+  ['in half an hour to turn off the oven', 'Turn off the oven', '2026-03-04T16:30'],
+  ['in 10 minutes ask on Monday’s offer', 'Ask on Monday’s offer', '2026-03-04T16:10'],
+  ['bake at 20 degrees tomorrow at 9', 'Bake at 20 degrees', '2026-03-05T09:00'],
+  ['send the bill of March on Friday', 'Send the bill of March', '2026-03-06T10:00'],
+  ['file the taxes before Friday at 9', 'File the taxes', '2026-03-06T09:00'],
 ])('reads "%s" as "%s" at %s', (text, title, startAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
@@ -121,11 +135,19 @@ test.each([
   'Call Agnes on the weekend at 9',
   'Pay the rent at the end of the month at 9',
   'See the dentist on Monday in two weeks at 9',
-  'See a film on Friday the 13th at 9',
+  'See the dentist in two weeks on Monday at 9',
+  'See the dentist on the second Tuesday of April at 9',
+  'See the dentist on Tuesday the 11th at 9',
+  'See the dentist on 15.1. at 9',
+  'See the dentist on Friday 15/1 at 9',
+  'Pay the rent on the last day of March at 9',
+  'Order 12 rolls at 2 euros',
+  'Call Agnes in 2 hours and 30 minutes',
   'Call Agnes in an hour and a half',
   'Call Agnes on 4 March 2020 at 9',
 ])('takes no date from "%s"', (text) => {
-  expect(parseTime(text, 'Europe/Berlin')).toEqual({ title: text, hasHour: false });
+  const said = Date.parse('2026-03-04T15:00:00Z');
+  expect(parseTime(text, 'Europe/Berlin', said)).toEqual({ title: text, hasHour: false });
 });
 
 test.each([

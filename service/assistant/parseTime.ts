@@ -4,7 +4,7 @@ import {
   isAfter,
   isDescription,
   month,
-  noun,
+  numericDate,
   partOfDay,
   phrase,
   type Time,
@@ -37,7 +37,7 @@ const hours = phrase(
 
 /** Matches words that mean a time, but no certain day. */
 const vague = new RegExp(
-  String.raw`(?<topic>\b(?:for|about) )?\b(?:(?:this|next) (?:week|weekend|month|year)|(?:at|on|over) the weekend|in ${month}|end of (?:the )?(?:week|month|year)|from now|\d\d?/\d\d?(?!${noun}))\b(?!['’])`,
+  String.raw`(?<topic>\b(?:for|about) )?\b(?:(?:this|next) (?:week|weekend|month|year)|(?:at|on|over) the weekend|in ${month}|(?:first|day|end) of (?:the )?(?:week|month|year|${month})|from now|(?<!at )${numericDate})\b(?!['’])`,
   'giu',
 );
 
@@ -47,10 +47,14 @@ const isVague = (text: string) =>
     ({ groups, index }) => !groups!.topic || text.slice(0, index).search(hours) < 0,
   );
 
+/** Matches the words after a number that isn't an hour, as in "at 20 degrees" or "at 2 euros". */
+const amount = /^ ?(?:[€$£%°]|(?:euros?|dollars?|pounds?|cents?|percent|degrees)\b)/i;
+
 /** Whether a match of `hours` is no address, count or price. */
 function isHour(text: string, { 0: words, index }: RegExpExecArray, hasDay: boolean) {
   if (isDescription(text, index)) return false;
   const after = text.slice(index + words.length);
+  if (amount.test(after)) return false;
   const isInside = /\p{L}/u.test(text.slice(0, index)) && /\p{L}/u.test(after);
   // "Deliver the cake at 12 Main Street"
   if (isInside && /^at \d+$/i.test(words) && /^ (?!I\b)\p{Lu}/u.test(after)) return false;
@@ -114,7 +118,7 @@ function without(text: string, { 0: words, index }: RegExpExecArray) {
 }
 
 const titleOf = (text: string) =>
-  capitalized(text.replace(/^[ ,:]*(?:(?:to|that) )?/i, '').replace(/ ?[.!?]? ?$/, ''));
+  capitalized(text.replace(/^[ ,:]*(?:(?:to|that) )?/i, '').replace(/ ?[,.!?]? ?$/, ''));
 
 /**
  * Finds the first day and the first hour in a text like "call Agnes tomorrow at 10:30". The other words become the
@@ -137,7 +141,7 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const isEarlier = first && last && first.hour % 12 > last.hour % 12;
   const startWords = isEarlier ? words.replace(/ to .*/, '') : words;
   const [, span, usual] = partsOfDay.find(([part]) => part.test(startWords))!;
-  const isExact = /minute|hour/i.test(day?.match.groups?.unit ?? '');
+  const isExact = /^in .*(?:min|hour)/i.test(day?.match[0] ?? '');
   const start = isExact
     ? days[0]
     : nextTime(now, days, first ? hoursMeant(first, span) : hoursIn(usual), first?.minute);
