@@ -21,6 +21,8 @@ test.each([
   ['José', 'Jose', '', true],
   ['山田 太郎', '山田太郎', '', true],
   ['Jean-Marc', 'Speaker 1', 'jean marc', true],
+  ['Jean-Marc', 'Speaker 1', 'Jean Marc Dupont', true],
+  ['Leo', 'Speaker 1', 'Kyle Olsen', false],
 ])('"%s", renamed from "%s", can be the user "%s": %s', (name, nameBefore, ownName, isOwn) => {
   expect(isOwnName(name, nameBefore, ownName)).toBe(isOwn);
 });

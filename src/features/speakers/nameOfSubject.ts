@@ -15,6 +15,8 @@ export function nameOfSubject(
   return name === ownName ? nameBefore : name;
 }
 
+const wordsOf = (name: string) => normalizeSearchText(name).replaceAll('-', ' ');
+
 /** Returns the letters of a name, so that names with different accents, capitals, spaces or hyphens are equal. */
 export const lettersOf = (name: string): string =>
   normalizeSearchText(name).replaceAll(/[\s-]/g, '');
@@ -25,6 +27,12 @@ export const lettersOf = (name: string): string =>
 export function isOwnName(name: string, nameBefore: string, ownName: string): boolean {
   const known = [nameBefore, ownName].filter((each) => !isNameless(each));
   if (isNameless(name) || known.length === 0) return true;
-  const letters = lettersOf(name);
-  return known.map(lettersOf).some((each) => each.includes(letters) || letters.includes(each));
+  const words = wordsOf(name);
+  // Compare parts of names with their spaces. Otherwise "Leo" would be a part of "Kyle Olsen".
+  return known.some(
+    (each) =>
+      lettersOf(each) === lettersOf(name) ||
+      wordsOf(each).includes(words) ||
+      words.includes(wordsOf(each)),
+  );
 }
