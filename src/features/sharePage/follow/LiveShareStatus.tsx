@@ -2,6 +2,7 @@ import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import type { LiveShareConnection } from './followLiveShare.ts';
 
@@ -20,7 +21,9 @@ export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusPr
   // A recording that has failed or was cancelled needs no connection, so don't show the state of the connection.
   const isOver = view?.state === 'failed' || view?.state === 'cancelled';
   const isInterrupted = connection === 'interrupted' && !isOver;
-  const isConnecting = useLasting(connection === 'connecting' && !isOver, patienceMs);
+  // The page reconnects only when the network is back. Until then, `connection` keeps its last value.
+  const isConnected = useOnlineState() && connection === 'connected';
+  const isConnecting = useLasting(!isConnected && !isOver, patienceMs);
   const state =
     (isInterrupted && 'interrupted') || (isConnecting && 'connecting') || view?.state || 'waiting';
   return (
