@@ -2,15 +2,15 @@
 const pauseMs = 1500;
 
 let lastTouch = -Infinity;
-/** The element that had the focus at the last key or pointer press. */
+/** The element that had the focus after the last key or pointer press. */
 let touched: Element | null = null;
 /** Set while the user composes a word with an input method. The word would be lost if the focus moved. */
 let isMidWord = false;
-// Tab moves the focus between `keydown` and `keyup`, and a press between `pointerdown` and `click`.
-for (const type of ['keydown', 'keyup', 'pointerdown', 'click', 'input', 'compositionend']) {
+for (const type of ['keydown', 'pointerdown', 'click', 'input', 'compositionend']) {
   const note = (event: Event) => {
     lastTouch = performance.now();
-    touched = document.activeElement;
+    // The press may move the focus, for example into a field that it opens.
+    setTimeout(() => (touched = document.activeElement));
     isMidWord = 'isComposing' in event && event.isComposing === true;
   };
   globalThis.document?.addEventListener(type, note, { capture: true });

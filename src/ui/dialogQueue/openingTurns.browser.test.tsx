@@ -19,6 +19,7 @@ test('delays a dialog while the user is in a text field or a menu is open, but n
     <>
       <input defaultValue="Dear" />
       <input />
+      <button onClick={() => document.querySelectorAll('input')[1]!.focus()}>Edit</button>
       <input type="checkbox" defaultChecked />
       <div role="menu" data-state="closed" />
     </>,
@@ -26,11 +27,15 @@ test('delays a dialog while the user is in a text field or a menu is open, but n
   const [field, empty, box] = place.querySelectorAll('input');
   field!.focus();
   expect(mayOpen()).toBe(true);
-  for (const enter of [() => userEvent.keyboard('{Tab}'), () => userEvent.click(empty!)]) {
+  for (const enter of [
+    () => userEvent.keyboard('{Tab}'),
+    () => userEvent.click(empty!),
+    () => userEvent.click(place.querySelector('button')!),
+  ]) {
     field!.focus();
     await enter();
     vi.advanceTimersByTime(1500);
-    expect(mayOpen()).toBe(false);
+    await expect.poll(() => mayOpen()).toBe(false);
   }
   field!.focus();
   await userEvent.keyboard('!');
@@ -38,7 +43,7 @@ test('delays a dialog while the user is in a text field or a menu is open, but n
   // An urgent dialog waits only for a pause in typing.
   vi.advanceTimersByTime(1500);
   expect(mayOpen({ urgent: true })).toBe(true);
-  expect(mayOpen()).toBe(false);
+  await expect.poll(() => mayOpen()).toBe(false);
   box!.focus();
   expect(mayOpen()).toBe(true);
   place.querySelector<HTMLElement>('[role="menu"]')!.dataset.state = 'open';
