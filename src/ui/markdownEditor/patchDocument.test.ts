@@ -39,6 +39,11 @@ test.each([
     '| a | b^c |\n| - | - |\n| d | e |',
     '| A | b^c |\n| - | - |\n| d | e |\n| f | g |',
   ],
+  [
+    'in a new row that shares a cell with the others',
+    '| a | b |\n| - | - |\n| one | yes |\n| tw^o | yes |',
+    '| a | b |\n| - | - |\n| one | yes |\n| tw^o | yes |\n| three | yes |',
+  ],
   ['above a list and in it', '- one\n  - t^wo\n\nend', 'new\n\n- one\n  - t^wo\n  - three\n\nend'],
   ['below it what stood above', 'one\n\ntw^o\n\nthree', 'tw^o\n\nthree\n\none'],
   ['less above the second of two equal lines', 'yes\n\nno\n\nye^s', 'no\n\nye^s'],

@@ -12,15 +12,21 @@ const linesIn = (node: Node): string[] =>
     .map((line) => line.trim())
     .filter(Boolean);
 
-/** Returns the nodes that may be a new version of `old`, because they contain or continue one of its lines. */
-function versionsOf(old: Node | undefined, nodes: readonly Node[]): readonly Node[] {
-  const lines = old ? linesIn(old) : [];
-  const known = new Set(lines);
-  const same = nodes.filter((node) => linesIn(node).some((line) => known.has(line)));
-  if (same.length > 0) return same;
-  return nodes.filter((node) =>
-    linesIn(node).some((line) => lines.some((beginning) => line.startsWith(beginning))),
-  );
+/**
+ * Returns the nodes that may be a new version of `old`: those that are equal, or else contain the line with the caret,
+ * or any line of `old`, or a line that continues one.
+ */
+function versionsOf(old: Node, caretLine: string, nodes: readonly Node[]): readonly Node[] {
+  const lines = linesIn(old);
+  const hasLine = (matches: (line: string) => boolean) => (node: Node) =>
+    linesIn(node).some(matches);
+  const signs = [
+    (node: Node) => node.eq(old),
+    hasLine((line) => line === caretLine),
+    hasLine((line) => lines.includes(line)),
+    hasLine((line) => lines.some((beginning) => line.startsWith(beginning))),
+  ];
+  return signs.map((isVersion) => nodes.filter(isVersion)).find(({ length }) => length > 0) ?? [];
 }
 
 /** Changes the document to `next`. Parts that are equal stay untouched, so that the caret stays in its word. */
@@ -28,6 +34,7 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
   const { $head } = tr.selection;
   const around = Array.from({ length: $head.depth + 1 }, (_, depth) => $head.node(depth));
   const hasCaret = (node: Node) => around.includes(node);
+  const caretLine = $head.parent.textContent.trim();
 
   function changeText(old: Node, now: Node, start: number): void {
     const from = old.content.findDiffStart(now.content);
@@ -62,7 +69,7 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
 
   function changeChildren(old: Node, now: Node, start: number): void {
     const written = old.children.find(hasCaret);
-    const versions = versionsOf(written, now.children);
+    const versions = written ? versionsOf(written, caretLine, now.children) : [];
     const keyOf = (node: Node) =>
       versions.includes(node) || (versions.length > 0 && node === written)
         ? 'written'
