@@ -112,6 +112,9 @@ test.each([
   ['https://a.example和www.b.example/c、', ['https://a.example', 'http://www.b.example/c']],
   ['https://a.example/wiki/東京 に', ['https://a.example/wiki/東京']],
   ['https://a.example/Q3报告.pdf，谢谢', ['https://a.example/Q3报告.pdf']],
+  ['https://a.example/2027年/Q3、', ['https://a.example/2027年/Q3']],
+  ['https://a.example/2020–21_Cup – c', ['https://a.example/2020–21_Cup']],
+  ['https://a.example/マイケル・ジャクソン。', ['https://a.example/マイケル・ジャクソン']],
   ['https://a.example/caf%C3%A9/über?a=b#c', ['https://a.example/caf%C3%A9/über?a=b#c']],
   [
     '<https://a.example/b，c> [d，e](https://a.example/f，g)',
