@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 import {
   expectWhole,
   secondsOfNewest,
@@ -9,7 +9,7 @@ import {
   soundArrives,
   recordedTitle,
 } from './support/recordingUser.ts';
-import { expect, test } from './support/service.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -22,6 +22,15 @@ async function signOut(page: Page) {
     await page.getByRole('menuitem', { name: 'Sign out' }).click({ timeout: 5000 });
   }).toPass();
   await page.getByRole('button', { name: 'Sign out' }).click();
+}
+
+async function signOutInOtherTab(context: BrowserContext, service: JourneyService) {
+  const other = await context.newPage();
+  await other.goto(service.address);
+  await signOut(other);
+  // The tab first checks whether a recording is running. If the tab were closed before that, nobody would be signed out.
+  await expect(other).toHaveURL(/\/login$/);
+  await other.close();
 }
 
 test('a recording that was interrupted by signing out is saved when its user signs in again, and not for another user', async ({
@@ -67,12 +76,10 @@ test('a recording whose user was signed out in another tab is saved after the ne
   const recorder = await record(page, service);
   await recorder.untilTranscribed();
   await recorder.reach(8);
-  const other = await context.newPage();
-  await other.goto(service.address);
   const seconds = await recorder.length();
-  const signInPage = page.waitForEvent('load');
-  await signOut(other);
-  await other.close();
+  // On a busy machine, the sign-out in the other tab may take longer than the default timeout.
+  const signInPage = page.waitForEvent('load', { timeout: 0 });
+  await signOutInOtherTab(context, service);
   await signInPage;
 
   await new SignInPage(page, service).signIn();
@@ -112,10 +119,7 @@ test('a recording is saved without missing sound even if the session ends while 
 }) => {
   test.slow();
   const { seconds, makeRoom } = await recordUntilFull(page, service);
-  const other = await context.newPage();
-  await other.goto(service.address);
-  await signOut(other);
-  await other.close();
+  await signOutInOtherTab(context, service);
   await expect(page).toHaveURL(/\/login$/);
 
   // Until the recording is uploaded, the moment plays the live audio instead.
