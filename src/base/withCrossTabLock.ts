@@ -53,8 +53,12 @@ export async function withCrossTabLock<Result>(
 ): Promise<Result> {
   let turn: Promise<Result> | undefined;
   const begin = () => (turn = takeTurn(name, work));
+  const request = (options: LockOptions) =>
+    navigator.locks?.request(`vorlane.${name}`, options, begin).catch(() => {});
   const signal = AbortSignal.timeout(longestWaitMs);
-  await navigator.locks?.request(`vorlane.${name}`, { signal }, begin).catch(() => {});
+  await request({ signal });
+  // Take the lock away from a suspended window. Otherwise each later request would wait as long.
+  if (!turn && signal.aborted) await request({ steal: true });
   // Without the lock, run the work nevertheless. Some browsers have no locks, and others refuse them if the user forbids
   // storage. Without storage, windows share no data.
   return turn ?? begin();

@@ -149,17 +149,15 @@ test('a refresh waits for that of another window, and uses the new token', async
   expect(more).toEqual([]);
 });
 
-test('renews the tokens without the lock if a suspended window never releases it', async () => {
+test('takes the lock away from a suspended window, so that later refreshes need not wait', async () => {
   await signInWithOldToken();
-  let wake = () => {};
-  const suspended = new Promise<void>((resolve) => (wake = resolve));
-  void navigator.locks.request('vorlane.refresh', () => suspended);
-  onTestFinished(() => wake());
+  navigator.locks.request('vorlane.refresh', () => new Promise(() => {})).catch(() => {});
   const patience = new AbortController();
   vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(patience.signal);
   const refreshed = refreshAccessToken();
   patience.abort();
   await expect(refreshed).resolves.toBeTruthy();
+  await expect(refreshAccessToken()).resolves.toBeTruthy();
 });
 
 test('repeats a refresh with the newest token, which another window may have stored meanwhile', async () => {
