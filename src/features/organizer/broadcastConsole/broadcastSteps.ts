@@ -242,10 +242,7 @@ export class BroadcastSteps {
       if (isPaused(recorder())) this.#output.stopAfterSleep();
     });
     const unfollow = useRecorderStore.subscribe((now, before) => {
-      if (isPaused(now) !== isPaused(before)) {
-        this.broadcast.change({ pausedAtMs: isPaused(now) ? Date.now() : undefined });
-        this.#output.followPause(now);
-      }
+      if (isPaused(now) !== isPaused(before)) this.#output.followPause(now);
       this.follow();
     });
     return () => {

@@ -21,8 +21,6 @@ export interface BroadcastState {
   stopped: boolean;
   /** When `stopped` was set. */
   stoppedAtMs?: number;
-  /** When the current pause began. Undefined if this console wasn't open then. */
-  pausedAtMs?: number;
   /** Set while a broadcast is being started or ended. */
   busy?: 'preparing' | 'completing';
   /** The message of the last start or end that failed. */

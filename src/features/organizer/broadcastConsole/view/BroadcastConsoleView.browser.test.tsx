@@ -4,6 +4,8 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { Take } from '#features/recording/take/take.ts';
 import { programmeApi } from '#models/conferences/api.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { pathPattern } from '#routing/pages.ts';
@@ -22,18 +24,22 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test("explains why the broadcast can't start while a colleague has unpublished the session", async () => {
-  const { conference, conference_id, session_id } = await publishTestSession();
+function openConsole(slug: string, sessionId: number) {
   const path = pathPattern(appRoutes.conferenceRecord(':slug', ':sessionId'));
   const element = (
     <ToastProvider>
       <ConferenceBroadcastPage />
     </ToastProvider>
   );
-  const initialEntries = [appRoutes.conferenceRecord(conference.slug, session_id)];
+  const initialEntries = [appRoutes.conferenceRecord(slug, sessionId)];
   renderElement(
     <RouterProvider router={createMemoryRouter([{ path, element }], { initialEntries })} />,
   );
+}
+
+test("explains why the broadcast can't start while a colleague has unpublished the session", async () => {
+  const { conference, conference_id, session_id } = await publishTestSession();
+  openConsole(conference.slug, session_id);
   const start = page.getByRole('button', { name: 'Start broadcast' });
   await expect.element(start).toBeVisible();
 
@@ -45,4 +51,27 @@ test("explains why the broadcast can't start while a colleague has unpublished t
   await publish(true, etag);
   window.dispatchEvent(new Event('focus'));
   await expect.element(start).toBeVisible();
+});
+
+test('warns about a sound check that was paused before its console was opened again', async () => {
+  const now = Date.now();
+  const session_starts_at = new Date(now + 15 * 60_000).toISOString();
+  const { conference, conference_id, session_id } = await publishTestSession(session_starts_at);
+  const take = new Take({ askedAt: now, source: 'microphone', mimeType: 'audio/webm' });
+  take.enter('recording');
+  take.enter('paused');
+  take.control.pausedAt = now;
+  const conferenceTarget = {
+    conference_id,
+    conference_slug: conference.slug,
+    conference_name: conference.name,
+    session_id,
+    session_title: 'Knots',
+    session_starts_at,
+    broadcast_id: 1,
+    broadcast_started_at: new Date(now).toISOString(),
+  };
+  writeRecorder({ conferenceTarget });
+  openConsole(conference.slug, session_id);
+  await expect.element(page.getByText(/^This broadcast has been open since/)).toBeVisible();
 });

@@ -6,6 +6,7 @@ import { isRecording, isRecordingUnderWay } from '#features/recorderState/phase.
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
+import { runningTake } from '#features/recording/take/take.ts';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
 import { isOpened } from '../openedBroadcast.ts';
@@ -80,7 +81,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     busy,
     stopped,
-    pausedAtMs: model.pausedAtMs,
+    pausedAtMs: runningTake()?.control.pausedAt,
     endedEarly: stoppedAtMs < Date.parse(target.session_starts_at ?? ''),
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,

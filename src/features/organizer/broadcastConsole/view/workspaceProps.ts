@@ -15,7 +15,9 @@ export interface BroadcastPhase
   extends
     Pick<RecorderState, 'phase'>,
     Partial<Pick<RecorderState, 'resuming' | 'pauseReason' | 'conferenceLoss'>>,
-    Partial<Pick<BroadcastState, 'busy' | 'stopped' | 'pausedAtMs'>> {
+    Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
+  /** When the last pause began. Undefined after a reload of the page. */
+  pausedAtMs?: number;
   /** Set when the session or its conference is unpublished, so the audience can't open it. */
   hidden?: boolean;
   /** Set when the broadcast ended before the planned start of its session, so the audience can't watch it. */
