@@ -18,5 +18,6 @@ export function Announcement({ text }: { text: string }) {
     const timer = setTimeout(() => setAnnounced(''), shownTimeMs);
     return () => clearTimeout(timer);
   }, [text]);
-  return <output className="sr-only">{announced}</output>;
+  // With `select-none`, a copy of the whole page doesn't contain the text twice.
+  return <output className="sr-only select-none">{announced}</output>;
 }

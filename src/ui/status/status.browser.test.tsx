@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
+import '#ui/styles/styles.css';
 import { Announcement } from './Announcement.tsx';
 import { Avatar } from './Avatar.tsx';
 import { LoadedView } from './LoadedView.tsx';
@@ -132,5 +133,7 @@ test('announces a text when it changes, not when it appears with the page', asyn
   expect(output).toBeEmptyDOMElement();
   renderElement(<Announcement text="Ben" />);
   await expect.element(output).toHaveTextContent('Ben');
+  getSelection()!.selectAllChildren(document.body);
+  expect(String(getSelection())).not.toContain('Ben');
   await expect.element(output, { timeout: 5000 }).toBeEmptyDOMElement();
 });
