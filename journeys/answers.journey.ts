@@ -60,7 +60,10 @@ test('a stopped answer keeps its words and can be continued', async ({ page, ser
   await page.goto('/chat');
   await askAndHold(page, service, 'Wombat?');
   await expect.poll(() => shown(page)).toEqual(['Wombat?', 'No']);
+  const stopping = page.waitForResponse(/\/profile\/chat:stop$/);
   await page.getByRole('button', { name: 'Stop' }).click();
+  // Until the service has received this request, `release` would let it send more words.
+  await stopping;
   const goOn = page.getByRole('button', { name: 'Continue' });
   await expect(goOn).toBeVisible();
   await service.release();

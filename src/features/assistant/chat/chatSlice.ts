@@ -47,7 +47,9 @@ export function createChatSlice(
     get().threads.forEach(stopThread);
     forgetAllTurns();
   });
-  const { resumeTurn, ...turns } = turnActions(threads, signal);
+  const { resumeTurn, ...turns } = turnActions(threads, signal, (key) =>
+    history.refreshThread(key),
+  );
   const { resumeFirstQuestions, ...history } = openingActions(threads, resumeTurn);
   const { loadThreads, ...list } = threadListActions(threads, signal);
 

@@ -252,6 +252,17 @@ test('keeps the partial answer during a refresh while the service is stopping th
   await expect.poll(() => thread().stopping).toBeUndefined();
 });
 
+test('shows the words that the service has sent between a click on “Stop” and the stop request', async () => {
+  await service.script(stopping, { delayMs: 300 });
+  const asked = store().ask(question);
+  await untilAnswerBegins();
+  store().cancelChat();
+  await asked;
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  const stored = await kept();
+  await expect.poll(said).toEqual(stored);
+});
+
 test('resumes a streaming answer after a reload', async () => {
   const first = store().ask(question);
   await untilAnswerBegins();

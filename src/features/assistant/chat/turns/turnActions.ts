@@ -50,7 +50,11 @@ const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView
     : messages;
 
 /** Creates the actions that send, stop, retry and continue turns. */
-export function turnActions(threads: Threads, signal: AbortSignal) {
+export function turnActions(
+  threads: Threads,
+  signal: AbortSignal,
+  refreshThread: (key: string) => Promise<void>,
+) {
   const { get, find, change, changeNext, setThreadId, unsent } = threads;
   /** Asks the service to stop a turn. Returns whether the service had received the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
@@ -79,6 +83,8 @@ export function turnActions(threads: Threads, signal: AbortSignal) {
       (wasReceived) => {
         if (wasReceived) changeNext(key, { sent: undefined });
         settle((input) => ({ state: wasReceived ? 'stopped' : 'unsent', input }));
+        // Load the words that the service has sent before it received this request. "Continue" won't repeat them.
+        if (wasReceived) void refreshThread(key);
       },
       (failure: unknown) =>
         settle((input) => ({ state: 'failed', input, idempotencyKey }), {
