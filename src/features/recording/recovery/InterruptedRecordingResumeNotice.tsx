@@ -7,7 +7,6 @@ import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { declineLostRecordings } from '#features/continuity/opening/lostRecently.ts';
-import { getNativeRecorderPlugin } from '#features/microphone/native/recorderPlugin.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import {
@@ -35,11 +34,7 @@ export function InterruptedRecordingResumeNotice() {
     const resumable = await lookupResumableRecording(userId!);
     if (!resumable) return undefined;
     const { isPrivate } = await import('../start/isPrivate.ts');
-    return {
-      ...resumable,
-      isPrivate: await isPrivate(userId!, resumable),
-      isOfPhone: getNativeRecorderPlugin() !== undefined,
-    };
+    return { ...resumable, isPrivate: await isPrivate(userId!, resumable) };
   });
   const dismissedId = useRecorderStore((recorder) => recorder.dismissedId);
   const offer = found?.id === dismissedId ? undefined : found;

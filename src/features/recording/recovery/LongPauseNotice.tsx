@@ -19,10 +19,10 @@ export function LongPauseNotice() {
   });
   /** The pause for which the user has closed the sheet. */
   const [closedFor, setClosedFor] = useState<number>();
-  const offer = found?.heardAt === closedFor ? undefined : found;
+  const offer = found?.leftAt === closedFor ? undefined : found;
   const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
   const { resumeRecording, stopRecording } = useRecorderStore.getState();
-  const close = () => setClosedFor(offer?.heardAt);
+  const close = () => setClosedFor(offer?.leftAt);
   const closeAnd = (act: () => unknown) => () => {
     close();
     void act();

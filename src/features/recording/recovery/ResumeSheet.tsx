@@ -25,7 +25,7 @@ export function ResumeSheet({
   const { t } = useTranslation();
   // After a long break, suggest finishing a shared recording. Otherwise, its readers could see an unrelated
   // conversation.
-  const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.heardAt);
+  const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.leftAt);
   return (
     <FloatingSheet
       open={offer !== undefined}
@@ -43,8 +43,8 @@ export function ResumeSheet({
           </p>
           {!offer.isPrivate && (
             <p className="text-warn">
-              {offer.isOfPhone
-                ? t('recordingResume.sharedPhone', { time: formatDateTime(offer.heardAt) })
+              {offer.phoneHeardAt
+                ? t('recordingResume.sharedPhone', { time: formatDateTime(offer.phoneHeardAt) })
                 : t('recordingResume.shared')}
             </p>
           )}

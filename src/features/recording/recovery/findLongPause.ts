@@ -13,11 +13,11 @@ export async function findLongPause(signal: AbortSignal): Promise<RecordingOffer
   const { identity, startedAt, control, request } = runningTake() ?? {};
   if (!identity || !startedAt || !control?.pausedAt || request?.ownerId === undefined)
     return undefined;
-  const { pausedAt: heardAt } = control;
-  await abortableDelay(stillWantedMs('goOn', heardAt), signal);
+  const { pausedAt: leftAt } = control;
+  await abortableDelay(stillWantedMs('goOn', leftAt), signal);
   const { activeMomentId } = useRecorderStore.getState();
   if (!(await hasReaders(request.ownerId, identity.idempotencyKey, activeMomentId)))
     return undefined;
   const { title } = identity;
-  return { title, startedAt: startedAt.getTime(), heardAt, paused: true, isPrivate: false };
+  return { title, startedAt: startedAt.getTime(), leftAt, paused: true, isPrivate: false };
 }

@@ -33,8 +33,13 @@ export interface ResumableRecording {
   title: string;
   /** In milliseconds since the epoch. */
   startedAt: number;
-  /** When the last sound was recorded, in milliseconds since the epoch. */
-  heardAt: number;
+  /** When the page recorded its last sound, in milliseconds since the epoch. */
+  leftAt: number;
+  /**
+   * When the phone's own recorder recorded its last sound. It may have recorded on without the page for hours. Undefined
+   * in browsers.
+   */
+  phoneHeardAt?: number;
   paused: boolean;
   start: KeptRecording['start'];
 }
@@ -60,12 +65,15 @@ async function checkWithService(
   if (!hasAudio && !(await hasPersistedAudio(managed))) return undefined;
   const { start } = managed.kept;
   const { title, managedMomentOccurredAt } = start!;
+  const heardAt = lastCapturedAtMs(managed);
+  const isOfPhone = getNativeRecorderPlugin() !== undefined;
   return {
     id: managed.id,
     momentId: managed.kept.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || managed.kept.startedAt,
-    heardAt: lastCapturedAtMs(managed),
+    leftAt: isOfPhone ? managed.kept.startedAt + managed.capturedUntilMs : heardAt,
+    phoneHeardAt: isOfPhone ? heardAt : undefined,
     paused: isPausedByUser(managed),
     start,
   };

@@ -7,12 +7,10 @@ import type { ResumableRecording } from './resumableRecording.ts';
 /** A recording that the user can continue or finish. */
 export interface RecordingOffer extends Pick<
   ResumableRecording,
-  'title' | 'startedAt' | 'heardAt' | 'paused'
+  'title' | 'startedAt' | 'leftAt' | 'phoneHeardAt' | 'paused'
 > {
   /** Whether nobody else can read the recording. */
   isPrivate: boolean;
-  /** Whether the phone's own recorder made the recording. It may have recorded on until `heardAt` without its page. */
-  isOfPhone?: boolean;
 }
 
 const firstWaitMs = 5000;

@@ -26,6 +26,7 @@ const { managedRecording } = await import('#features/realtime/transcription.ts')
 const { registerRecorderActions } = await import('#features/recorderState/actions.ts');
 const { useRecorderStore } = await import('#features/recorderState/recorderStore.ts');
 const { recorderActions } = await import('../recorderActions.ts');
+const { lookupResumableRecording } = await import('../recovery/resumableRecording.ts');
 const { runningTake } = await import('../take/take.ts');
 
 registerRecorderActions(async () => recorderActions);
@@ -52,6 +53,10 @@ test('continues a recording after the sound that the phone has recorded without 
     ...identity,
     idempotencyKey: managed.id,
   });
+
+  // The dialog about the lost recording must know how long its user was away.
+  const { leftAt, phoneHeardAt } = (await lookupResumableRecording(1))!;
+  expect(phoneHeardAt! - leftAt).toBeGreaterThan(39 * minutes);
 
   await recorder().startRecording();
   expect(managedRecording()?.id).toBe(managed.id);
