@@ -114,6 +114,11 @@ export const moments: Controller = (context) => {
     return reply(ListMomentsResponseSchema, { moments: shown, pageInfo });
   }
 
+  function expectNotDeleted(uid: number, id: string) {
+    if (deleted.get(id)?.uid === uid)
+      throw new PermanentlyNotFound('MOMENT_DELETED', 'The user has deleted the moment');
+  }
+
   const presentNew = (uid: number, id: string | bigint) =>
     reply(CreateMomentResponseSchema, { moment: collections.moments.get(uid, id).moment });
 
@@ -126,6 +131,9 @@ export const moments: Controller = (context) => {
   function add(call: ApiRequest) {
     const request = read(CreateMomentRequestSchema, call);
     const { title, type, durationSec, occurredAt, knowledge, idempotency } = request;
+    // A recording creates its moment when it begins. If the user has deleted that moment, a late upload must not restore
+    // it.
+    expectNotDeleted(call.uid, madeWith(context, call.uid, idempotency?.key));
     const about = {
       title,
       type,
@@ -239,8 +247,7 @@ export const moments: Controller = (context) => {
 
   function get(call: ApiRequest) {
     const reader = asReader(context, call);
-    if (deleted.get(reader.params.id!)?.uid === reader.uid)
-      throw new PermanentlyNotFound('MOMENT_DELETED', 'The user has deleted the moment');
+    expectNotDeleted(reader.uid, reader.params.id!);
     return readMoment(context, reader);
   }
 

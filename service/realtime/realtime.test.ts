@@ -258,6 +258,15 @@ test('transcribes words that are missing in the live audio when the recording it
   expect(await fileOf(momentId)).toEqual(whole);
 });
 
+test('does not restore a deleted recording when its device uploads the sound later', async () => {
+  const key = 'deleted recording';
+  const recorder = new TestRecorder(client, { managedMomentIdempotencyKey: key });
+  await recorder.connect();
+  await ask(`DELETE /moments/${(await recorder.read()).momentId}`);
+  const late = await ask('POST /moments', { title: 'Planning', idempotency: { key } });
+  expect(late).toMatchObject({ status: 404, body: { code: 'MOMENT_DELETED' } });
+});
+
 test('keeps corrected lines and summaries when the missing sound is uploaded', async () => {
   const recorder = new TestRecorder(client, {}, true);
   const socket = await recorder.connect();

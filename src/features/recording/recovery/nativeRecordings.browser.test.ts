@@ -97,6 +97,15 @@ test('uploads the recording of a crashed application, and asks the user about on
   await expect.poll(items).toMatchObject([question]);
 });
 
+test('asks whether the sound becomes a new moment if the user has deleted the recording elsewhere', async () => {
+  await momentsApi.deleteMoment(await createRecordedMoment(identityOf('Deleted')));
+  await loseRecording('Deleted');
+  await recoverNativeRecordings(accessTokenUserId()!);
+  const reason = { lastError: t('recordingRecovery.attachmentUnavailable') };
+  const items = () => useRecordingUploadRecoveryNotices.getState().items;
+  await expect.poll(items).toContainEqual(expect.objectContaining(reason));
+});
+
 const discarded = () => phone.inputsOf('NativeRecorder.discard') as { sessionId: string }[];
 
 test('when the user returns, uploads a file that the phone could not hand over, but none that the page has', async () => {

@@ -22,7 +22,7 @@ import { currentPeriod } from '#features/upload/copies/period.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
 import { needsConsent, orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
 import { deliverNow, onDelivery } from '#features/upload/sending/deliver.ts';
-import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
+import { createRecordedMoment, MomentGoneError } from '#features/upload/sending/recordedMoment.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { hasReaders } from '../start/isPrivate.ts';
 import { wantPhoneSound } from './wantPhoneSound.ts';
@@ -55,7 +55,7 @@ const askAgainMs = 30_000;
 
 /**
  * Whether others could play this sound in the recording's moment. Waits for the service. If the service refuses to
- * answer, or the moment was deleted, returns true, so that the user is asked.
+ * answer, returns true, so that the user is asked.
  */
 async function wouldBePublished(ownerId: number, identity: RecordingIdentity): Promise<boolean> {
   const { signal } = currentPeriod().end;
@@ -67,9 +67,10 @@ async function wouldBePublished(ownerId: number, identity: RecordingIdentity): P
   };
   try {
     return await retry(ask, (failure) => (mayPassLater(failure) ? askAgainMs : undefined), signal);
-  } catch {
+  } catch (failure) {
     signal.throwIfAborted();
-    return true;
+    // If the moment was deleted, the upload asks the user whether the sound becomes a new one.
+    return !(failure instanceof MomentGoneError);
   }
 }
 
