@@ -1,6 +1,4 @@
 import type { Page } from '@playwright/test';
-import type { MobileDouble } from '../src/hosts/doubles/mobile.ts';
-import type { MobilePlugins } from '../src/hosts/mobile.ts';
 import {
   answerFromHost,
   emitFromHost,
@@ -29,14 +27,6 @@ const lock = (page: Page, isLocked: boolean) =>
     Object.defineProperty(document, 'hidden', { configurable: true, value: hidden });
     document.dispatchEvent(new Event('visibilitychange'));
   }, isLocked);
-
-/** Returns how many seconds the phone's recorder has recorded, even while the page is hidden. */
-const secondsOnPhone = (page: Page) =>
-  page.evaluate(async () => {
-    const { plugins } = (window as unknown as { hostDouble: MobileDouble }).hostDouble;
-    const { listSessions } = plugins.NativeRecorder as unknown as MobilePlugins['NativeRecorder'];
-    return (await listSessions()).sessions.at(-1)!.durationMs / 1000;
-  });
 
 const emitLifecycle = (page: Page, phase: string) =>
   emitFromHost(page, 'RecordingKeepAlive', 'recordingLifecycle', { phase });
@@ -101,8 +91,7 @@ test('a recording that was lost while its iPhone was locked has all words if its
   await recorder.reach(10);
   await lock(page, true);
   const lockedAt = await recorder.length();
-  await expect.poll(() => secondsOnPhone(page), { timeout: 60_000 }).toBeGreaterThan(lockedAt + 12);
-  const left = await killPhoneApplication(page);
+  const left = await killPhoneApplication(page, { secondsWithoutPage: 12 });
 
   const next = await context.newPage();
   await installHost(next, 'installMobileShell', { ...iPhone, left });

@@ -81,12 +81,16 @@ export async function crash(page: Page) {
 
 /**
  * Closes the application as if the phone's system had killed it. Returns the sound that the native recorder keeps for
- * the next start.
+ * the next start. `secondsWithoutPage` is how long the phone has recorded after its system had suspended the page.
  */
-export async function killPhoneApplication(page: Page) {
-  const left = await page.evaluate(() =>
-    (window as unknown as { hostDouble: MobileDouble }).hostDouble.recorder.kill(),
-  );
+export async function killPhoneApplication(page: Page, { secondsWithoutPage = 0 } = {}) {
+  const left = await page.evaluate((seconds) => {
+    const { recorder } = (window as unknown as { hostDouble: MobileDouble }).hostDouble;
+    const fifthOfSecond = new Int16Array(3200);
+    for (let fifths = 0; fifths < seconds * 5; fifths += 1)
+      recorder.capture(fifthOfSecond, { firesEvent: false });
+    return recorder.kill();
+  }, secondsWithoutPage);
   await crash(page);
   return left;
 }

@@ -44,7 +44,7 @@ export function nativeRecorder(
   /** Records the next samples. With `firesEvent` set to false, the event for the client gets lost. */
   function capture(samples: Int16Array, { firesEvent = true } = {}): void {
     const { chunks, is } = session();
-    if (is.state !== 'recording') return;
+    if (!is.active || is.state !== 'recording') return;
     is.lastSeq += 1;
     is.durationMs += (samples.length * 1000) / sampleRate;
     const data = toBase64(new Uint8Array(samples.slice().buffer));
