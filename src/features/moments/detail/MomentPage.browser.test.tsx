@@ -378,7 +378,7 @@ test('trims a new title before saving it, and never saves an empty title', async
   await expect.element(page.getByRole('button', { name: 'Tides', exact: true })).toBeVisible();
 });
 
-test('keeps the title editor open if the user types on while the title is being saved', async () => {
+test('keeps the title editor open if the user types on while the title is being saved, and can restore the old title', async () => {
   const agnes = 'Agnes, who lends forty tools';
   open(agnes);
   const title = page.getByRole('textbox', { name: 'Edit the title' });
@@ -390,6 +390,9 @@ test('keeps the title editor open if the user types on while the title is being 
   const saved = () => useMomentStore.getState().currentDetail!.moment.title;
   await expect.poll(saved).toBe('Agnes');
   await expect.element(title).toHaveValue('Agnes and Tom');
+  await title.fill(agnes);
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(saved).toBe(agnes);
 });
 
 test('the back key of a phone closes the title editor without saving, and offers the typed title in a toast', async () => {

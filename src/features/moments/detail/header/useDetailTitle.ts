@@ -75,6 +75,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   async function renameOrExplain(): Promise<boolean> {
     try {
       const othersTitle = await rename(title);
+      // The next title in the editor is new if it differs from the title that is stored now.
+      setEditor((now) => now && { ...now, opened: othersTitle ?? title });
       if (othersTitle === undefined) return true;
       if (isMounted()) showOthersWords(othersTitle);
       // Load the other person's title, so that the page shows it if the user cancels.
