@@ -32,17 +32,16 @@ function watchTouches(): void {
  * Calls the listener when the user returns to the page, and when the network comes back. The signal removes the
  * listener.
  */
-export function onFocusOrReconnect(listener: (event: Event) => void, signal?: AbortSignal): void {
+export function onFocusOrReconnect(listener: () => void, signal?: AbortSignal): void {
   watchTouches();
   let told = nothing;
-  const hear = (event: Event) => {
-    const { type } = event;
+  const hear = ({ type }: Event) => {
     if (type === 'visibilitychange' && document.hidden) return;
     const at = performance.now();
     if (type !== told.type && at - told.at < sameReturnMs) return;
     // If the user returns without a network, forget the event, so that the `online` event calls the listener again.
     told = navigator.onLine ? { type, at } : nothing;
-    listener(event);
+    listener();
   };
   window.addEventListener('focus', hear, { signal });
   window.addEventListener('online', hear, { signal });

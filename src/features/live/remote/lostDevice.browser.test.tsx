@@ -2,6 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { markLocalRecordingOwnership } from '#features/upload/copies/localMarks.ts';
@@ -14,13 +15,22 @@ function Home() {
 }
 
 async function recordElsewhere(): Promise<TestDevice> {
-  const device = new TestDevice();
+  // This browser stores the recording for another user, so the page doesn't take it for its own.
+  const device = new TestDevice(new ManagedRecording(2, 16_000));
   await device.connect();
   await device.record(3);
   await device.send();
-  // Without this entry, the recording belongs to another browser.
-  localStorage.removeItem(device.managed.key);
   return device;
+}
+
+// An API has its calls only after their first use, and a spy needs an existing call.
+void activeRecordingsApi.listActiveRecordingSessions;
+const list = vi.spyOn(activeRecordingsApi, 'listActiveRecordingSessions');
+const answers = () => list.mock.settledResults.filter(({ type }) => type !== 'incomplete').length;
+
+/** Lets the page look for recordings again. Waits for a running request first, which would otherwise time out. */
+async function passTime(): Promise<void> {
+  if (answers() === list.mock.calls.length) await vi.advanceTimersByTimeAsync(15_000);
 }
 
 test('no longer shows a recording after its device was closed', async () => {
@@ -37,7 +47,7 @@ test('no longer shows a recording after its device was closed', async () => {
   await service.script('GET /realtime/recording-sessions', { status: 503 }, 3);
   await service.script('GET /realtime/recording-sessions', { body: {} }, 99);
   const look = async () => {
-    await vi.advanceTimersByTimeAsync(15_000);
+    await passTime();
     return page.getByText('Ready').query();
   };
   await expect.poll(look).not.toBeNull();
@@ -56,15 +66,12 @@ test('shows what another device begins to record only when the user comes back',
   markLocalRecordingOwnership(1, own);
   renderElement(<Home />);
   const looks = async () => {
-    await vi.advanceTimersByTimeAsync(15_000);
-    const calls = (await service.requests()).map(({ call }) => call);
-    return calls.filter((call) => call === 'GET /realtime/recording-sessions').length;
+    await passTime();
+    return answers();
   };
-  await expect.poll(looks).toBeGreaterThan(1);
+  await expect.poll(looks).toBeGreaterThan(answers() + 1);
   await recordElsewhere();
-  window.dispatchEvent(new Event('online'));
-  const before = await looks();
-  await expect.poll(looks).toBeGreaterThan(before + 2);
+  await expect.poll(looks).toBeGreaterThan(answers() + 2);
   await expect.element(page.getByText('Ready')).toBeVisible();
   window.dispatchEvent(new Event('focus'));
   await expect.element(page.getByText('Recording elsewhere')).toBeVisible();

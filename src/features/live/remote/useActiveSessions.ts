@@ -62,9 +62,8 @@ function watchActiveSessions(
   const lookAgain = () => document.hidden || void load();
 
   void load();
-  onFocusOrReconnect(({ type }) => {
-    // The network may also come back while the user is away.
-    if (type !== 'online') known = undefined;
+  onFocusOrReconnect(() => {
+    known = undefined;
     void load();
   }, closed.signal);
   return () => {
