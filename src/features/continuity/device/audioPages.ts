@@ -95,9 +95,12 @@ export async function restoreAudioCursor(managed: ManagedRecording): Promise<voi
 
 /** Notes how much a phone has recorded after its page was lost, so that new sound is placed behind that. */
 function noteEndOnPhone(managed: ManagedRecording): void {
-  const { start, recordedMs = 0 } = managed.kept;
+  const { start, recordedMs = 0, recordedAt = 0 } = managed.kept;
   const end = endOnPhone(start?.managedMomentIdempotencyKey ?? '');
-  if (end && end.recordedMs > recordedMs) managed.keep(end);
+  if (!end || end.recordedMs <= recordedMs) return;
+  // The phone doesn't know how long earlier pauses were, so also count from the last time that the page has noted.
+  const countedAt = recordedAt + end.recordedMs - recordedMs;
+  managed.keep({ recordedMs: end.recordedMs, recordedAt: Math.max(end.recordedAt, countedAt) });
 }
 
 /** Takes control of the recording and restores its position. Returns whether this page has control. */

@@ -41,8 +41,9 @@ test('continues a recording after the sound that the phone has recorded without 
   await device.record(5);
   await device.send();
   await refreshSnapshot(managed);
-  const startedAt = Date.now() - 40 * minutes;
-  managed.keep({ startedAt });
+  // The user paused for 20 minutes at the beginning, and then locked the phone.
+  const startedAt = Date.now() - 60 * minutes;
+  managed.keep({ startedAt, recordedMs: 5 * minutes, recordedAt: Date.now() - 40 * minutes });
   device.socket!.close();
   managed.dispose();
   saveNativeSessionMetadata('lost', {
