@@ -17,10 +17,12 @@ function createDesktopSession(plugin: SystemAudio): NativeSystemAudioSession {
     window.removeEventListener('pagehide', stop);
     return tellDesktop('system audio stop', session.stop);
   }
-  // The shell captures until it is stopped, and no later page knows the id of this capture.
-  window.addEventListener('pagehide', stop);
   return {
-    start: session.start,
+    start() {
+      // The shell captures until it is stopped, and no later page knows the id of this capture.
+      window.addEventListener('pagehide', stop);
+      return session.start();
+    },
     stop,
     onData: (callback) =>
       session.listen('data', ({ pcm }) => {
