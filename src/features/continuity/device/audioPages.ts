@@ -95,12 +95,12 @@ export async function restoreAudioCursor(managed: ManagedRecording): Promise<voi
 
 /** Notes how much a phone has recorded after its page was lost, so that new sound is placed behind that. */
 function noteEndOnPhone(managed: ManagedRecording): void {
-  const { start, recordedMs = 0, recordedAt = 0 } = managed.kept;
+  const { start, startedAt, recordedMs = 0, recordedAt = startedAt } = managed.kept;
   const end = endOnPhone(start?.managedMomentIdempotencyKey ?? '');
   if (!end || end.recordedMs <= recordedMs) return;
-  // The phone doesn't know how long earlier pauses were, so also count from the last time that the page has noted.
-  const countedAt = recordedAt + end.recordedMs - recordedMs;
-  managed.keep({ recordedMs: end.recordedMs, recordedAt: Math.max(end.recordedAt, countedAt) });
+  // The phone's lengths leave out pauses, so count from the last time that the page has noted.
+  const endedAt = end.stoppedAt ?? recordedAt + end.recordedMs - recordedMs;
+  managed.keep({ recordedMs: end.recordedMs, recordedAt: endedAt });
 }
 
 /** Takes control of the recording and restores its position. Returns whether this page has control. */
@@ -112,7 +112,7 @@ export async function takeControl(managed: ManagedRecording): Promise<boolean> {
     noteEndOnPhone(managed);
     await restoreAudioCursor(managed);
   } catch {
-    // If the frames can't be read, use the position in the record. The next connection reads the frames again.
+    // If the frames can't be read, use the position in the stored record. The next connection reads the frames again.
   }
   return isOwn;
 }

@@ -10,8 +10,8 @@ let isOver = false;
 interface RecordingEnd {
   /** How much has been recorded, without pauses. */
   recordedMs: number;
-  /** When the last sound was recorded, in milliseconds since the epoch. */
-  recordedAt: number;
+  /** When this page stopped the running recorder, in milliseconds since the epoch. Undefined if it had stopped before. */
+  stoppedAt?: number;
 }
 
 /** Where the phone's sound of each lost recording ends, by idempotency key. */
@@ -32,12 +32,11 @@ async function endSession(
   // The length of a killed session is only known from its chunks.
   const knownMs = state === 'stopped' ? durationMs : lastSeq * chunkMs;
   const sessionMs = stopped?.durationMs ?? knownMs;
-  const { idempotencyKey, occurredAt, startedAt = occurredAt, recordedEarlierMs = 0 } = metadata;
+  const { idempotencyKey, recordedEarlierMs = 0 } = metadata;
   const recordedMs = recordedEarlierMs + sessionMs;
   if (recordedMs <= (ends.get(idempotencyKey)?.recordedMs ?? 0)) return;
-  const isRecording = active && state === 'recording';
-  const recordedAt = isRecording ? Date.now() : Date.parse(startedAt) + sessionMs;
-  ends.set(idempotencyKey, { recordedMs, recordedAt });
+  const wasRecording = active && state === 'recording';
+  ends.set(idempotencyKey, { recordedMs, stoppedAt: wasRecording ? Date.now() : undefined });
 }
 
 async function end(): Promise<void> {
