@@ -12,8 +12,8 @@ export interface NativeSessionMetadata extends RecordingIdentity {
   /** Start of the recording, as ISO 8601. Earlier versions of the client didn't store it. */
   startedAt?: string;
   /**
-   * Whether the user wants all of this sound in the recording's moment. False while the page records, because the phone
-   * would continue without the page, and others may be able to read the moment.
+   * Set when the user has stopped this recording, or has chosen to continue or finish it. Otherwise, the phone may have
+   * recorded on without its page, and the user is asked before other people can hear the sound.
    */
   isWanted?: boolean;
   /** How much had been recorded before this session, if an earlier recording was continued. */
@@ -50,25 +50,8 @@ export const readNativeSessionMetadata = (sessionId: string): NativeSessionMetad
 
 export const saveNativeSessionMetadata = (
   sessionId: string,
-  {
-    ownerId,
-    startedAt,
-    recordedEarlierMs,
-    title,
-    occurredAt,
-    timeZone,
-    idempotencyKey,
-  }: NativeSessionMetadata,
-): void =>
-  metadataOf(sessionId).write({
-    ownerId,
-    startedAt,
-    recordedEarlierMs,
-    title,
-    occurredAt,
-    timeZone,
-    idempotencyKey,
-  });
+  metadata: NativeSessionMetadata,
+): void => metadataOf(sessionId).write(metadata);
 
 /** Stores that the user wants all sound of this session in the recording's moment. */
 export function noteWantedSession(sessionId: string): void {
