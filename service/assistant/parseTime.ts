@@ -41,7 +41,10 @@ const vague = new RegExp(
   'giu',
 );
 
-/** Whether a text without a day means a later time than today. In "at 5 to write the plan for next week" it doesn't. */
+/**
+ * Whether a text names a time that is too vague for a date, such as "next week". After an hour and "for" or "about",
+ * such words only describe something, as in "at 5 to send the plan for next week".
+ */
 const isVague = (text: string) =>
   [...text.matchAll(vague)].some(
     ({ groups, index }) => !groups!.topic || text.slice(0, index).search(hours) < 0,
@@ -50,15 +53,15 @@ const isVague = (text: string) =>
 /** Matches the words after a number that isn't an hour, as in "at 20 degrees" or "at 2 euros". */
 const amount = /^ ?(?:[€$£%°]|(?:euros?|dollars?|pounds?|cents?|percent|degrees)\b)/i;
 
-/** Whether a match of `hours` is no address, count or price. */
+/** Whether a match of `hours` is a time, and not an address, a count or a price. */
 function isHour(text: string, { 0: words, index }: RegExpExecArray, hasDay: boolean) {
   if (isDescription(text, index)) return false;
   const after = text.slice(index + words.length);
   if (amount.test(after)) return false;
   const isInside = /\p{L}/u.test(text.slice(0, index)) && /\p{L}/u.test(after);
-  // "Deliver the cake at 12 Main Street"
+  // An address, as in "Deliver the cake at 12 Main Street".
   if (isInside && /^at \d+$/i.test(words) && /^ (?!I\b)\p{Lu}/u.test(after)) return false;
-  // "Find a table from 3 to 4 people", "Order 30 trays at 4.50 from Luis"
+  // As in "Find a table from 3 to 4 people" and "Order 30 trays at 4.50 from Luis".
   const isCount = /^from \d+ to \d+$/i.test(words);
   const isPrice = isInside && /^at \d+\.(?!00|15|30|45)\d+$/i.test(words);
   return hasDay || !(isCount || isPrice);

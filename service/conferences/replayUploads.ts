@@ -32,7 +32,7 @@ import { makeSeekable } from './makeSeekable.ts';
 const megabyte = 1024 * 1024;
 const hourMs = 60 * 60_000;
 const mostAttempts = 3;
-/** How often the service checks whether a recording has ended whose video waits for its end. */
+/** How often the service checks whether a recording has ended, so that its video can be processed. */
 const lookEveryMs = 1000;
 
 /** Whether the device had recorded sound that the service didn't have yet when the recording left the air. */
@@ -135,7 +135,7 @@ export const replayUploads: Controller = (context) => {
     // Wait until the device has had enough time to stop recording after its broadcast.
     const settledMs = filmed.left.atMs + lastWordsMs;
     await wait(Math.max(0, settledMs - Date.now()), undefined, { ref: false });
-    // Sound that was missing at the end may still prove that more of the video is public.
+    // Sound that arrives late may show that more of the video is public, so wait until the recording has ended.
     while (lacksSound(filmed.left) && isStillRecording(context, filmed.uid, filmed.runId))
       await wait(lookEveryMs, undefined, { ref: false });
     const { cutMs, runId } = stretchOf(uid, upload) ?? {};

@@ -61,7 +61,7 @@ export const todos: Controller = ({ state }) => {
     const found = collection
       .of(call.uid)
       .filter((todo) => (!status || todo.status === status) && (!origin || todo.origin === origin))
-      // The order decides about to-dos without a due date, so that the newest of them is on the first page.
+      // Sorting keeps this order for to-dos without a due date, so the newest of them are on the first page.
       .reverse()
       .sort(mostUrgentFirst);
     const { page, pageInfo } = cursorPage(found, wanted, 20);

@@ -25,7 +25,7 @@ function splitAddresses(text: string): TreeNode[] {
   return [link, textNode(rest.slice(0, next)), ...splitAddresses(rest.slice(next))];
 }
 
-/** Ends the link of an address before the next words, if there is no space between them. */
+/** Removes the next words from the link of an address, if no space separates them, as in Chinese. */
 export const bareLinksPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node: LinkNode) => {
     if (!isBare(node)) return [node];

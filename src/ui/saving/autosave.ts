@@ -220,7 +220,7 @@ export function createAutosave({
           ? backoffDelay(attempt, 1000, longestPauseMs)
           : undefined;
       const ended = new AbortController();
-      // Don't count these attempts. After a long time offline, one more failure would end all of them.
+      // These attempts don't count towards the limit. After a long time offline, one more failure would end them all.
       const saveNow = () =>
         saveOrFail().then(
           () => ended.abort(),

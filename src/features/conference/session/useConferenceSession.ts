@@ -126,7 +126,8 @@ export function useConferenceSession(address: SessionAddress) {
   const speakerNames = useMemo(() => {
     const own = speakers ?? [];
     const all = schedule.sessions.flatMap((session) => session.speakers);
-    // A map keeps the first position and the last name of each id. The speakers of this session need both.
+    // For a repeated id, `namesById` keeps the first position and the last name. So the speakers of this session come
+    // first, and have the names that this session gives them.
     return namesById([...own, ...all, ...own]);
   }, [speakers, schedule.sessions]);
 

@@ -10,7 +10,7 @@ let isOver = false;
 interface RecordingEnd {
   /** How much has been recorded, without pauses. */
   recordedMs: number;
-  /** When this page stopped the running recorder, in milliseconds since the epoch. Undefined if it had stopped before. */
+  /** When this page stopped the running recorder, in milliseconds since the epoch. Undefined if it wasn't running. */
   stoppedAt?: number;
 }
 

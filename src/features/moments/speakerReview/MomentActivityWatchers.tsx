@@ -70,7 +70,7 @@ export function MomentActivityWatchers() {
   const seen = momentInView(path, search);
   const watched = tracked.filter((id) => id !== seen);
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
-  // Don't ask again on the next page, because the user has just been where the review belongs.
+  // The open page offers the review of its moment, so don't offer this review again on the next page.
   if (seen !== undefined && reviews[seen]?.items.length && !dismissed.includes(keyOf(seen)))
     setDismissed([...dismissed, keyOf(seen)]);
   const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));

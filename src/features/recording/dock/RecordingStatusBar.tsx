@@ -32,8 +32,8 @@ export const RecordingStatusBar = ({
     <div
       className={cn(
         'min-w-0 text-sm text-muted',
-        // At the bottom of a phone, there is no room for text beside the controls. Below them, it would push them up,
-        // under the button of the assistant.
+        // At the bottom of a phone, there is no room for text beside the controls. Text below the controls would push
+        // them up, under the button of the assistant.
         variant === 'dock' ? 'order-first basis-full empty:hidden' : 'flex-1 basis-[8rem]',
       )}
     >

@@ -41,7 +41,7 @@ export function InterruptedRecordingResumeNotice() {
   // Show this dialog before all others, because the user may believe that the recording is still running.
   const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
 
-  /** Adds the sound that a phone has recorded after the page was lost. Until now, it was kept from other readers. */
+  /** Adds the sound that a phone recorded after the page was lost to the moment, where other people may hear it. */
   async function addPhoneSound({ start }: ResumableRecording): Promise<void> {
     const { wantPhoneSound } = await import('./wantPhoneSound.ts');
     await wantPhoneSound(userId!, start!.managedMomentIdempotencyKey);

@@ -69,7 +69,7 @@ async function wouldBePublished(ownerId: number, identity: RecordingIdentity): P
     return await retry(ask, (failure) => (mayPassLater(failure) ? askAgainMs : undefined), signal);
   } catch (failure) {
     signal.throwIfAborted();
-    // If the moment was deleted, the upload asks the user whether the sound becomes a new one.
+    // If the moment was deleted, the upload itself asks the user whether to create a new moment.
     return !(failure instanceof MomentGoneError);
   }
 }
@@ -80,7 +80,7 @@ async function wouldBePublished(ownerId: number, identity: RecordingIdentity): P
  */
 function deleteWhenSaved(localId: string, sessionId: string): void {
   const stop = onDelivery((deliveredId, { outcome, momentId }) => {
-    // Without a moment, the copy may only be missing from this page's memory.
+    // `SAVED` without a moment only means that this page no longer has the copy.
     if (deliveredId !== localId || outcome !== 'SAVED' || momentId === undefined) return;
     stop();
     deleteNativeSession(sessionId).catch(() => {});
@@ -113,7 +113,7 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
   const error = t('recordingRecovery.notPublished');
   if (isAsked)
     await recordings.change(localId, (copy) => (needsConsent(copy) ? { error } : undefined));
-  // The user may have continued or finished the recording meanwhile.
+  // The user may have continued or finished the recording before the file was stored.
   if (readNativeSessionMetadata(sessionId)?.isWanted) await wantPhoneSound(ownerId, idempotencyKey);
   if (!durable) deleteWhenSaved(localId, sessionId);
   if (known) void deliverNow(localId).catch(() => {});

@@ -165,7 +165,7 @@ export async function finishInterruptedRecording(
     const managed = recordings.find(({ id }) => id === recordingId);
     if (!managed || managed.stopping) return;
     if (!(await takeControl(managed))) throw new Error('Recording is owned by another page');
-    // The phone's own recorder has continued without the page, so the service needs the phone's file.
+    // A phone may have recorded on without the page. Then the live audio is incomplete, and the service needs the file.
     await finishCapture(managed, getNativeRecorderPlugin() === undefined);
     try {
       await requestControl(managed, RecordingControlAction.STOP);

@@ -6,7 +6,7 @@ import { deliverNow } from '#features/upload/sending/deliver.ts';
 
 /**
  * Adds the sound that the phone has recorded without its page to the recording's moment. Sound that the phone hands over
- * later follows by itself.
+ * later is added automatically.
  */
 export async function wantPhoneSound(ownerId: number, recordingKey: string): Promise<void> {
   noteWantedRecording(recordingKey);

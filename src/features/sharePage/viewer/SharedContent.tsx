@@ -34,7 +34,7 @@ const unlessBusy = (link: OpenLink): OpenLink => ({
 const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '';
 
 interface TranscriptProps extends Omit<SharedContentProps, 'link' | keyof ShareTabs> {
-  /** The text of a written moment. Empty for a recording. */
+  /** The text of a shared note. Empty for a recording. */
   written: string;
 }
 

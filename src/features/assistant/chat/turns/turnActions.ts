@@ -83,7 +83,7 @@ export function turnActions(
       (wasReceived) => {
         if (wasReceived) changeNext(key, { sent: undefined });
         settle((input) => ({ state: wasReceived ? 'stopped' : 'unsent', input }));
-        // Load the words that the service has sent before it received this request. "Continue" won't repeat them.
+        // Load the words that the service sent before it received the request to stop. "Continue" doesn't repeat them.
         if (wasReceived) void refreshThread(key);
       },
       (failure: unknown) =>

@@ -75,7 +75,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   async function renameOrExplain(): Promise<boolean> {
     try {
       const othersTitle = await rename(title);
-      // The next title in the editor is new if it differs from the title that is stored now.
+      // The editor stays open if the user types on. Compare that text with the stored title, which may be a new one.
       setEditor((now) => now && { ...now, opened: othersTitle ?? title });
       if (othersTitle === undefined) return true;
       if (isMounted()) showOthersWords(othersTitle);
