@@ -40,8 +40,8 @@ function todoAbout({ state }: ServiceContext, uid: number, about: string) {
 }
 
 /**
- * Returns the message to send: the text in the question or, without one, the title and summary of the latest
- * conversation.
+ * Returns the message to send: the text in the question or, without one, the title and summary of the conversation that
+ * `meetingFor` finds.
  */
 function messageFor(
   context: ServiceContext,

@@ -88,7 +88,10 @@ function cuesOf({ segment_id, text }: CaptionSource, startMs: number, endMs: num
 export const isCaptionable = ({ start_ms, text }: CaptionSource): boolean =>
   Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '';
 
-/** Returns the subtitles in order of time. Each subtitle ends when the next one begins. */
+/**
+ * Returns the subtitles in order of time. The subtitles of a segment end after its duration, or already when a later
+ * segment begins.
+ */
 export function conferenceCaptionCues(segments: readonly CaptionSource[]): CaptionCue[] {
   const beginnings = new Map(
     segments

@@ -41,7 +41,8 @@ export async function renamedSpeaker(
 
 /**
  * Returns the speaker after the user has changed only the name. If the new name can't be the user's own, the speaker no
- * longer counts as the user. With exactly the user's name, the speaker is the user, unless another one of `speakers` is.
+ * longer counts as the user. With exactly the user's name, the speaker becomes the user, unless the speaker stays
+ * linked to a person, or another one of `speakers` is the user.
  */
 export async function speakerByNewName(
   speaker: RunSpeaker,

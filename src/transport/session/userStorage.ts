@@ -167,7 +167,7 @@ export const hasUnsavedWords = (userId: number): boolean =>
   (['unsavedWords', 'unsentQuestions', 'draftFiles'] as const).some(
     (name) => ownParts(name, userId).length > 0,
   ) ||
-  // The files of a note are listed only in the storage of the note's tab.
+  // In browsers on computers, the files of a note are listed only in the storage of the note's tab.
   storedKeys(ownPrefix('noteFiles', userId), tab).some((key) => storedText(key, tab).read());
 
 /**

@@ -14,7 +14,7 @@ function generationsSinceStop({ snapshot }: ManagedRecording): bigint {
 
 /** Whether the stored frames continue without a gap after the audio that the service has. */
 async function tailFollowsDurable(managed: ManagedRecording): Promise<boolean> {
-  // A live-only recording sends no stored frames again, because the upload supplies the whole audio.
+  // A live-only recording can stop without its stored frames, because the upload supplies the missing audio.
   if (managed.liveOnly) return true;
   await restoreAudioCursor(managed);
   const { snapshot, cursor } = managed;

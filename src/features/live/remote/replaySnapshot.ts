@@ -16,7 +16,6 @@ function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {
     },
   };
   for (const segment of snapshot.segments) {
-    // There may be thousands of segments, so extend each message instead of creating a new one.
     const { durationMs = 0n } = segment;
     const $typeName = 'agent.summary.v1.RunAsrSegment';
     yield { case: 'asrFinal', value: { ...segment, $typeName, durationMs } };

@@ -20,7 +20,7 @@ export interface SpeakerSave {
   entryOf: (known: RunSpeaker, speakers: readonly RunSpeaker[]) => Promise<RunSpeaker>;
   /** The name of the speaker when the user began to edit. Undefined if the speaker still has that name. */
   nameSeen?: string;
-  /** Other names of the speaker that the user has seen. */
+  /** Names that the user has entered or seen during this review, for any of its speakers. */
   seenNames: readonly string[];
   /** Returns the ids of the speakers who are confirmed after this save. */
   settledSpeakers: (detail: MomentDetail) => string[];

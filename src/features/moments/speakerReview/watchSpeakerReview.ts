@@ -17,7 +17,10 @@ import {
 import { pollDelay } from '../processing/pollDelay.ts';
 import { speakerReviewEvents } from './reviewEvents.ts';
 
-/** The delay between polls: `searchDelayMs` until the moment has a review, then `reviewedDelayMs`. */
+/**
+ * The shortest delays between polls: `searchDelayMs` until the moment has a review, then `reviewedDelayMs`. `pollDelay`
+ * increases them to up to two minutes.
+ */
 const searchDelayMs = 2000;
 const reviewedDelayMs = 10_000;
 

@@ -25,12 +25,11 @@ function missingWords(stored: unknown, words: string): string {
     .join('\n');
 }
 
-/** Returns the words that are missing in the draft of the user's note. */
+/** Returns all words if the draft of the user's note lacks any of them, and otherwise an empty string. */
 function findUnsavedNote(words: string, userId: number): string {
   const draft = readNoteDraft(String(userId));
   if (!draft || missingWords(draft, words)) return words;
-  // The page was reloaded, and the note is still in its draft. An empty result means that there are no unsaved words to
-  // offer.
+  // The page was reloaded, and the note is still in its draft.
   keepOnDevice(draft);
   return '';
 }

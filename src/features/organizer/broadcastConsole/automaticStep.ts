@@ -17,7 +17,8 @@ type Output = Pick<BroadcastOutput, 'isLeft' | 'isSending' | 'publisher' | 'mayC
  *
  * - `end`: end the broadcast for everybody, because the service has requested it.
  * - `stopSending`: the recording was ended outside the console.
- * - `leaveAudience`: another device sends the broadcast, or nobody does any more. The recording goes on.
+ * - `leaveAudience`: the audience can't follow this device any more (see `ConferenceLoss`). The recording goes on,
+ *   unless the microphone is off.
  * - `comeBack`: send the recording again, for example after the organizer has returned to the console.
  * - `resume`: record and send again after a reload.
  */

@@ -79,7 +79,7 @@ function planFiles(
   };
 }
 
-/** Plans the change of a file that is in the folder. Returns undefined if both sides are already equal. */
+/** Plans the change of a file that is in the folder. Returns undefined if the file has changed on neither side. */
 function planPresent(
   mine: ScannedFile,
   theirs: CloudFile | undefined,

@@ -208,7 +208,7 @@ export class CaptureReport {
     if (isRefused) rememberCaptureIntent();
   }
 
-  /** Shows that the pause has failed. Only organizers of a conference see a harmless failure. */
+  /** Shows that the pause has failed. Hides a harmless failure of a live-only recording without an audience. */
   #showFailure(failure: unknown): void {
     const isHidden = this.managed.liveOnly && isHarmless(failure) && !hasAudience();
     if (isHidden || isDeviceFull()) return;

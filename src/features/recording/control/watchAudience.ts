@@ -34,7 +34,10 @@ const untilNextLook = (signal: AbortSignal): Promise<void> =>
     (waiting) => abortableDelay(intervalMs, waiting),
   ).catch(() => signal.throwIfAborted());
 
-/** Who follows the broadcast of the recording. "missing": the service doesn't list the broadcast any more. */
+/**
+ * Whether the audience can still follow this device, and if not, why. "missing": the service doesn't list the broadcast
+ * any more.
+ */
 type AudienceReading = 'followed' | 'takenOver' | 'ended' | 'missing' | 'shutOut';
 
 async function readAudience({ broadcast_id, ...session }: BroadcastIds): Promise<AudienceReading> {
@@ -91,7 +94,10 @@ async function findBroadcast(target: ConferenceRecordingTarget): Promise<Broadca
   return broadcast_id === undefined ? undefined : { ...target, broadcast_id };
 }
 
-/** Returns the broadcast and who follows it. Undefined if there is none yet, or the service can't be reached. */
+/**
+ * Returns the broadcast, and whether its audience can still follow this device. Returns undefined if there is no
+ * broadcast yet, or if the service can't be reached.
+ */
 async function readBroadcast(target: ConferenceRecordingTarget) {
   try {
     const broadcast = await findBroadcast(target);

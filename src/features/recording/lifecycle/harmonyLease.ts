@@ -19,7 +19,7 @@ let requested = noLease;
 
 /**
  * What the host knows of this page: the subscription to interruptions, and the last lease that the host has accepted.
- * Undefined while the page is in the browser's back/forward cache, because the host then forgets both.
+ * Undefined while the page is in the browser's back/forward cache, because the page gives up both on `pagehide`.
  */
 let page: { subscription?: object; accepted?: Lease } | undefined = {};
 

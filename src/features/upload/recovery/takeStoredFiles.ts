@@ -15,11 +15,14 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
   );
 }
 
-/** Whether an earlier version of the client has stored the file without updating the record. */
+/**
+ * Whether the record of a stored file is missing or outdated. Earlier versions of the client didn't update it, and a
+ * full disk may have refused it.
+ */
 const isUnrecorded = (known: Copy | undefined, { blob }: StoredFile): boolean =>
   !known || blob.size > (known.localBackupSizeBytes ?? -1);
 
-/** Creates or completes the records of files that earlier versions have stored. */
+/** Creates or completes the records of stored files, if they are missing or outdated. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
   const isCurrent = periodGuard();
   // Begin with the longest file, so that shorter files of the same recording are ignored.
