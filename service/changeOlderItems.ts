@@ -26,7 +26,10 @@ function changeBroadcasts(store: Store) {
   }
 }
 
-/** Replaces the flag `isRehearsal` by `rehearsedUntil`, the time at which the rehearsal ended. */
+/**
+ * Replaces the flag `isRehearsal` by `rehearsedUntil`, the time at which somebody last spoke in the rehearsal, or at
+ * which the rehearsal began if nobody spoke.
+ */
 function changeRehearsals(store: Store) {
   type Older = BroadcastRecording & { isRehearsal?: boolean };
   for (const { item: broadcast } of store.collections.broadcasts.all()) {

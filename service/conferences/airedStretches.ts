@@ -13,9 +13,10 @@ export interface Stretch {
   /** The key of the stored transcript. */
   momentId: string;
   /**
-   * Set when the recording has left the air while its device continued. `recordedMs` is how long the recording may have
-   * been at that time, `arrivedMs` how much of it the service had, and `events` the number of the last public event.
-   * The lengths are undefined if the recording was added to its broadcast only later.
+   * Set when the recording has left the air while its device continued, or if it was added after its broadcast had
+   * ended. `recordedMs` is how long the recording may have been at the time `atMs`, `arrivedMs` how much of it the
+   * service had, and `events` the number of the last public event. Both lengths are undefined if the recording was
+   * added after the end.
    */
   left?: { atMs: number; recordedMs?: number; arrivedMs?: number; events: number };
 }

@@ -32,7 +32,10 @@ export interface BroadcastRecording {
    * default, even after its end.
    */
   isEarlier?: boolean;
-  /** When the rehearsal ended, in milliseconds since the epoch. Undefined if the broadcast was not a rehearsal. */
+  /**
+   * When somebody last spoke in a rehearsal, in milliseconds since the epoch. If nobody spoke, this is when the
+   * rehearsal began. Undefined if the broadcast was not a rehearsal when it ended.
+   */
   rehearsedUntil?: number;
 }
 

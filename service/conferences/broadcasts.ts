@@ -62,7 +62,10 @@ const wasHeardAfter = (store: Store, stretches: Stretch[], timeMs: number) =>
     ),
   );
 
-/** Whether nobody spoke in a broadcast after the planned start of its session, which the organizer may have changed. */
+/**
+ * Whether nobody spoke in a broadcast after the planned start of its session. If the organizer changes the start, a
+ * rehearsal can become a talk, but a broadcast that ended as a talk stays one.
+ */
 function isRehearsal(
   store: Store,
   { startsAt }: ConferenceSession,

@@ -95,8 +95,8 @@ export function joinTranscripts(
   const written = stretches.flatMap((aired) => {
     const { uid, runId, momentId, cutMs } = aired;
     const filed = store.collections.transcripts.find(uid, momentId);
-    // A recording without a stored transcript is still running. If it has left the air, its public part is complete and
-    // can be shown.
+    // The transcript is stored only after the end of the recording. If the recording has left the air before, show the
+    // lines that were certainly on the air. More lines may follow.
     if (!filed && cutMs === undefined) return [];
     const about = filed ?? create(MomentTranscriptSchema, { runId, momentId });
     return { ...about, segments: wordsOf(store, aired) };

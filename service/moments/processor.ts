@@ -37,9 +37,9 @@ const failures = {
   silent: { code: 'MOMENT_TRANSCRIPTION_EMPTY', message: 'The recording holds no speech' },
 } satisfies Record<string, MessageInitShape<typeof ErrorDetailSchema>>;
 
-/** Runs a step, and returns whether it has succeeded. Failures are only logged, because the step is repeated. */
-const succeeds = (step: () => Promise<void>) =>
-  step().then(
+/** Makes an attempt, and returns whether it has succeeded. Failures are only logged, because the caller tries again. */
+const succeeds = (attempt: () => Promise<void>) =>
+  attempt().then(
     () => true,
     (failure: unknown) => {
       console.error(failure);

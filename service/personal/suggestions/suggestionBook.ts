@@ -157,8 +157,9 @@ export class SuggestionBook {
   }
 
   /**
-   * Stores a suggestion for hints with the same subject, or adds the hints to the existing suggestion. Returns the
-   * suggestion's id if the user should see a change.
+   * Stores a suggestion for the hints of a conversation that have the same subject. If the suggestion already exists,
+   * the hints replace what this conversation has contributed earlier. Returns the suggestion's id if the user should
+   * see a change.
    */
   note(
     uid: number,

@@ -10,6 +10,9 @@ export interface RealtimeAudioFrame {
   recordingStartMs: number;
   /** The position, generation and hash by which the service identifies the frame. Set only for managed recordings. */
   recordingInput?: RecordingAudioInput;
-  /** Set when the frame is stored on this device. A managed recording sends only stored frames. */
+  /**
+   * Set for the frames of managed recordings, which this device stores before it sends them. If the database fails
+   * during a live-only recording, the frame may be only in memory.
+   */
   persistenceReady?: boolean;
 }

@@ -39,7 +39,10 @@ function secondsPerWrite(): number {
   return document.hidden ? 1.5 : 0.6;
 }
 
-/** How long a live-only recording waits for the database. The queue has room for the sound of this time. */
+/**
+ * How long a live-only recording waits for the database. At 16 kHz, the queue has room for the sound of this time. At
+ * 48 kHz, the queue is full after 2.7 seconds, and later sound is missing in live transcription.
+ */
 const storePatienceMs = 5000;
 /**
  * At least this many of the newest frames stay in memory, in case the database doesn't respond. They hold more sound

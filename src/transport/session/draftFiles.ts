@@ -43,8 +43,8 @@ const isExpired = (id: string): boolean =>
 
 interface Shown {
   /**
-   * Whether the files are shown only in the tab in which they were attached. If that tab is lost, the next tab shows
-   * them.
+   * Whether the files are shown only in the tab in which they were attached. On phones, on tablets and in native
+   * applications, the next tab shows the files if that tab is lost.
    */
   inTab?: boolean;
 }

@@ -4,7 +4,10 @@ import { abortableDelay } from '#base/abortable.ts';
 import { untilVisible } from '#base/untilSeen.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 
-/** A captured frame that this device keeps until the service has stored it. */
+/**
+ * A captured frame that this device keeps until the service has stored it. If the sound is also on the disk as a file,
+ * a live-only recording keeps only its newest frames.
+ */
 export interface PersistedPcmFrame {
   /** The id of the recording, the id of the segment and the frame's number in the segment, joined by colons. */
   key: string;

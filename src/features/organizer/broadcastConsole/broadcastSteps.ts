@@ -88,7 +88,10 @@ export class BroadcastSteps {
     }
   }
 
-  /** Starts or resumes the broadcast. For a new start, the camera is off until the user turns it on. */
+  /**
+   * Starts or resumes the broadcast at the organizer's request, with the camera off, so that nobody is filmed by
+   * surprise. Only an automatic resumption keeps the camera on.
+   */
   begin = async (): Promise<void> => {
     if (!isOnAir()) keepSources({ hasCamera: false }, this.broadcast.state.target?.broadcast_id);
     await this.#beginOrResume();

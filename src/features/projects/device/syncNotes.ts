@@ -69,7 +69,10 @@ export class SyncNotes {
     this.afterAgreement(path, this.known.get(path));
   }
 
-  /** Records that the cloud has this content under another path, so that the local file may be replaced. */
+  /**
+   * Records that the cloud has the content of the local file, so that the file may be replaced. If the file is changed
+   * before that, both versions are kept.
+   */
   noteElsewhere(path: string, copy: BaselineEntry): void {
     const entry = { ...copy, versionId: elsewhere };
     this.known.set(path, entry);

@@ -75,7 +75,10 @@ function canSend(): boolean {
   return !managed?.liveOnly || (managed.transportReady && !managed.liveEdgeRequired);
 }
 
-/** Stops sending the remaining frames. A managed recording has stored them, and sends them later. */
+/**
+ * Stops sending the remaining frames. After a pause, the next connection may still send them. After a stop, the
+ * uploaded recording replaces them.
+ */
 function giveUpRest(): void {
   if (channel.managed) channel.connection.socket?.close();
   else channel.counters.isAudioIncomplete = true;

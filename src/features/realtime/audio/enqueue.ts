@@ -23,8 +23,8 @@ export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> |
 }
 
 /**
- * Stores a frame of a managed recording. Only stored frames are sent, so that the service never has a frame that this
- * device could lose.
+ * Stores a frame of a managed recording before it is sent, so that this device never loses a frame that the service
+ * has. If the database fails during a live-only recording, frames are sent without being stored.
  */
 function storeManagedFrame(
   managed: ManagedRecording,

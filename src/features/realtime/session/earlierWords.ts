@@ -6,7 +6,7 @@ import { recordingGuard } from '#features/recorderState/currentTake.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
-/** Shows the earlier part of the transcript, if the recording was begun in another window. */
+/** Loads and shows the part of the transcript from before this page continued the recording. */
 export async function showEarlierWords(): Promise<void> {
   const isSameRecording = recordingGuard();
   const { id: sessionId, runId } = channel.session;

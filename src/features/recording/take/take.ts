@@ -45,14 +45,14 @@ interface PauseAndStop {
   /** When the last pause began, in milliseconds since the epoch. */
   pausedAt?: number;
   /**
-   * Resolves when the last sound before a pause has reached live transcription. The value says whether all of it was
-   * captured.
+   * Resolves when the live audio before a pause has been captured and, in a managed recording, stored on this device.
+   * The value says whether all of it was captured.
    */
   captureFlush?: Promise<unknown>;
   /** Set while the recording is about to continue. Another pause removes it. */
   resumeAttempt?: ResumeAttempt;
   readonly resumeAttempts: ReturnType<typeof createSerialQueue>;
-  /** Resolves when the last frames have been sent after a stop. */
+  /** Resolves after a stop, when the last live audio has been sent or stored, or after a timeout. */
   stopDrain?: Promise<unknown>;
 }
 

@@ -21,7 +21,10 @@ export class CaptureClock {
   /** Length of the sound that earlier pages have recorded. The copy of this page doesn't contain that sound. */
   #mediaBeforeMs = 0;
 
-  /** `startedAt` may differ from this device's clock, because another device may have begun the recording. */
+  /**
+   * `startedAt` may differ from this device's clock, because the clock may have been changed since an earlier page
+   * began the recording.
+   */
   constructor(
     public startedAt: number,
     private readonly segment?: () => ManagedAudioSegment,

@@ -9,7 +9,7 @@ interface Encoder {
   startTime: number;
   /** Set when the encoder is stopped. */
   stopTime?: number;
-  /** Settles when the live audio of this segment has been sent. */
+  /** Settles when the live audio of this segment has been captured and stored. */
   drained?: Promise<unknown>;
   managed?: Pick<SegmentedRecordingSegment, 'captureSegmentId' | 'captureSegmentOffsetMs'>;
 }

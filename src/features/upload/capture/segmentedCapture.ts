@@ -126,7 +126,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.primary.append(blob);
   }
 
-  /** Pauses the copy. `drained` settles when the live audio up to the pause has been sent. */
+  /** Pauses the copy. `drained` settles when the live audio up to the pause has been captured and stored. */
   pause(drained?: Promise<unknown>): void {
     if (this.#finish || this.clock.isPaused) return;
     this.segments.pause(drained);

@@ -22,8 +22,8 @@ export interface RecordingTarget {
 }
 
 /**
- * CAPTURING and STOPPING are set by the page that records, the other phases by the page that uploads. `strategyOf`
- * explains what happens after FAILED.
+ * CAPTURING and STOPPING are set only by the page that records. SEALED and FAILED are set by that page or by a page
+ * that uploads, and the other phases only by a page that uploads. `strategyOf` shows what happens after FAILED.
  */
 type RecordingPhase =
   | 'CAPTURING'

@@ -48,7 +48,7 @@ export const newJob = {
   isCounted: false,
 } as const;
 
-/** Creates a job for a recording that an earlier start of the application has left. */
+/** Creates a job for a recording in the desktop shell's store. */
 export function jobFromLocalRecording(recording: LocalRecording): RecordingUploadJob {
   const { error, ...about } = recording;
   const isLeftToUser = autoRetryExhausted(recording);

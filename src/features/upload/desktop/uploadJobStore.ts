@@ -208,7 +208,8 @@ export const useRecordingUploadJobStore = createSessionStore(
       },
 
       /**
-       * Adds the user's recordings that were left in the desktop shell's store by an earlier start of the application.
+       * Adds a job for each finished recording of the user that is on the disk and has no job yet. One of them may be the
+       * recording that this page has just saved.
        */
       hydrate(userId: string): Promise<void> {
         const store = getLocalRecordingStore();
