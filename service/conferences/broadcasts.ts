@@ -54,7 +54,10 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   return keptOf(store, stretches).length + files.length + expected === 0;
 }
 
-/** Whether somebody spoke on the air after the given time, as far as the lengths of the recordings prove it. */
+/**
+ * Whether somebody certainly spoke on the air after the given time. Pauses are not recorded, so a line may have been
+ * spoken later than its place in the recording says.
+ */
 const wasHeardAfter = (store: Store, stretches: Stretch[], timeMs: number) =>
   airedOf(store, stretches).some((aired) =>
     wordsOf(store, { ...aired, offsetMs: 0 }).some(

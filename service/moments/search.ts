@@ -66,6 +66,7 @@ export const queryTermsOf = (text: string): QueryTerm[] =>
       if (!joinedLetter.test(word)) return [[termOf(word)]];
       const pairs = pairsIn(word);
       if (pairs.length < 3) return [[termOf(pairs[0]!)]];
+      // Leave out the last item. It is a single character, which the pair before it already contains.
       return pairs.slice(0, -1).map((pair) => [termOf(pair), termOf([...pair].join(gap))]);
     })
     .filter(([term]) => term);

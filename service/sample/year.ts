@@ -228,8 +228,8 @@ interface SampleYear {
 }
 
 /**
- * Adds a year of conversations for Maud, the sample user. Called whenever she signs in with her password. Does nothing
- * once the year is complete.
+ * Adds a year of conversations for Maud, the sample user. Does nothing once the year is complete. Called when she signs
+ * in with her password, and not at the start of the service, because it takes a while.
  */
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
   const { state } = store;

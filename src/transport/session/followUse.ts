@@ -31,8 +31,8 @@ export function followUse(): () => void {
     if (String(userId) === left) windowUser.write(left);
   });
   /**
-   * Removes the stored id of this user when a window closes. If another window of the user is open, that window stores
-   * the id again. Otherwise a new window would wait for a session that no open window has.
+   * Removes the stored id of this user when the window closes, because a new window would wait for a session that no
+   * open window has. If the user has another open window, that window stores the id again.
    */
   function leave(): void {
     const left = String(windowToken.owner());

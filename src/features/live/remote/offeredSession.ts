@@ -10,7 +10,10 @@ interface Offers {
   dismissedRunIds: readonly string[];
   /** The runs whose end the user has seen. */
   finishedRunIds: readonly string[];
-  /** Set when the user has just ended a recording on this device. No other recording is then shown automatically. */
+  /**
+   * Set when the user has just ended a recording on this device. The recording of another device then appears only on
+   * request, because the user would mistake it for the one just ended.
+   */
   hasJustRecorded?: boolean;
 }
 

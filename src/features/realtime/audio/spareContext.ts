@@ -12,7 +12,7 @@ let spare: AudioContext | undefined;
  */
 const latencyHint = 0.2;
 
-/** Creates a context without an output device, because its sound is never played. */
+/** Creates a context without an output device, so that no loudspeaker is kept awake for sound that is never played. */
 const create = () => createAudioContext({ sampleRate, latencyHint, sinkId: { type: 'none' } });
 
 /** Starts the audio thread for live transcription in advance, so that it loads while the microphone opens. */

@@ -188,6 +188,7 @@ export class Take implements CurrentTake {
   afterLastSound(step: () => void): void {
     const { inputs } = this.sound ?? {};
     if (this.encoder?.state !== 'recording' || !inputs?.mixingMs) return step();
+    // Remove `sound` now. Otherwise `release` would close the inputs before the encoder has received the last sound.
     this.sound = undefined;
     setTimeout(() => {
       step();

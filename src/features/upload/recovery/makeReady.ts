@@ -32,10 +32,15 @@ async function makeReady(copy: Copy): Promise<void> {
   }));
 }
 
-/** Prepares the recording of a closed page for the upload. The lock keeps several windows from doing this at once. */
+/**
+ * Prepares the recording of a closed page for the upload. The lock lets only one window do this at a time.
+ * Otherwise this window could find no sound while another one moves it from chunks to parts, and delete the recording.
+ */
 export async function prepareLeftRecording(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
+    // Read the copy only under the lock, because another window may have just prepared the recording. Preparing it again
+    // would remove the whole file from the copy, but only that file still has the sound of uploaded parts.
     const copy = await recordings.get(localId);
     if (copy) await makeReady(copy);
   } catch (failure) {

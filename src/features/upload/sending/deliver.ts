@@ -177,7 +177,7 @@ async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
 
 /**
  * Delivers a recording as far as possible now, and schedules the next attempt. During a running delivery, this returns
- * the result of the following one.
+ * the result of the following one, because the running delivery may miss sound that was recorded after its start.
  */
 export function deliver(localId: string): Promise<Delivery> {
   const { deliveries } = currentPeriod();
