@@ -15,7 +15,10 @@ function sectionEnd(text: string, least: number): number {
   return least < text.length ? (beginnings.exec(text)?.index ?? text.length) : text.length;
 }
 
-/** Whether the last block of a section may continue in the next section. Code and HTML can contain blank lines. */
+/**
+ * Whether the last block of a section may continue in the next section. For example, a code block may have been cut
+ * in two at a blank line.
+ */
 function mayGoOn(node: Nodes): boolean {
   const last = 'children' in node && node.children.at(-1);
   return last ? mayGoOn(last) : node.type === 'code' || node.type === 'html';

@@ -52,7 +52,7 @@ async function attachOnce(managed: ManagedRecording): Promise<void> {
     throw new Error('Recording attachment was superseded');
   grant(managed, captureGrant.generation);
   receiveSnapshot(managed, snapshot);
-  // If too much audio is missing, skip it, because the upload contains it.
+  // If too much audio is missing, don't send it live. The upload delivers it later.
   const isActive = managed.liveOnly && snapshot.state === RecordingState.ACTIVE;
   if (isActive && missingMs(managed) > liveBacklogLimitMs) managed.liveEdgeRequired = true;
 }

@@ -101,7 +101,8 @@ export function nextControlSequence(managed: ManagedRecording): bigint {
 }
 
 /**
- * Completes a stop with missing audio. Only a message on the audio connection can report that some audio is missing.
+ * Ends a stopped recording although some of its audio is missing. Throws if the audio connection isn't open, because
+ * only a message on that connection can report the missing audio.
  */
 async function sealIncomplete(
   managed: ManagedRecording,

@@ -31,11 +31,11 @@ interface Known {
   folders: KnowledgeFolderRecord[];
 }
 
-/** Loads entries from the position `first` on, until there are at least `least` of them or no more exist. */
+/** Loads entries from the position `first` on, until there are at least `count` of them or no more exist. */
 async function readEntries(
   filter: Parameters<typeof momentsApi.listMoments>[0],
   first: number,
-  least: number,
+  count: number,
 ): Promise<Omit<Known, 'folders'>> {
   // If entries are added between two requests, some entries arrive twice, so remove duplicates.
   const items = new Map<number, Moment>();
@@ -45,7 +45,7 @@ async function readEntries(
     const { moments, has_more } = await momentsApi.listMoments({ ...filter, ...part });
     for (const moment of moments) items.set(moment.id, moment);
     offset += moments.length;
-    if (!has_more || moments.length === 0 || items.size >= least)
+    if (!has_more || moments.length === 0 || items.size >= count)
       return { items: [...items.values()], has_more };
   }
 }
@@ -75,9 +75,9 @@ export function useKnowledgeList() {
     subject,
     async (known?: Known): Promise<Known> => {
       const offset = known?.items.length ?? 0;
-      const least = known || reach.current.subject !== subject ? 0 : reach.current.count;
+      const count = known || reach.current.subject !== subject ? 0 : reach.current.count;
       const [entries, folders] = await Promise.all([
-        readEntries(filter, offset, least),
+        readEntries(filter, offset, count),
         known?.folders ?? knowledgeFoldersApi.listKnowledgeFolders(),
       ]);
       reach.current = { subject, count: offset + entries.items.length };

@@ -58,7 +58,10 @@ export const endLostRecording = singleFlight(() =>
   ),
 );
 
-/** Reserves the phone's recorder for this page. Ends the recording of a lost page first. */
+/**
+ * Reserves the phone's recorder for this page. If an earlier page was closed while it recorded, ends that recording
+ * first, because the phone continues it without the page.
+ */
 export async function takePhoneRecorder(): Promise<void> {
   await endLostRecording();
   isOver = true;

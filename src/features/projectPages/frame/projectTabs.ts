@@ -1,6 +1,6 @@
 import type { ProjectRecord } from '#features/projects/records.ts';
 
-/** Tabs that the URL of a project can name. The chat has a page of its own. */
+/** Names that can follow the project's id in the URL. Each names a tab, except for "chat", which has its own page. */
 export const projectTabNames = [
   'overview',
   'meetings',

@@ -39,7 +39,10 @@ export interface StoredFile {
 /** Value of `expiresAt`. Files don't expire any more, but earlier versions of the client read this field. */
 export const never = Number.MAX_SAFE_INTEGER;
 
-/** Returns a file in the form in which it is stored. Earlier versions of the client read all of these fields. */
+/**
+ * Returns a file in the form in which it is stored. Don't remove any of these fields, because earlier versions of the
+ * client read them.
+ */
 export function storedFileOf(copy: Copy, file: File): StoredFile {
   const { localId, ownerId, target = {}, durationMs, createdAt, uploadCheckpoint } = copy;
   const { name: filename, type: mimeType, lastModified } = file;

@@ -4,7 +4,7 @@ import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceFormValues } from '#models/conferences/forms.ts';
 import { wholeAddress } from '../wholeAddress.ts';
 
-/** The values of the conference form. Its times have the format of the form's date fields. */
+/** The values of the conference form. Its times look like "2026-03-05T09:00", in the time zone of the device. */
 export type ConferenceDraft = Required<ConferenceFormValues>;
 
 export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
