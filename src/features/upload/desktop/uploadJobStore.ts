@@ -86,6 +86,8 @@ export const useRecordingUploadJobStore = createSessionStore(
     let failures = 0;
     /** Moments that the user has deleted on this computer. */
     const deletedHere = new Set<number>();
+    /** Ids of uploaded and deleted recordings. A list that was read from the disk earlier may still contain them. */
+    const ended = new Set<string>();
 
     /** Tries again after a delay, which grows with each failure. */
     function resumeLater(): void {
@@ -98,8 +100,10 @@ export const useRecordingUploadJobStore = createSessionStore(
       set(({ jobs }) => ({
         jobs: jobs.map((job) => (job.id === id ? { ...job, ...changes } : job)),
       }));
-    const remove = (id: string) =>
+    function remove(id: string): void {
+      ended.add(id);
       set(({ jobs }) => ({ jobs: jobs.filter((job) => job.id !== id) }));
+    }
     const findRetryable = (id: string) =>
       get().jobs.find((job) => job.id === id && job.status === 'retryable');
 
@@ -215,7 +219,7 @@ export const useRecordingUploadJobStore = createSessionStore(
         const store = getLocalRecordingStore();
         if (!store || !userId.trim()) return Promise.resolve();
         hydration = listFinished(store, userId).then((recordings) => {
-          const known = new Set(get().jobs.map(({ localRecordingId }) => localRecordingId));
+          const known = new Set([...ended, ...get().jobs.map(({ id }) => id)]);
           const added = recordings.filter(({ id }) => !known.has(id) && !claims.has(id));
           set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));
           void run();

@@ -228,6 +228,21 @@ test('finishes the file of a crashed application, but no file that is being reco
   expect(await pending()).toMatchObject([{ title: 'Running' }]);
 });
 
+test('does not upload a recording again whose upload ends while the disk is read', async () => {
+  const files = getLocalRecordingStore()!;
+  await service.hold('POST /moment-assets/uploads:initiate');
+  const id = await enqueue('Once');
+  const stale = await files.listPending(String(me));
+  expect(stale).toMatchObject([{ id }]);
+  vi.spyOn(files, 'listPending').mockImplementationOnce(async () => {
+    await service.release();
+    await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+    return stale;
+  });
+  await store().hydrate(String(me));
+  expect(store().jobs).toEqual([]);
+});
+
 test('deletes a replaced file when its drive is connected again', async () => {
   const files = getLocalRecordingStore()!;
   const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me) };
