@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto';
+import { once } from 'node:events';
 import { readdirSync, readFileSync } from 'node:fs';
+import { type IncomingMessage, request } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
@@ -126,16 +128,25 @@ test('deletes the sound of a deleted recording that its device has uploaded only
   );
   const upload = `/recording-uploads/${recordingUpload.recordingUploadId}`;
   const content_md5 = createHash('md5').update(sound).digest('base64');
-  const part = { part_number: 1, size_bytes: sound.length, content_md5 };
-  const { ticket } = await ask<{ ticket: { uploadUrl: string; headers: Record<string, string> } }>(
-    `POST ${upload}/multipart/parts:ticket`,
-    part,
-  );
-  await fetch(ticket.uploadUrl, { method: 'PUT', headers: ticket.headers, body: sound });
+  /** Sends a part of the recording. `meanwhile` runs when half of the part has been sent. */
+  async function sendPart(part_number: number, meanwhile = async () => {}) {
+    const part = { part_number, size_bytes: sound.length, content_md5 };
+    const { ticket } = await ask<{
+      ticket: { uploadUrl: string; headers: Record<string, string> };
+    }>(`POST ${upload}/multipart/parts:ticket`, part);
+    const put = request(ticket.uploadUrl, { method: 'PUT', headers: ticket.headers });
+    const answer = once(put, 'response') as Promise<[IncomingMessage]>;
+    put.write(sound.subarray(0, sound.length / 2));
+    await meanwhile();
+    put.end(sound.subarray(sound.length / 2));
+    return (await answer)[0].statusCode;
+  }
+  expect(await sendPart(1)).toBe(200);
   socket.close();
   expect(await findWord()).not.toEqual([]);
 
-  await ask(`DELETE /moments/${momentId}`);
+  const deleteMoment = async () => void (await ask(`DELETE /moments/${momentId}`));
+  expect(await sendPart(2, deleteMoment)).toBe(403);
   expect(await findWord()).toEqual([]);
   // The device then begins a new upload.
   expect((await client.ask(`GET ${upload}`)).body.code).toBe('RECORDING_UPLOAD_NOT_FOUND');

@@ -11,7 +11,7 @@ import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { piecesOf, type Uploads } from './uploads.ts';
+import { piecesGrant, piecesOf, type Uploads } from './uploads.ts';
 
 const megabyte = 1024 * 1024;
 
@@ -43,7 +43,8 @@ export function partCalls({ objects }: ServiceContext, uploads: Uploads): Route[
   function issueTicket(call: ApiRequest) {
     const { partNumber, contentMd5 } = read(RecordingMultipartPartTicketRequestSchema, call);
     const { segmentMimeType } = uploads.getOpen(call);
-    const { url } = objects.address(call.headers.host!, keyOf(call, partNumber), 'PUT');
+    const key = keyOf(call, partNumber);
+    const { url } = objects.address(call.headers.host!, key, 'PUT', piecesGrant(call));
     const headers = { 'Content-Type': segmentMimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers };
     return reply(RecordingMultipartPartTicketResponseSchema, { ticket });

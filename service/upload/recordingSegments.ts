@@ -21,7 +21,7 @@ import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import { joinAudio } from './joinAudio.ts';
-import { piecesOf, type Uploads } from './uploads.ts';
+import { piecesGrant, piecesOf, type Uploads } from './uploads.ts';
 
 const notRecorded = () => new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is damaged');
 
@@ -62,7 +62,9 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
     }
     objects.delete(key);
     const size = Number(wanted.sizeBytes);
-    const ticket = objects.form(call.headers.host!, key, segmentMimeType, size);
+    const ticket = objects.form(call.headers.host!, key, segmentMimeType, size, {
+      grant: piecesGrant(call),
+    });
     const outcome = { case: 'ticket' as const, value: ticket };
     return reply(InitiateRecordingSegmentUploadResponseSchema, { segment, outcome });
   }

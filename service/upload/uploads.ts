@@ -24,6 +24,9 @@ const toleratedSeconds = 2;
 /** Returns the folder for the pieces of an upload. The folder is deleted when the upload ends. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
 
+/** Returns the condition under which the pieces of an upload are accepted. */
+export const piecesGrant = ({ uid, params }: ApiRequest) => `pieces ${uid} ${params.id}`;
+
 /**
  * Deletes the open uploads of a recording, with the sound that has arrived. A device that returns later uploads its own
  * copy from the beginning.
@@ -50,6 +53,11 @@ export class Uploads {
 
   constructor(private readonly store: Store) {
     this.#collection = store.collections.recordingUploads;
+    // A piece is refused if it arrives after its upload has ended, or was deleted together with its moment.
+    store.objects.grants.set('pieces', (about) => {
+      const [uid, id = ''] = about.split(' ');
+      return this.#collection.find(Number(uid), id)?.status === Status.OPEN;
+    });
     // Delete pieces that are left because the service stopped while it was ending an upload.
     for (const { uid, item } of this.#collection.all()) {
       const { recordingUploadId: id, status } = item;
