@@ -39,8 +39,8 @@ async function makeReady(copy: Copy): Promise<void> {
 export async function prepareLeftRecording(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
-    // Read the copy only under the lock, because another window may have just prepared the recording. Preparing it
-    // again would remove the whole file from the copy, but only that file still has the sound of uploaded parts.
+    // Read the copy under the lock, because another window may have just prepared the recording. With an older copy,
+    // this window would forget the whole file, which alone still has the sound of uploaded parts.
     const copy = await recordings.get(localId);
     if (copy) await makeReady(copy);
   } catch (failure) {

@@ -12,6 +12,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
 import { closePage, startRecording, type TestRecording } from '../capture/testRecording.ts';
+import { prepareLeftRecording } from '../recovery/makeReady.ts';
 import { sealLeftRecording } from '../recovery/sealLeft.ts';
 import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.ts';
 import { SegmentedRecordingCaptureError, SilentDatabaseError } from '../copies/failures.ts';
@@ -20,7 +21,7 @@ import { fileIdOf } from '../copies/fileIds.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { keepFile } from '../copies/keepFile.ts';
 import { partSizeBytes } from '../copies/limits.ts';
-import { syncLock } from '../copies/locks.ts';
+import { captureLock, syncLock } from '../copies/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { beginPeriod, currentPeriod } from '../copies/period.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
@@ -368,18 +369,19 @@ test('compresses the file of a closed page if it is too large for a single uploa
   expect((await soundOf(id)).type).toBe('audio/mpeg');
 });
 
-test('does not delete a recording as empty if two windows find it at the same time', async () => {
-  const { id, recording, recorded } = await lostRecording('Found twice');
+test('keeps the whole file of a recording that another window has just prepared for the upload', async () => {
+  const { recording } = await lostRecording('Found twice');
   const { localId } = recording.capture;
+  const release = await holdLock(captureLock(localId));
+  const prepared = prepareLeftRecording(localId);
   const found = (await recordings.get(localId))!;
-  const parts = await storedPieces.getMultipartParts(localId);
-  await sealLeftRecording(found);
-  // This window has read the parts before the other one joined the chunks into a part.
-  vi.spyOn(recordings, 'getAll').mockResolvedValueOnce([found]);
-  vi.spyOn(storedPieces, 'getMultipartParts').mockResolvedValueOnce(parts);
-  await activate();
-  await expect.poll(() => recordings.getAll()).toEqual([]);
-  await expectSame(await soundOf(id), recorded);
+  await keepPiecesAsFile((await sealLeftRecording(found))!);
+  // The other window has uploaded the only part.
+  const [part] = await storedPieces.getMultipartParts(localId);
+  await storedPieces.putMultipartPart({ ...part!, blob: undefined, phase: 'UPLOADED' });
+  release();
+  await prepared;
+  expect(await recordings.get(localId)).toMatchObject({ localBackupDurable: true });
 });
 
 test('does not save a recording twice if its page is closed while the copy is being deleted', async () => {
