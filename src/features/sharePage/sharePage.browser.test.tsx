@@ -124,6 +124,21 @@ test('shows a summary that is finished after the link was opened', async () => {
   await expect.element(page.getByText(moment.summary)).toBeVisible();
 });
 
+test('shows the text of a note without a summary, and keeps it on the screen when a summary arrives', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text: 'Buy a tide table' }];
+  const note = { ...moment, type: 'MOMENT_TYPE_NOTE', summary: '', sources };
+  await open({ moment: note });
+  const text = page.getByText('Buy a tide table');
+  await expect.element(text).toBeVisible();
+  const summarized = { ...note, title: 'Shopping', summary: moment.summary };
+  await service.script('GET /shares/tides', { status: 200, body: { moment: summarized } });
+  await vi.advanceTimersByTimeAsync(60_000);
+  await expect.element(page.getByRole('heading', { name: 'Shopping' })).toBeVisible();
+  await expect.element(text).toBeVisible();
+});
+
 test('shows that a recording has failed, and not that the page is connecting', async () => {
   await open({ ...reply, live: { state: 'SHARED_RECORDING_STATE_FAILED' } });
   await expect.element(page.getByText('Recording processing failed')).toBeVisible();

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
 import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
@@ -14,7 +14,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { refetchShare, type OpenLink } from '../refetchShare.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
-import type { ShareTabs } from './shareTabs.ts';
+import type { ShareTab, ShareTabs } from './shareTabs.ts';
 import { useReadingPlace } from './useReadingPlace.ts';
 
 interface SharedContentProps extends ShareTabs {
@@ -58,7 +58,7 @@ export function SharedContent({
   link,
   seek,
   playedSegmentId,
-  tab: chosen = 'summary',
+  tab: chosen,
   onTabChange,
   placeRef,
 }: SharedContentProps) {
@@ -81,7 +81,9 @@ export function SharedContent({
     always: !hasSummary,
   });
   const written = plainTranscriptMarkdown(share);
-  const tab = hasTranscript ? chosen : 'summary';
+  // Shown until the guest chooses a tab. A summary that is written later doesn't replace the note that the guest reads.
+  const [first] = useState<ShareTab>(written && !hasSummary ? 'transcript' : 'summary');
+  const tab = hasTranscript ? (chosen ?? first) : 'summary';
   useReadingPlace({ tab, placeRef });
   const jump = useSourceJump({
     enabled: hasTranscript,
