@@ -40,8 +40,8 @@ function todoAbout({ state }: ServiceContext, uid: number, about: string) {
 }
 
 /**
- * Returns the message to send: the text in the question or, without one, the title and summary of the conversation that
- * `meetingFor` finds.
+ * Returns the message to send. Without a text in the question, this is the title and summary of the conversation that
+ * was last attached in the thread, or else of the latest one (see `meetingFor`).
  */
 function messageFor(
   context: ServiceContext,

@@ -33,8 +33,8 @@ export interface BroadcastRecording {
    */
   isEarlier?: boolean;
   /**
-   * When somebody last spoke in a rehearsal, in milliseconds since the epoch. If nobody spoke, this is when the
-   * rehearsal began. Undefined if the broadcast was not a rehearsal when it ended.
+   * Set when the broadcast has ended as a rehearsal: the time at which somebody last spoke in it, in milliseconds since
+   * the epoch. If nobody spoke, this is the time at which it began.
    */
   rehearsedUntil?: number;
 }

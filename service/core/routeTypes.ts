@@ -21,8 +21,8 @@ export interface ApiRequest {
   /** The id of the signed-in user, or 0 for a guest. */
   uid: number;
   /**
-   * Set when a member of a project reads another member's data, or changes it as an editor. `uid` is then the id of the
-   * other member. Holds the condition for this access (see `grants` in `objectStore.ts`).
+   * Set when a member of a project reads another user's data, or changes it as an editor. `uid` is then the id of the
+   * other user. Holds the condition for this access (see `grants` in `objectStore.ts`).
    */
   grant?: string;
   /** Returns an id for the browser that sends the request, whether its user is signed in or not. */

@@ -141,7 +141,7 @@ async function liveFile(store: Store, uid: number, detail: MomentDetailMessage) 
   return takeMade(store, uid, key, `${title || 'Vorlane'}.wav`, liveSeconds(objects, uid, id));
 }
 
-/** Returns the sound of several files, of a video, or of a file in which players can't seek, as one new file. */
+/** Returns the sound of several files, of a video, or of a file in which players can't seek, as one file. */
 async function joinedFile(
   store: Store,
   uid: number,

@@ -157,9 +157,9 @@ export class SuggestionBook {
   }
 
   /**
-   * Stores a suggestion for the hints of a conversation that have the same subject. If the suggestion already exists,
-   * the hints replace what this conversation has contributed earlier. Returns the suggestion's id if the user should
-   * see a change.
+   * Stores a suggestion for `hints`, which come from one conversation and have the same subject. If the suggestion
+   * already exists, the hints replace what this conversation has contributed earlier. Returns the suggestion's id if
+   * the user should see a change.
    */
   note(
     uid: number,

@@ -89,7 +89,7 @@ export const isCaptionable = ({ start_ms, text }: CaptionSource): boolean =>
   Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '';
 
 /**
- * Returns the subtitles in order of time. The subtitles of a segment end after its duration, or already when a later
+ * Returns the subtitles in order of time. The subtitles of a segment end after its duration, or as soon as another
  * segment begins.
  */
 export function conferenceCaptionCues(segments: readonly CaptionSource[]): CaptionCue[] {

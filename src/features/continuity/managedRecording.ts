@@ -35,10 +35,10 @@ export const maxResumeFailures = 2;
 
 /** Returns how many seconds of sound are collected for one write. Each write wakes up the whole browser. */
 function secondsPerWrite(): number {
-  // An iPhone delivers no new frames until the last ones are stored, so store each frame at once.
+  // An iPhone delivers more frames only when the previous ones are stored, so store each frame at once.
   if (currentTake()?.sound?.phone) return 0;
-  // In a hidden page, nobody reads the live transcript. Its frames then wait for the encoder's next chunk, which comes
-  // every second, and are written together with it.
+  // In a hidden page, the frames wait for the encoder's next chunk, which comes every second, and are written at the
+  // same time. In a visible page, the user would have to wait longer for the live transcript.
   return document.hidden ? 1.5 : 0.6;
 }
 

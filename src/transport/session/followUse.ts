@@ -31,7 +31,7 @@ export function followUse(): () => void {
     if (String(userId) === left) windowUser.write(left);
   });
   /**
-   * Removes the stored id of this user when the window closes, because a new window would wait for a session that no
+   * Removes the stored id of this user when the window closes. Otherwise, a new window would wait for a session that no
    * open window has. If the user has another open window, that window stores the id again.
    */
   function leave(): void {

@@ -12,8 +12,8 @@ interface Keeping {
 }
 
 /**
- * Calls `refresh` when the user returns to the page, but at most every 30 seconds. Also calls `refresh` whenever the
- * network is back or a new day begins. Returns a function that stops this.
+ * Calls `refresh` when the user returns to the page, but at most every 30 seconds. While the page is visible, `refresh`
+ * is also called when the network is back or a new day begins. Returns a function that stops this.
  */
 export function revalidateOnReturn(
   canRefresh: () => boolean,

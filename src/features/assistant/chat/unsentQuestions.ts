@@ -13,7 +13,7 @@ const newPlace = 'new ';
 
 /**
  * Returns the key under which the question of a thread is stored, called its place in this file. All new threads of a
- * project share one place, because new threads get other keys when the page is reloaded.
+ * project share one place, because the `key` of a new thread changes when the page is reloaded.
  */
 const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
   threadId ?? `${newPlace}${projectId}`;

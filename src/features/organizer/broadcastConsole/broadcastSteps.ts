@@ -90,7 +90,7 @@ export class BroadcastSteps {
 
   /**
    * Starts or resumes the broadcast at the organizer's request, with the camera off, so that nobody is filmed by
-   * surprise. Only an automatic resumption keeps the camera on.
+   * surprise. If the broadcast resumes by itself after a reload, a camera that was on is turned on again.
    */
   begin = async (): Promise<void> => {
     if (!isOnAir()) keepSources({ hasCamera: false }, this.broadcast.state.target?.broadcast_id);

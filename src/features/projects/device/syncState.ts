@@ -28,8 +28,8 @@ const isSentChange = (entry: unknown): entry is SentChange =>
 export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
 
 /**
- * Used in a baseline entry instead of a version id, if the cloud has the content under another path, or the user still
- * has the old text open. A change of the local file then counts as a conflict.
+ * Used in a baseline entry instead of a version id, if the cloud has the content under another path, or an application
+ * still has the file's old text open. A change of the local file then counts as a conflict.
  */
 export const elsewhere = 'elsewhere';
 

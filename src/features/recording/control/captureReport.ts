@@ -208,7 +208,10 @@ export class CaptureReport {
     if (isRefused) rememberCaptureIntent();
   }
 
-  /** Shows that the pause has failed. Hides a harmless failure of a live-only recording without an audience. */
+  /**
+   * Shows that the pause has failed. Doesn't show a harmless failure of a live-only recording without an audience, and
+   * doesn't replace the message about a full device.
+   */
   #showFailure(failure: unknown): void {
     const isHidden = this.managed.liveOnly && isHarmless(failure) && !hasAudience();
     if (isHidden || isDeviceFull()) return;

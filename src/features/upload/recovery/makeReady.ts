@@ -33,14 +33,14 @@ async function makeReady(copy: Copy): Promise<void> {
 }
 
 /**
- * Prepares the recording of a closed page for the upload. The lock lets only one window do this at a time.
- * Otherwise this window could find no sound while another one moves it from chunks to parts, and delete the recording.
+ * Prepares the recording of a closed page for the upload. The lock lets only one window do this at a time. Otherwise,
+ * this window could find no sound while another window joins the chunks into parts, and delete the recording.
  */
 export async function prepareLeftRecording(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
     // Read the copy under the lock, because another window may have just prepared the recording. With an older copy,
-    // this window would forget the whole file, which alone still has the sound of uploaded parts.
+    // this window would forget the whole file. The sound of uploaded parts may be only in that file.
     const copy = await recordings.get(localId);
     if (copy) await makeReady(copy);
   } catch (failure) {
