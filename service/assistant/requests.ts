@@ -40,8 +40,8 @@ function todoAbout({ state }: ServiceContext, uid: number, about: string) {
 }
 
 /**
- * Returns the message to send. Without a text in the question, this is the title and summary of the conversation that
- * was last attached in the thread, or else of the latest one (see `meetingFor`).
+ * Returns the message to send. If the question doesn't say what to send, this is the title and summary of the
+ * conversation that was last attached in the thread, or else of the latest one (see `meetingFor`).
  */
 function messageFor(
   context: ServiceContext,

@@ -12,13 +12,20 @@ export interface Stretch {
   runId: string;
   /** The key of the stored transcript. */
   momentId: string;
-  /**
-   * Set when the recording has left the air while its device continued, or if it was added after its broadcast had
-   * ended. `recordedMs` is how long the recording may have been at the time `atMs`, `arrivedMs` how much of it the
-   * service had, and `events` the number of the last public event. Both lengths are undefined if the recording was
-   * added after the end.
-   */
-  left?: { atMs: number; recordedMs?: number; arrivedMs?: number; events: number };
+  /** Set when the recording may be longer than its public part. */
+  left?: AirEnd;
+}
+
+/** The end of the public part of a recording. The lengths are undefined if the recording was added only later. */
+interface AirEnd {
+  /** In milliseconds since the epoch. */
+  atMs: number;
+  /** The greatest possible length of the recording at this time. Some of its sound may not have arrived yet. */
+  recordedMs?: number;
+  /** How much of the recording the service had at this time. */
+  arrivedMs?: number;
+  /** The number of the last public event. */
+  events: number;
 }
 
 /**

@@ -2,8 +2,8 @@ import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
 
 /**
- * Who may send a request: everybody, or only signed-in users. With `editor`, signed-in users may also change the moments
- * of other members if they are editors of the same project.
+ * Who may send a request: everybody, or only signed-in users. With `editor`, signed-in users may also change the
+ * moments of other members if they are editors of the same project.
  */
 export type Caller = 'anyone' | 'user' | 'editor';
 
@@ -22,7 +22,7 @@ export interface ApiRequest {
   uid: number;
   /**
    * Set when a member of a project reads another user's data, or changes it as an editor. `uid` is then the id of the
-   * other user. Holds the condition for this access (see `grants` in `objectStore.ts`).
+   * other user. The text names the check that allows this access (see `grants` in `objectStore.ts`).
    */
   grant?: string;
   /** Returns an id for the browser that sends the request, whether its user is signed in or not. */

@@ -24,7 +24,7 @@ const toleratedSeconds = 2;
 /** Returns the folder for the pieces of an upload. The folder is deleted when the upload ends. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
 
-/** Returns the condition under which the pieces of an upload are accepted. */
+/** Returns the grant that allows a device to upload pieces (see `grants` in `objectStore.ts`). */
 export const piecesGrant = ({ uid, params }: ApiRequest) => `pieces ${uid} ${params.id}`;
 
 /**
@@ -53,7 +53,7 @@ export class Uploads {
 
   constructor(private readonly store: Store) {
     this.#collection = store.collections.recordingUploads;
-    // A piece is refused if it arrives after its upload has ended, or was deleted together with its moment.
+    // Refuse pieces that arrive after their upload has ended, or after it was deleted together with its moment.
     store.objects.grants.set('pieces', (about) => {
       const [uid, id = ''] = about.split(' ');
       return this.#collection.find(Number(uid), id)?.status === Status.OPEN;

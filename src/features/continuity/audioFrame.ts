@@ -11,8 +11,8 @@ export interface RealtimeAudioFrame {
   /** The position, generation and hash by which the service identifies the frame. Set only for managed recordings. */
   recordingInput?: RecordingAudioInput;
   /**
-   * Set for the frames of managed recordings, which this device stores before it sends them. If the database fails
-   * during a live-only recording, the frame may be only in memory.
+   * Set for the frames of managed recordings. They are stored on this device before they are sent, unless the database
+   * fails during a live-only recording.
    */
   persistenceReady?: boolean;
 }

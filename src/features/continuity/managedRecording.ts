@@ -43,8 +43,9 @@ function secondsPerWrite(): number {
 }
 
 /**
- * How long a live-only recording waits for the database. At 16 kHz, the queue has room for the sound of this time. At
- * 48 kHz, the queue is full after 2.7 seconds, and later sound is missing in live transcription.
+ * If the database doesn't respond within this time, a live-only recording continues without it. Until then, new frames
+ * wait in `queue`, which holds 8 seconds of sound at 16 kHz, but only 2.7 at 48 kHz. What doesn't fit is missing in
+ * live transcription.
  */
 const storePatienceMs = 5000;
 /**

@@ -21,8 +21,9 @@ export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
 
 /**
- * Why the audience no longer follows the recording. "takenOver": another device broadcasts now. "offAir": no device
- * broadcasts now. "shutOut": the user no longer organizes the session. "ended": somebody has ended the broadcast.
+ * Why the audience no longer follows the recording. "takenOver": another device broadcasts now. "offAir": another
+ * device has taken over, and has ended its broadcast, too. "shutOut": the user no longer organizes the session.
+ * "ended": somebody has ended or deleted the broadcast of this device.
  */
 export type ConferenceLoss = 'takenOver' | 'offAir' | 'shutOut' | 'ended';
 

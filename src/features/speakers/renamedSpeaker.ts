@@ -41,8 +41,8 @@ export async function renamedSpeaker(
 
 /**
  * Returns the speaker after the user has changed only the name. If the new name can't be the user's own, the speaker no
- * longer counts as the user. With exactly the user's name, the speaker becomes the user, unless the speaker stays
- * linked to a person, or another one of `speakers` is the user.
+ * longer counts as the user. If it is exactly the user's own, the speaker becomes the user, but not if another speaker
+ * already is the user, or if the speaker is still linked to somebody whom the user knows.
  */
 export async function speakerByNewName(
   speaker: RunSpeaker,

@@ -12,8 +12,8 @@ import type { ChatThread } from './threads/thread.ts';
 const newPlace = 'new ';
 
 /**
- * Returns the key under which the question of a thread is stored, called its place in this file. All new threads of a
- * project share one place, because the `key` of a new thread changes when the page is reloaded.
+ * Returns the place of a thread: the name under which its unsent question is stored. All new threads of a project
+ * share one place, because the `key` of a new thread changes when the page is reloaded.
  */
 const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
   threadId ?? `${newPlace}${projectId}`;
@@ -113,8 +113,8 @@ export function unsentQuestions(
       await restoreFiles(place, thread.key);
     },
     /**
-     * Removes a question from the draft if an earlier page has already sent it. Keeps it in `sent` until the service has
-     * received it.
+     * Removes a question from the draft if an earlier page has already sent it. Keeps it in `sent` until the service
+     * has received it.
      */
     findSent(thread: ChatThread, question: string, isReceived: boolean): void {
       const place = placeOf(thread);

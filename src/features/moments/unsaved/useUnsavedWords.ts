@@ -25,11 +25,11 @@ function missingWords(stored: unknown, words: string): string {
     .join('\n');
 }
 
-/** Returns all words if the draft of the user's note lacks any of them, and otherwise an empty string. */
+/** Returns `words`, or an empty string if the draft of the user's note contains all of them. */
 function findUnsavedNote(words: string, userId: number): string {
   const draft = readNoteDraft(String(userId));
   if (!draft || missingWords(draft, words)) return words;
-  // The page was reloaded, and the note is still in its draft.
+  // The draft is lost when its tab is closed, so store its words on the device again.
   keepOnDevice(draft);
   return '';
 }

@@ -17,8 +17,8 @@ type Output = Pick<BroadcastOutput, 'isLeft' | 'isSending' | 'publisher' | 'mayC
  *
  * - `end`: end the broadcast for everybody, because the service has requested it.
  * - `stopSending`: the recording was ended outside the console.
- * - `leaveAudience`: the audience can't follow this device any more (see `ConferenceLoss`). The recording goes on,
- *   unless the microphone is off.
+ * - `leaveAudience`: continue the recording in private, because the audience can't follow this device any more (see
+ *   `ConferenceLoss`). If the microphone is off, there is nothing to record, and the recording ends.
  * - `comeBack`: send the recording again, for example after the organizer has returned to the console.
  * - `resume`: record and send again after a reload.
  */

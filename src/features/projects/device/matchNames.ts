@@ -23,8 +23,8 @@ interface Names {
 export interface MatchedNames {
   scan: FolderScan;
   /**
-   * Paths that this sync skips, because their files are too large, were moved out, are excluded by the project's rules,
-   * or exist although the scan hasn't found them.
+   * Paths that this sync skips, because their files are too large, are in the computer's own cloud storage, are
+   * excluded by the project's rules, or exist although the scan hasn't found them.
    */
   leftOut: ReadonlySet<string>;
   /** Paths whose baseline entry must be deleted, so that the missing file doesn't count as deleted by the user. */

@@ -70,8 +70,8 @@ export class SyncNotes {
   }
 
   /**
-   * Records that the cloud has the content of the local file, so that the file may be replaced. If the file is changed
-   * before that, both versions are kept.
+   * Records that the cloud has the content of the local file in another place (see `elsewhere`). The sync may then
+   * replace the file. If the user changes the file first, both versions are kept.
    */
   noteElsewhere(path: string, copy: BaselineEntry): void {
     const entry = { ...copy, versionId: elsewhere };

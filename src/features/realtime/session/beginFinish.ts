@@ -52,8 +52,8 @@ export function beginRealtimeFinish({
   beginRealtimeDrain();
   const { connection, managed, session } = channel;
   const options = finishOptions();
-  // If some stored frames haven't been sent, close this socket. The handle sends them over a new connection, except in
-  // a live-only recording, whose upload replaces them.
+  // Stored frames that haven't been sent need a new connection, which the handle opens after this socket is closed. A
+  // live-only recording doesn't send them, because its upload replaces them.
   if (managed && managed.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, audience),

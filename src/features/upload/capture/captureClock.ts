@@ -22,8 +22,8 @@ export class CaptureClock {
   #mediaBeforeMs = 0;
 
   /**
-   * `startedAt` may differ from this device's clock, because the clock may have been changed since an earlier page
-   * began the recording.
+   * `startedAt` is when the recording began. Don't compare it with `Date.now()`, because the time of the device may
+   * have been changed since then.
    */
   constructor(
     public startedAt: number,

@@ -22,8 +22,8 @@ export interface RecordingTarget {
 }
 
 /**
- * CAPTURING and STOPPING are set only by the page that records. SEALED and FAILED are set by that page or by a page
- * that uploads, and the other phases only by a page that uploads. `strategyOf` shows what happens after FAILED.
+ * CAPTURING and STOPPING: a page is recording, or was closed while it recorded. SEALED to COMPLETED: the steps of the
+ * upload. FAILED: `strategyOf` decides how the upload continues.
  */
 type RecordingPhase =
   | 'CAPTURING'

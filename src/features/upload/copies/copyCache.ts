@@ -51,8 +51,8 @@ export function removeFromMemory(localId: string): void {
 
 /**
  * Forgets the recordings of a user who has signed out, except for files and changes that couldn't be written to the
- * disk. The user may sign in again on this page. If the disk has refused only the record, `takeStoredFiles` creates it
- * again from the stored file.
+ * disk. The user may sign in again on this page. If only the data about a recording couldn't be written,
+ * `takeStoredFiles` creates it again from the stored file.
  */
 export function forgetRecordings(): void {
   for (const [localId, { copy, unwritten, isRefused, file }] of entries) {

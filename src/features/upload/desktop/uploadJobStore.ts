@@ -212,8 +212,8 @@ export const useRecordingUploadJobStore = createSessionStore(
       },
 
       /**
-       * Adds a job for each finished recording of the user that is on the disk and has no job yet. One of them may be
-       * the recording that this page has just saved.
+       * Adds a job for each finished recording of the user that is on the disk and has no job yet. The recording that
+       * this page has just saved gets its job here, too.
        */
       hydrate(userId: string): Promise<void> {
         const store = getLocalRecordingStore();
