@@ -1,4 +1,3 @@
-import type { Conference } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import { broadcastNotFound, chosenBroadcast, isForGuests } from './broadcasts.ts';
@@ -26,19 +25,6 @@ export function organizedConference(store: Store, { uid, params }: ApiRequest) {
   );
   if (found) return found;
   throw conferenceNotFound('');
-}
-
-/**
- * Returns the grant in an organizer's file addresses. The addresses work only while the user organizes the conference.
- */
-export const organizerGrant = (uid: number, { conferenceId }: Pick<Conference, 'conferenceId'>) =>
-  `organizer ${uid} ${conferenceId}`;
-
-export function isOrganizerGranted(store: Store, about: string): boolean {
-  const [uid, id] = about.split(' ');
-  return organizedBy(store, Number(uid)).some(
-    ({ conference }) => String(conference.conferenceId) === id,
-  );
 }
 
 /**

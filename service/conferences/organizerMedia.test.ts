@@ -152,8 +152,8 @@ test('refuses live video and uploads from users who no longer organize the confe
 });
 
 /**
- * Uploads a video of the broadcast in two parts. Returns the path of the upload, and the body for the request that
- * completes it.
+ * Uploads a video of the broadcast in two parts. Returns the path of the upload, the address of its last part, and the
+ * body for the request that completes it.
  */
 async function sendVideo(
   { own, broadcastId }: { own: string; broadcastId: string },
@@ -175,16 +175,18 @@ async function sendVideo(
     content_md5: createHash('md5').update(bytes).digest('base64'),
     bytes,
   }));
+  let address = '';
   for (const { bytes, ...part } of parts) {
     const { ticket } = await ask<{ ticket: { uploadUrl: string; headers: HeadersInit } }>(
       `POST ${upload}/parts/${part.part_number}:initiate`,
       part,
     );
-    const { uploadUrl, headers } = ticket;
-    const sent = await fetch(uploadUrl, { method: 'PUT', headers, body: new Uint8Array(bytes) });
+    address = ticket.uploadUrl;
+    const { headers } = ticket;
+    const sent = await fetch(address, { method: 'PUT', headers, body: new Uint8Array(bytes) });
     expect(sent.status).toBe(200);
   }
-  return { upload, told: { parts, size_bytes: video.length, candidate_duration_ms: 80 } };
+  return { upload, address, told: { parts, size_bytes: video.length, candidate_duration_ms: 80 } };
 }
 
 /** Returns a function that lists the files that were stored after this call. */
@@ -334,8 +336,10 @@ test('plays videos in the order of the recordings to which they belong, and dele
   await ask(`DELETE /moments/${recordings[1]}`);
   expect(await seen()).toEqual([1]);
   // The next video still gets the highest number, although a deleted video has left a gap.
-  const { upload } = await sendVideo(broadcast, at(2).toISOString());
+  const { upload, address } = await sendVideo(broadcast, at(2).toISOString());
   expect(await ask(`GET ${upload}`)).toMatchObject({ replayUpload: { replayPartNumber: 3 } });
+  await ask(`DELETE /moments/${recordings[0]}`);
+  expect((await fetch(address, { method: 'PUT', body: 'late' })).status).toBe(403);
 });
 
 test('deletes a video if its broadcast is deleted while the video is being processed', async () => {

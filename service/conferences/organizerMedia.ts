@@ -10,11 +10,10 @@ import { read, reply } from '../core/messages.ts';
 import { putBackOnAir } from './onAir.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
-import { isOrganizerGranted, organizedBy, organizedSession } from './organizerAccess.ts';
+import { organizedBy, organizedSession } from './organizerAccess.ts';
 
 /** Gives organizers the addresses to which they send the live video of a broadcast. */
 export const organizerMedia: Controller = (context) => {
-  context.objects.grants.set('organizer', (about) => isOrganizerGranted(context, about));
   // Refuse video after the end of the broadcast. The device then checks whether the broadcast has ended.
   context.objects.grants.set('sender', (about) => {
     const [uid, conferenceId, sessionId, wanted] = about.split(' ');

@@ -24,7 +24,7 @@ import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
-import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
+import { organizedBy, organizedConference, organizedSession } from './organizerAccess.ts';
 import { filmedIn, indexOfFilmedStretch, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
 import { airedOf, lastWordsMs, type Stretch } from './airedStretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
@@ -43,6 +43,17 @@ const lacksSound = ({ recordedMs = Infinity, arrivedMs = 0 }: NonNullable<Stretc
 export const replayUploads: Controller = (context) => {
   const { objects, collections, state } = context;
   const uploads = collections.replayUploads;
+  // A part is refused if its upload has ended or was deleted, or if its sender no longer organizes the conference.
+  objects.grants.set('replay', (about) => {
+    const [uid, id = ''] = about.split(' ');
+    const upload = uploads.find(Number(uid), id);
+    return (
+      upload?.status === Status.OPEN &&
+      organizedBy(context, Number(uid)).some(
+        ({ conference }) => conference.conferenceId === upload.conferenceId,
+      )
+    );
+  });
 
   const put = (uid: number, upload: ConferenceReplayUpload) =>
     uploads.put(uid, upload.replayUploadId, { ...upload, updatedAt: timestampNow() });
@@ -109,7 +120,7 @@ export const replayUploads: Controller = (context) => {
       call.headers.host!,
       key,
       'PUT',
-      organizerGrant(call.uid, upload),
+      `replay ${call.uid} ${upload.replayUploadId}`,
     );
     const headers = { 'Content-Type': upload.mimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers, expiresAt };
