@@ -430,6 +430,21 @@ test("doesn't replace a title that somebody else has changed before the user has
   await expect.poll(title).toBe('My plan');
 });
 
+test('removes a moment from the lists when a new title shows that another device has deleted it', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Gone' });
+  ids.set('Gone', id);
+  await useMomentStore.getState().loadMoments();
+  open('Gone');
+  await page.getByRole('button', { name: 'Gone', exact: true }).click();
+  const title = page.getByRole('textbox', { name: 'Edit the title' });
+  await title.fill('Still here');
+  await momentsApi.deleteMoment(id);
+  await userEvent.keyboard('{Enter}');
+  const isListed = () => useMomentStore.getState().moments.some((moment) => moment.id === id);
+  await expect.poll(isListed).toBe(false);
+  await expect.element(title).toHaveValue('Still here');
+});
+
 test("a title that was made from the user's own corrected words doesn't keep them from renaming the note", async () => {
   const shown: unknown[] = [];
   const id = ids.get('Ideas for the spring newsletter')!;

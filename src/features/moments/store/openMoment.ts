@@ -46,6 +46,11 @@ export function openMoment(store: MomentStoreHandle) {
     await followProcessing(store, id, signal);
   }
 
+  /** Removes the moment from all lists if the error says that another device has deleted the moment. */
+  function removeIfDeleted(momentId: number, error: unknown): void {
+    if (isNotFoundError(error)) set((state) => withoutMoment(state, momentId));
+  }
+
   /** Runs work for the open moment, and cancels it when the user leaves. Errors are stored in the state. */
   async function whileOpen(
     momentId: number,
@@ -57,7 +62,7 @@ export function openMoment(store: MomentStoreHandle) {
     await work.during(momentId, opening.control, (signal) =>
       doWork(signal).catch((error: unknown) => {
         if (signal.aborted) return;
-        if (isNotFoundError(error)) set((state) => withoutMoment(state, momentId));
+        removeIfDeleted(momentId, error);
         set({ opening: { momentId, loading: false, error } });
       }),
     );
@@ -134,7 +139,10 @@ export function openMoment(store: MomentStoreHandle) {
       const [detail, translations] = await Promise.all([
         readDetail(momentId),
         rereadTranslations(shown),
-      ]);
+      ]).catch((error: unknown) => {
+        removeIfDeleted(momentId, error);
+        throw error;
+      });
       if (!isWanted(detail)) return;
       const isSameRun = detail.moment.summary_run_id === shown?.moment.summary_run_id;
       const summary_documents = isSameRun ? translations : [];

@@ -79,12 +79,13 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       setEditor((now) => now && { ...now, opened: othersTitle ?? title });
       if (othersTitle === undefined) return true;
       if (isMounted()) showOthersWords(othersTitle);
-      // Load the other person's title, so that the page shows it if the user cancels.
-      refreshMoment(momentId).catch(() => {});
     } catch (failure) {
       const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
       if (isMounted()) report(failure, { fallback });
     }
+    // Another person may have changed the title or deleted the moment. Load the moment again, so that the page shows
+    // their title if the user cancels, and the sidebar doesn't show a deleted moment.
+    refreshMoment(momentId).catch(() => {});
     return false;
   }
 
