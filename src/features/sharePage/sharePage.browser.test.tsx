@@ -144,6 +144,16 @@ test('shows that a recording has failed, and not that the page is connecting', a
   await expect.element(page.getByText('Recording processing failed')).toBeVisible();
 });
 
+test('no longer waits for the text of a recording that has failed', async () => {
+  const live = (state: string) => ({ state: `SHARED_RECORDING_STATE_${state}` });
+  await open({ ...reply, live: live('RECORDING') }, { ...reply, live: live('FAILED') });
+  const waiting = page.getByText('Waiting for recording content');
+  await expect.element(waiting.first()).toBeVisible();
+  await service.release();
+  await expect.element(page.getByText('Recording processing failed')).toBeVisible();
+  await expect.element(waiting).not.toBeInTheDocument();
+});
+
 test('shows that a link has ended while its recording is followed, without offering a retry', async () => {
   const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
   await open({ ...reply, live });

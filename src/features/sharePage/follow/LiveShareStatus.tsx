@@ -1,3 +1,4 @@
+import { hasFailed } from '#models/shares/hasFailed.ts';
 import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -19,7 +20,7 @@ interface LiveShareStatusProps {
 export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusProps) {
   const { t } = useTranslation();
   // A recording that has failed or was cancelled needs no connection, so don't show the state of the connection.
-  const isOver = view?.state === 'failed' || view?.state === 'cancelled';
+  const isOver = hasFailed(view);
   const isInterrupted = connection === 'interrupted' && !isOver;
   // The page reconnects only when the network is back. Until then, `connection` keeps its last value.
   const isConnected = useOnlineState() && connection === 'connected';

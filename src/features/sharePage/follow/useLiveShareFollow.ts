@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
+import { hasFailed } from '#models/shares/hasFailed.ts';
 import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import {
@@ -37,7 +38,7 @@ export function useLiveShareFollow(
   const [connection, setConnection] = useState<LiveShareConnection>('connecting');
   // The mini program suspends hidden pages, which breaks their connection. So the page disconnects when it is hidden.
   const reconnectKey = useReconnectKey(isMiniProgram());
-  const isOver = view?.state === 'failed' || view?.state === 'cancelled';
+  const isOver = hasFailed(view);
 
   const follow = useEffectEvent((signal: AbortSignal) => {
     const share = { ...followed.share, live: view };

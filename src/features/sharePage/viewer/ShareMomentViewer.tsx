@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
 import { Link } from 'react-router';
+import { hasFailed } from '#models/shares/hasFailed.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
@@ -82,6 +83,8 @@ function LiveShare({
   // Load the code for the finished summary now, so that it can replace the live view without a delay.
   useEffect(() => void SharedContent.preload(), []);
   const { moment, live, referral_source_token: referral } = share;
+  // Empty panes say that they are waiting for text, but a failed recording gets none.
+  const hasPanes = !hasFailed(live) || Boolean(share.transcript || live?.markdown);
   const about = [formatDateTimeHere(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
   return (
     <PublicPageShell
@@ -99,7 +102,7 @@ function LiveShare({
           description={about.join(' · ')}
         />
         {recording}
-        {!isOpening && (
+        {!isOpening && hasPanes && (
           <LiveSharePanes
             key={moment.id}
             transcript={share.transcript}
