@@ -51,7 +51,7 @@ function JoinLink({ referral }: { referral: string }) {
   const { t } = useTranslation();
   const address = `${appRoutes.invite}?referral_source_token=${encodeURIComponent(referral)}`;
   return (
-    <Button variant="secondary" size="sm" asChild>
+    <Button variant="outline" size="sm" asChild>
       <Link to={address}>
         <UserPlusIcon size={14} />
         {t('share.joinAction')}

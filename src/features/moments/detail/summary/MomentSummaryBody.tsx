@@ -36,7 +36,7 @@ function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => void }) {
       <Notice
         action={
           onRegenerate && (
-            <Button size="sm" variant="secondary" onClick={onRegenerate}>
+            <Button size="sm" variant="outline" onClick={onRegenerate}>
               <WandSparklesIcon size={14} />
               {t('detail.regenerateSummary')}
             </Button>
