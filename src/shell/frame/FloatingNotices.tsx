@@ -96,6 +96,15 @@ export function FloatingNotices({ userId }: { userId?: number }) {
           : 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+1rem)]',
       )}
     >
+      {/* On phones, this empty element takes as much room as the persistent toasts, which appear in front of it. */}
+      <div
+        className={cn(
+          'invisible',
+          isBelowHeader
+            ? 'max-[37.5em]:h-(--vl-toast-height)'
+            : 'max-[37.5em]:h-[calc(var(--vl-toast-height)+3.5rem)]',
+        )}
+      />
       {userId !== undefined && (
         <GrowthFeedbackHost
           key={`growth-${userId}`}

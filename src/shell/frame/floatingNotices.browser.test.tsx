@@ -6,6 +6,8 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import { FloatingNotices } from './FloatingNotices.tsx';
 
 test('shows a notice about a reward in the lower half of the screen, where it covers no buttons', async () => {
@@ -54,4 +56,32 @@ test.each([
   notices.append(notice);
   await expect.poll(room).toBe('124px');
   expect(top()).toBe(scrolled);
+});
+
+test('on phones, the page makes room for a toast that stays', async () => {
+  await page.viewport(390, 844);
+  function ToastButton() {
+    const show = useToast();
+    return <button onClick={() => show('Kept', 'warning', { persistent: true })}>Show</button>;
+  }
+  renderElement(
+    <MemoryRouter>
+      <ToastProvider>
+        <FloatingNotices />
+        <header style={{ height: 56 }} />
+        <main id="vl-main" style={{ marginTop: 'var(--vl-notice-room, 0px)' }}>
+          <ToastButton />
+        </main>
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  const top = () => document.querySelector('main')!.getBoundingClientRect().top;
+  const atTop = top();
+  await page.getByRole('button', { name: 'Show' }).click();
+  const toast = page.getByRole('listitem');
+  await expect
+    .poll(() => top() - toast.element().getBoundingClientRect().bottom)
+    .toBeGreaterThan(0);
+  await toast.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(top).toBe(atTop);
 });

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useTranslation } from '#i18n/texts.ts';
 import { Toast } from './Toast.tsx';
@@ -13,6 +13,14 @@ function Toaster({ toasts: { raised, dismiss } }: { toasts: Toasts }) {
   const { toasts } = useStore(raised);
   const framed = useFrameMounted();
   useEffect(openToastsToKeyboard, []);
+  const list = useRef<HTMLOListElement>(null);
+  // On phones, `FloatingNotices` makes room for persistent toasts, so that they don't cover the title of the page.
+  useLayoutEffect(() => {
+    if (!toasts.some(({ persistent }) => persistent)) return undefined;
+    const { style } = document.documentElement;
+    style.setProperty('--vl-toast-height', `${list.current!.clientHeight}px`);
+    return () => void style.removeProperty('--vl-toast-height');
+  }, [toasts]);
   return (
     // Screen readers announce a live region even while an open dialog hides the rest of the page from them.
     <section
@@ -21,7 +29,7 @@ function Toaster({ toasts: { raised, dismiss } }: { toasts: Toasts }) {
       aria-live="polite"
       aria-label={t('topbar.notifications')}
     >
-      <ol>
+      <ol ref={list}>
         {toasts.map((toast) => (
           <Toast key={toast.id} toast={toast} onDismiss={dismiss} />
         ))}
