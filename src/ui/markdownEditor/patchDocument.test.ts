@@ -46,6 +46,8 @@ test.each([
   ],
   ['above a list and in it', '- one\n  - t^wo\n\nend', 'new\n\n- one\n  - t^wo\n  - three\n\nend'],
   ['below it what stood above', 'one\n\ntw^o\n\nthree', 'tw^o\n\nthree\n\none'],
+  ['below it the paragraph above', 'one\n\ntw^o\n\nthree', 'tw^o\n\none\n\nthree'],
+  ['above it all that stood below', '- tw^o\n- three\n- four', '- three\n- four\n- tw^o'],
   ['less above the second of two equal lines', 'yes\n\nno\n\nye^s', 'no\n\nye^s'],
   ['above and behind it', 'one tw^o\n\nend', 'new\n\none tw^o three\n\nend'],
   ['above a line that is still empty', 'one\n\n^', 'one\n\ntwo\n\n^'],

@@ -70,11 +70,17 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
   function changeChildren(old: Node, now: Node, start: number): void {
     const written = old.children.find(hasCaret);
     const versions = written ? versionsOf(written, caretLine, now.children) : [];
-    const keyOf = (node: Node) =>
-      versions.includes(node) || (versions.length > 0 && node === written)
-        ? 'written'
-        : JSON.stringify(node);
-    const common = commonLines(old.children.map(keyOf), now.children.map(keyOf));
+    const isWritten = (node: Node) =>
+      versions.includes(node) || (versions.length > 0 && node === written);
+    function keysOf(nodes: readonly Node[]): string[] {
+      // If the caret's node has changed places with others, the others get different keys. They are then replaced, and the caret
+      // stays in its node.
+      const place = versions.length === 1 ? nodes.findIndex(isWritten) : 0;
+      return nodes.map((node, index) =>
+        isWritten(node) ? 'written' : `${index < place} ${JSON.stringify(node)}`,
+      );
+    }
+    const common = commonLines(keysOf(old.children), keysOf(now.children));
     let [last, lastNow, end] = [old.childCount, now.childCount, start + old.content.size];
     for (const [index, indexNow] of common.toReversed()) {
       const between = old.children.slice(index + 1, last);
