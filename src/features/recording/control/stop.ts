@@ -55,7 +55,8 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
 /** Ends the recording. Without a cause, the user has stopped it, which also ends its broadcast or cancels a start. */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
-  if (take?.phase === 'starting' && !cause) take.cancelStart();
+  if (take?.phase === 'starting' && !cause)
+    take.cancelStart(new DOMException('Start cancelled', 'AbortError'));
   if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();
   if (!cause || cause === 'console') forgetConferenceRecording();

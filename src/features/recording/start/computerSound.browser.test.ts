@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
@@ -13,6 +13,11 @@ registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
+beforeEach(async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+});
+
 test('keeps recording the microphone when system audio is lost, and can capture the system audio again', async () => {
   const host = installDesktopShell({ microphone: 'granted' });
   const sessions = () => host.inputsOf('SystemAudio.start') as { sessionId: string }[];
@@ -24,8 +29,6 @@ test('keeps recording the microphone when system audio is lost, and can capture 
   const lose = () =>
     host.emit('SystemAudio', 'error', { ...sessions().at(-1), reason: 'interrupted' });
 
-  await service.reset();
-  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   // Browsers play sound only after the user has interacted with the page.
   await userEvent.click(document.body);
   recorder().setSource('mixed');
@@ -58,4 +61,18 @@ test('keeps recording the microphone when system audio is lost, and can capture 
     systemAudioLoss: t('errors.systemAudioFailed'),
   });
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false, source: 'system' });
+});
+
+test('does not record if the user allows the microphone only after they have ended the start', async () => {
+  const host = installDesktopShell({ microphone: 'prompt' });
+  let allow!: (answer: object) => void;
+  host.answer('Permissions.request', new Promise((resolve) => (allow = resolve)));
+  recorder().setSource('microphone');
+  const start = recorder().startRecording({ startNew: true });
+  await expect.poll(() => host.inputsOf('Permissions.request')).toHaveLength(1);
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', error: undefined });
+  allow({ microphone: 'granted' });
+  await start;
+  expect(recorder().phase).toBe('idle');
 });

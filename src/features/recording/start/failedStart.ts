@@ -47,8 +47,8 @@ function countFailedResume(managed: ManagedRecording): void {
 
 /** Returns the message for a failed start, or undefined if the user has cancelled it. */
 function messageFor({ signal }: Take, failure: unknown): string | undefined {
-  if (signal.aborted) return (signal.reason as Error).message;
-  return isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
+  if (isGivenUp(signal.reason ?? failure)) return undefined;
+  return signal.aborted ? (signal.reason as Error).message : recorderErrorMessage(failure);
 }
 
 /** Closes everything that a failed start has opened. */

@@ -16,6 +16,7 @@ import {
   loadSummaryCapabilities,
 } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/copies/limits.ts';
+import { waitUnlessAborted } from '#base/abortable.ts';
 import { randomUuid } from '#base/random.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -87,7 +88,7 @@ function createEncoder({ stream, phone }: TakeSound, mimeType: string): CaptureR
 
 /** Opens the inputs after the user has granted the permissions. */
 async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): Promise<TakeSound> {
-  await checkRecordingPermissions(take.request.source);
+  await waitUnlessAborted(checkRecordingPermissions(take.request.source), take.signal);
   // The permission dialog may have hidden the page, which must not cancel the start.
   take.isCancelled = false;
   take.assertGoesOn();
