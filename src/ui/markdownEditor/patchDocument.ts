@@ -73,7 +73,7 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     const isWritten = (node: Node) =>
       versions.includes(node) || (versions.length > 0 && node === written);
     function keysOf(nodes: readonly Node[]): string[] {
-      // If the caret's node has changed places with others, the others get different keys. They are then replaced, and the caret
+      // If other nodes have moved past the caret's node, they get different keys. They are then replaced, and the caret
       // stays in its node.
       const place = versions.length === 1 ? nodes.findIndex(isWritten) : 0;
       return nodes.map((node, index) =>
