@@ -130,6 +130,15 @@ test('keeps text that is written during the first answer in the new thread', () 
   expect(again.read({ key: 'b' })).toBe('');
 });
 
+test('restores a lost question together with the next one', () => {
+  const page = loadPage();
+  page.write({ key: 'a' }, 'What is open?');
+  page.send('a');
+  page.write({ key: 'a' }, 'And who');
+  sessionStorage.clear();
+  expect(loadPage().read({ key: 'b' })).toBe('What is open?\n\nAnd who');
+});
+
 test('adds the text of a deleted thread to a stored text that no page has shown yet', () => {
   loadPage().write({ key: 'a' }, 'Birch or oak?');
   const page = loadPage();

@@ -3,6 +3,7 @@ import { questionFiles } from './questionFiles.ts';
 import { readQuestions, writeQuestion } from './storedQuestions.ts';
 import {
   joinedQuestion,
+  joinedTexts,
   type NextQuestion,
   nothingNext,
   type WrittenQuestion,
@@ -26,8 +27,10 @@ function waitingIn(threads: readonly ChatThread[]) {
     if (!text && !sent && attachments.length === 0) continue;
     const place = placeOf(thread);
     const { key, question } = waiting.get(place) ?? { key: thread.key, question: nothingNext };
-    // Without a draft, store the question that was sent last. The references in `next` don't belong to it.
-    const written = text ? thread.next : { text: sent, attachments };
+    // The question that was sent last may be lost, too. The references in `next` don't belong to it.
+    const written = text
+      ? { ...thread.next, text: joinedTexts([sent, text]) }
+      : { text: sent, attachments };
     waiting.set(place, { key, question: joinedQuestion(question, written) });
   }
   return waiting;
@@ -118,10 +121,15 @@ export function unsentQuestions(
      */
     findSent(thread: ChatThread, question: string, isReceived: boolean): void {
       const place = placeOf(thread);
-      const isQuestion = (text = '') => text.trim() === question;
-      if (isQuestion(readLeft().get(place)?.text)) take(place);
+      const withoutQuestion = (text: string) =>
+        `${text.trim()}\n\n`.startsWith(`${question}\n\n`)
+          ? text.trim().slice(question.length).trimStart()
+          : text;
+      const left = take(place);
+      const draft = withoutQuestion(left.text);
+      if (draft) readLeft().set(place, { ...nothingNext, ...left, text: draft });
       changeNext(thread.key, ({ text }) => ({
-        text: isQuestion(text) ? '' : text,
+        text: withoutQuestion(text),
         sent: isReceived ? undefined : question,
       }));
     },
