@@ -2,6 +2,7 @@ import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { devices, type Page } from '@playwright/test';
 import { leftOnDevice, RecordingUser } from './support/recordingUser.ts';
 import { expect, patientExpect, test } from './support/service.ts';
+import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 const recents = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
 
@@ -35,6 +36,21 @@ test('an unsaved note survives a reload and a lost response, and only complete l
   await sheet.getByRole('button', { name: 'Save' }).click();
   await expect(sheet).toBeHidden();
   await expect(recents(page).getByText('example.com/tides')).toBeVisible();
+});
+
+test('without a network, the user can write a note, and a form that fails to load leaves the record button enabled', async ({
+  page,
+  service,
+}) => {
+  await page.route('**/CaptureComposer-*.js', (route) => route.abort());
+  await service.signIn(page);
+  await untilFetchedAhead(page);
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Save a link' }).click();
+  await expect(page.getByText('Connection problem')).toBeVisible();
+  await expect(new RecordingUser(page).startButton).toBeEnabled();
+  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  await expect(page.getByRole('textbox', { name: 'Quick note' })).toBeFocused();
 });
 
 test('on a phone, an unsaved note and its picture survive the loss of their tab, and stay out of other tabs', async ({

@@ -6,7 +6,8 @@ import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
+import { useMissedPart } from '#ui/page/useMissedPart.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -24,10 +25,15 @@ const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
 const prepareMarkdown = async () =>
   (await import('#ui/markdown/prepareMarkdown.ts')).prepareMarkdown();
 
+function ComposerStandIn(form: StandInProps & { open?: boolean; onClose?: () => void }) {
+  useMissedPart(form);
+  return <PendingDialog {...form} />;
+}
+
 const CaptureComposer = lazyPart(
   'capture-composer',
   async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
-  PendingDialog,
+  ComposerStandIn,
 );
 
 /** Starts the recording without the permission guide if the guide can't be loaded. */

@@ -1,5 +1,6 @@
 import { type DragEvent, useEffect, useState } from 'react';
 import { afterUserBlocking } from '#base/userBlocking.ts';
+import { whenIdle } from '#base/whenIdle.ts';
 import { readDraftFiles } from '#transport/session/draftFiles.ts';
 import {
   hasNoteDraft,
@@ -11,7 +12,8 @@ import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useLasting } from '#ui/status/useLasting.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
+import { useMissedPart } from '#ui/page/useMissedPart.ts';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
 import { pendingNote } from './pendingNotes.ts';
@@ -71,10 +73,18 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
   );
 }
 
-const NoteComposer = lazyPart<NoteComposerEditorProps>(
-  'note-composer',
-  async () => (await import('./NoteComposerEditor.tsx')).NoteComposerEditor,
-  ({ onRetry, failure, owner, busy, placeholder }) => (
+/** Shows the folded composer while the code of the editor is loading, or if it can't be loaded. */
+function ComposerStandIn({
+  onRetry,
+  failure,
+  owner,
+  busy,
+  placeholder,
+  autoFocus,
+  onFold,
+}: StandInProps & NoteComposerEditorProps) {
+  useMissedPart({ open: autoFocus, failure, onClose: onFold });
+  return (
     <Placeholder
       owner={owner}
       busy={busy}
@@ -82,13 +92,21 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
       loading={failure === undefined}
       onOpen={failure === undefined ? undefined : () => void onRetry()}
     />
-  ),
+  );
+}
+
+const NoteComposer = lazyPart<NoteComposerEditorProps>(
+  'note-composer',
+  async () => (await import('./NoteComposerEditor.tsx')).NoteComposerEditor,
+  ComposerStandIn,
 );
 
-/** Loads the editor when the user wants to write, or has an unsaved draft. */
+/** Shows the editor when the user wants to write, or has an unsaved draft. */
 function NewNote(note: QuickNoteEntryProps) {
   const [hasDraft] = useState(() => hasNoteDraft(note.owner));
   const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
+  // Load the editor in advance, because users also write notes without a network.
+  useEffect(() => whenIdle(() => void NoteComposer.preload()), []);
   useEffect(() => {
     if (hasDraft) return undefined;
     // The draft may consist only of files, which are stored separately.
