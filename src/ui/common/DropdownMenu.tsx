@@ -3,7 +3,7 @@ import {
   type ComponentProps,
   createContext,
   type KeyboardEvent,
-  type PointerEvent,
+  type MouseEvent,
   type ReactElement,
   type ReactNode,
   use,
@@ -71,13 +71,12 @@ function Trigger({ children }: { children: ReactElement }) {
   const { id, button, open, setOpen } = use(MenuContext)!;
   const preload = () => void MenuPanel.preload();
 
-  function press(event: PointerEvent<HTMLElement>): void {
+  function press(event: MouseEvent<HTMLElement>): void {
     if (event.defaultPrevented || event.button !== 0 || event.ctrlKey) return;
+    // Keeps the browser from firing `mousedown` after `pointerdown`, and from moving the focus to the button.
+    event.preventDefault();
     // The second press of a double click leaves the menu open.
-    const opens = !open || isSecondPress(event.nativeEvent);
-    // Keeps the browser from moving the focus to the button, because the menu takes the focus.
-    if (opens) event.preventDefault();
-    setOpen(opens);
+    setOpen(!open || isSecondPress(event.nativeEvent));
   }
   function pressKey(event: KeyboardEvent<HTMLElement>): void {
     if (event.defaultPrevented || !['Enter', ' ', 'ArrowDown'].includes(event.key)) return;
@@ -95,6 +94,8 @@ function Trigger({ children }: { children: ReactElement }) {
       onPointerEnter={preload}
       onFocus={preload}
       onPointerDown={press}
+      // In Firefox, a press by a screen reader fires only mouse events.
+      onMouseDown={press}
       onKeyDown={pressKey}
     >
       {children}

@@ -72,6 +72,24 @@ test('keeps a dialog open while the user presses a button in a toast', async () 
   await expect.element(editor).toBeVisible();
 });
 
+const menu = (
+  <DropdownMenu.Root modal={false}>
+    <DropdownMenu.Trigger>
+      <button type="button">More</button>
+    </DropdownMenu.Trigger>
+    <DropdownMenu.Content>
+      <DropdownMenu.Item>Delete</DropdownMenu.Item>
+    </DropdownMenu.Content>
+  </DropdownMenu.Root>
+);
+
+test('opens a menu for screen readers that fire only mouse events', async () => {
+  renderElement(menu);
+  const button = page.getByRole('button', { name: 'More' }).element();
+  button.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }));
+  await expect.element(page.getByRole('menuitem')).toBeVisible();
+});
+
 test('opens a menu again while its closing animation is running', async () => {
   renderElement(
     <>
@@ -79,14 +97,7 @@ test('opens a menu again while its closing animation is running', async () => {
         @keyframes fade { to { opacity: 0.5 } }
         [role='menu'][data-state='closed'] { animation: fade 1s paused !important }
       `}</style>
-      <DropdownMenu.Root modal={false}>
-        <DropdownMenu.Trigger>
-          <button type="button">More</button>
-        </DropdownMenu.Trigger>
-        <DropdownMenu.Content>
-          <DropdownMenu.Item>Delete</DropdownMenu.Item>
-        </DropdownMenu.Content>
-      </DropdownMenu.Root>
+      {menu}
     </>,
   );
   const button = page.getByRole('button', { name: 'More' });
