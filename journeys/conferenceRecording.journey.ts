@@ -151,7 +151,8 @@ test('when a broadcast moves to another device, the recording on the first devic
   const transcript = { name: 'Live transcript', selected: true };
   await expect(guest.getByRole('tab', transcript)).toBeVisible();
 
-  await expect(page.getByText(/^Another device is now broadcasting this session/)).toBeVisible();
+  const loss = { hasText: /^Another device is now broadcasting this session/ };
+  await expect(page.getByRole('status').filter(loss)).toBeVisible();
   await expect(page.getByRole('button', isLive)).toBeHidden();
   await reach(page, (await lengthIn(page)) + 2);
   const seconds = await lengthIn(page);

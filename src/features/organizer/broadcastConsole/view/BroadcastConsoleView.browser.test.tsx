@@ -73,5 +73,6 @@ test('warns about a sound check that was paused before its console was opened ag
   };
   writeRecorder({ conferenceTarget });
   openConsole(conference.slug, session_id);
-  await expect.element(page.getByText(/^This broadcast has been open since/)).toBeVisible();
+  const warning = { hasText: /^This broadcast has been open since/ };
+  await expect.element(page.getByRole('status').filter(warning)).toBeVisible();
 });

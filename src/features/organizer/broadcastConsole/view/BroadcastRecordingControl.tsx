@@ -72,7 +72,9 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
         <RadioIcon size={18} className="vl-broadcast-control__sign" />
         <div className="grid gap-1">
           <CardTitle className="text-sm">{t('conference.media.publisherTitle')}</CardTitle>
-          <CardDescription>{description}</CardDescription>
+          <CardDescription>
+            <output>{description}</output>
+          </CardDescription>
           {isPaused(props) && !isOver && (
             <p className="text-xs text-muted">{t('conference.recordingControl.pausedHint')}</p>
           )}
