@@ -328,6 +328,8 @@ test('lets screen readers read each new answer once, but no answer of a thread t
   };
   await ask('When are the tides highest?');
   await expect.poll(() => announced).toEqual([expect.stringMatching(/^[^[\]*]*how tides work/)]);
+  const authors = page.getByRole('heading', { name: /^(You|Assistant)$/ });
+  expect(authors.elements().map((author) => author.textContent)).toEqual(['You', 'Assistant']);
   const answer = page.getByText('how tides work').first();
 
   const { key, threadId } = activeThread(useChatStore.getState());

@@ -114,6 +114,16 @@ function Answer(bubble: MessageBubbleProps) {
   );
 }
 
-export const MessageBubble = memo((bubble: MessageBubbleProps) =>
-  bubble.message.role === 'user' ? <Question {...bubble} /> : <Answer {...bubble} />,
-);
+/** Shows a message. Its heading is only for screen readers, because the layout shows who wrote the message. */
+export const MessageBubble = memo((bubble: MessageBubbleProps) => {
+  const { t } = useTranslation();
+  const isQuestion = bubble.message.role === 'user';
+  return (
+    <>
+      <h2 className="sr-only select-none">
+        {t(isQuestion ? 'chat.referenceUser' : 'chat.referenceAssistantContext')}
+      </h2>
+      {isQuestion ? <Question {...bubble} /> : <Answer {...bubble} />}
+    </>
+  );
+});
