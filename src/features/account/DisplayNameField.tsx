@@ -11,10 +11,16 @@ interface DisplayNameFieldProps extends TextFieldProps {
 export function DisplayNameField({ value, label, error, ...field }: DisplayNameFieldProps) {
   const { t } = useTranslation();
   const max = MAX_DISPLAY_NAME_LENGTH;
-  const refusal = isDisplayNameTooLong(value) ? t('common.userNameTooLong', { max }) : error;
+  const tooLong = isDisplayNameTooLong(value) ? t('common.userNameTooLong', { max }) : undefined;
   return (
     <div className="relative w-full">
-      <TextField autoComplete="nickname" {...field} label={label} value={value} error={refusal} />
+      <TextField
+        autoComplete="nickname"
+        {...field}
+        label={label}
+        value={value}
+        error={error ?? tooLong}
+      />
       <span
         aria-hidden
         className={cn(

@@ -23,3 +23,10 @@ test('keeps a name that is too long, and shows an error', async () => {
   await userEvent.keyboard('{Backspace}{Backspace}{Backspace}');
   await expect.element(field).toBeValid();
 });
+
+test('shows the error of its form also for a name that is too long, so that screen readers read the error', async () => {
+  await firstTexts;
+  const error = <span role="alert">Too long</span>;
+  renderElement(<DisplayNameField label="Name" value="Christopher" readOnly error={error} />);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+});
