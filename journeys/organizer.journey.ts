@@ -50,7 +50,8 @@ test('an organizer can create and publish a programme, which guests can read', a
   await editor.getByRole('textbox', { name: 'Name' }).fill('Flora Beck');
   await editor.getByRole('button', { name: 'Save' }).click();
   await expect(editor).toBeHidden();
-  await page.getByRole('button', { name: 'Publish session' }).click();
+  const tools = page.getByRole('group', { name: 'What bulbs remember' });
+  await tools.getByRole('button', { name: 'Publish session' }).click();
 
   await page.getByRole('button', { name: 'Edit event' }).click();
   const buffer = Buffer.from(cover, 'base64');

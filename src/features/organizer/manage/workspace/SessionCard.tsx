@@ -88,7 +88,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
   const isInviting = query.get('dialog') === 'audience' && query.get('target') === `${session_id}`;
   const PublishIcon = published ? EyeOffIcon : EyeIcon;
   return (
-    <div className="vl-manage-session__tools">
+    <fieldset aria-label={title} className="vl-manage-session__tools">
       <ConferenceAudienceQr
         compact
         conferenceSlug={conference.slug}
@@ -137,7 +137,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
       >
         <Trash2Icon size={15} />
       </Button>
-    </div>
+    </fieldset>
   );
 }
 
@@ -165,7 +165,7 @@ export function SessionCard(props: SessionCardProps) {
         </div>
         <SessionPlace manage={manage} session={session} />
       </div>
-      <div className="vl-manage-session__broadcast">
+      <fieldset aria-label={title} className="vl-manage-session__broadcast">
         <SessionBroadcastControls
           conference={conference}
           session={session}
@@ -186,7 +186,7 @@ export function SessionCard(props: SessionCardProps) {
             {t('conference.manage.broadcastManager')}
           </Button>
         )}
-      </div>
+      </fieldset>
       <SessionTools {...props} />
     </li>
   );
