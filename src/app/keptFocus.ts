@@ -9,9 +9,12 @@ let keeper: Promise<FocusKeeper | undefined> | undefined;
  * a click.
  */
 function loadKeeper(): Promise<FocusKeeper | undefined> {
-  const focused = document.activeElement;
+  // Remember the ancestors now, because the click may remove the focused element before the code has loaded.
+  const path: HTMLElement[] = [];
+  for (let at = document.activeElement; at && at !== document.body; at = at.parentElement)
+    path.push(at as HTMLElement);
   keeper ??= import('#ui/environment/keepFocus.ts').then(
-    ({ keepFocus }) => keepFocus(document.body, focused),
+    ({ keepFocus }) => keepFocus(document.body, path),
     // Try again when the next page is opened.
     () => (keeper = undefined),
   );

@@ -47,6 +47,15 @@ test.each([
   stop();
 });
 
+test('moves the focus of a button that was removed earlier', async () => {
+  document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
+  const path = [byId('button'), byId('row')];
+  byId('button').remove();
+  const { stop } = keepFocus(document.body, path);
+  await expect.poll(() => document.activeElement).toBe(byId('row'));
+  stop();
+});
+
 test('returns the focus to a button that is enabled again', async () => {
   document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
   const { stop } = keepFocus(document.body);

@@ -23,13 +23,12 @@ export interface FocusKeeper {
 
 /**
  * Moves the focus to a surrounding element when the focused element is disabled or removed. Otherwise, keyboard users
- * would have to start again at the top of the page.
+ * would have to start again at the top of the page. `path` contains the focused element and its ancestors. If the
+ * element has already been removed, the focus moves at once.
  */
-export function keepFocus(region: HTMLElement, focused = document.activeElement): FocusKeeper {
-  /** The focused element and its ancestors. If they are in a dialog, `pathOutside` follows. */
-  let path: HTMLElement[] = [];
-  /** The path of the element that had the focus before the dialog opened. */
-  let pathOutside: HTMLElement[] = [];
+export function keepFocus(region: HTMLElement, path: HTMLElement[] = []): FocusKeeper {
+  /** The path of the element that had the focus before a dialog opened. While the dialog is open, it follows `path`. */
+  let pathOutside = path;
   /** The element that has the focus in place of the disabled or removed one. */
   let standIn: HTMLElement | undefined;
   const heading = awaitedHeading(region);
@@ -85,7 +84,6 @@ export function keepFocus(region: HTMLElement, focused = document.activeElement)
     subtree: true,
     attributeFilter: ['disabled', 'inert', 'aria-hidden'],
   });
-  if (focused && focused !== document.body) remember(focused);
   checkSoon();
   return {
     awaitHeading() {
