@@ -64,7 +64,7 @@ export function FloatingBar({ frame, title, compact, children }: FloatingBarProp
       meta={
         <span className="flex min-w-0 flex-col leading-tight">
           {title && <strong className="truncate font-semibold text-ink">{title}</strong>}
-          <span className="truncate text-xs">{status}</span>
+          <output className="truncate text-xs">{status}</output>
         </span>
       }
       actions={

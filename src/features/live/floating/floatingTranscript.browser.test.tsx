@@ -63,7 +63,7 @@ test('shows the recording of the main window, and ignores invalid frames and tho
   await expect.element(page.getByRole('timer')).toHaveTextContent(/^1:(?!01)/);
   show({ paused: true, pauseStatus: 'Paused by you', elapsed: 70 });
   await expect.element(page.getByRole('timer')).toHaveTextContent('1:10');
-  await expect.element(page.getByText('Paused by you').first()).toBeInTheDocument();
+  await expect.element(page.getByRole('status').first()).toHaveTextContent('Paused by you');
 });
 
 test('shows the translation of a line, and a line that is still spoken from its text alone', async () => {
