@@ -5,6 +5,7 @@ import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, MicIcon, Undo2Icon } from '#ui/icons/icons.ts';
+import { Announcement } from '#ui/status/Announcement.tsx';
 import { canDictate } from './capabilities.ts';
 import type { DictationStatus } from './session.ts';
 import { type DictationTarget, useDictation } from './useDictation.ts';
@@ -86,6 +87,7 @@ export function VoiceDictationButton({ onClick, ...target }: VoiceDictationButto
   });
   return (
     <span className="inline-flex items-center gap-1">
+      <Announcement text={status === 'recording' ? t('ui2.live.listening') : ''} />
       {revert && (
         <IconButton
           aria-label={t('dictation.revertToRaw')}

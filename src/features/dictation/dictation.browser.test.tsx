@@ -54,6 +54,7 @@ beforeEach(async () => {
 
 test('writes the spoken words, polishes them, and can restore the exact words', async () => {
   await button('Dictate').dblClick();
+  await expect.element(page.getByText('Listening…')).toBeInTheDocument();
   await expect.poll(spoken).not.toBe('');
   await button('Finish dictation').click();
   await expect.element(button('Back to the exact words')).toBeVisible();
