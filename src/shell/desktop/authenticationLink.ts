@@ -1,3 +1,4 @@
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
@@ -14,7 +15,14 @@ export function linkDesktopAuthentication(): () => void {
   if (!lifecycle && !getLocalRecordingStore()) return () => undefined;
   let reportedSignedIn: boolean | undefined;
   let hydratedUserId: string | undefined;
+  const listening = new AbortController();
 
+  /** Uploads the recordings that wait on the user's disk. */
+  function uploadWaiting(): void {
+    const { hydrate } = useRecordingUploadJobStore.getState();
+    // If the drive is disconnected, this is repeated when the user returns to the window.
+    if (hydratedUserId) hydrate(hydratedUserId).catch(() => {});
+  }
   const follow = () => {
     const { authed, bootstrapping } = useAuthStore.getState();
     // While a session is being restored, the user counts as signed in. Otherwise, closing the window would quit the
@@ -29,12 +37,17 @@ export function linkDesktopAuthentication(): () => void {
     if (!authed) hydratedUserId = undefined;
     if (!userId || userId === hydratedUserId) return;
     hydratedUserId = userId;
-    void useRecordingUploadJobStore.getState().hydrate(userId);
+    uploadWaiting();
     untilIdle()
       .then(() => forgetDeletedElsewhere(userId))
       // If this fails, it is repeated at the next start.
       .catch(() => {});
   };
   follow();
-  return useAuthStore.subscribe(follow);
+  onFocusOrReconnect(uploadWaiting, listening.signal);
+  const unsubscribe = useAuthStore.subscribe(follow);
+  return () => {
+    listening.abort();
+    unsubscribe();
+  };
 }

@@ -78,8 +78,8 @@ afterEach(() => {
   uninstall();
 });
 
-test('reports to the shell whether a user is signed in, and loads the waiting recordings once for each sign-in', () => {
-  const hydrate = vi.fn();
+test('reports to the shell whether a user is signed in, and loads the waiting recordings after each sign-in and return', () => {
+  const hydrate = vi.fn(async () => {});
   useRecordingUploadJobStore.setState({ hydrate });
   const trayShown = () => (newest('SystemShell.setTray') as { visible: boolean }).visible;
   expect(trayShown()).toBe(false);
@@ -89,10 +89,13 @@ test('reports to the shell whether a user is signed in, and loads the waiting re
   useAuthStore.setState({ user });
   useAuthStore.setState({ user: { ...user } });
   expect(hydrate.mock.calls).toEqual([['7']]);
+  // The drive with the recordings may have been connected in the meantime.
+  window.dispatchEvent(new Event('focus'));
+  expect(hydrate.mock.calls).toEqual([['7'], ['7']]);
   useAuthStore.setState({ authed: false, user: null });
   expect(trayShown()).toBe(false);
   useAuthStore.setState({ authed: true, user });
-  expect(hydrate).toHaveBeenCalledTimes(2);
+  expect(hydrate).toHaveBeenCalledTimes(3);
   useAuthStore.setState({ authed: false, user: null });
 });
 
