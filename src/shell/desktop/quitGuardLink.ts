@@ -1,21 +1,34 @@
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
-import { isRecorderBusy, isRecording } from '#features/recorderState/phase.ts';
+import {
+  isRecorderBusy,
+  isRecording,
+  shouldWarnBeforeRecordingUnload,
+} from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
+
+/**
+ * The longest wait for the recording. After eight seconds, the shell lets the user cancel the quit. A wait that still
+ * runs then would stop their next recording, too.
+ */
+const patienceMs = 6000;
 
 /** Stops the recording, and waits until it is saved. */
 const waitUntilRecordingIdle = (): Promise<void> =>
   new Promise((resolve) => {
-    let unsubscribe: () => void = () => undefined;
+    const end = () => {
+      clearTimeout(patience);
+      unsubscribe();
+      resolve();
+    };
     const check = () => {
       const recorder = useRecorderStore.getState();
       // The cause "console" doesn't end the broadcast, so that it can continue after a restart.
       if (isRecording(recorder)) recorder.stopRecording('console');
-      if (isRecorderBusy(useRecorderStore.getState())) return;
-      unsubscribe();
-      resolve();
+      if (!isRecorderBusy(useRecorderStore.getState())) end();
     };
-    unsubscribe = useRecorderStore.subscribe(check);
+    const patience = setTimeout(end, patienceMs);
+    const unsubscribe = useRecorderStore.subscribe(check);
     check();
   });
 
@@ -31,7 +44,9 @@ export function linkDesktopQuitGuard(): () => void {
     lifecycle.onPrepareQuit(async () => {
       retryPendingLocalFinalizations();
       await waitUntilRecordingIdle();
-      lifecycle.recordingSafeToQuit();
+      // Without a network, saving takes longer. If the sound is on this device, the next start uploads it.
+      if (!shouldWarnBeforeRecordingUnload(useRecorderStore.getState()))
+        lifecycle.recordingSafeToQuit();
     }),
   ];
   return () => stops.forEach((stop) => stop());

@@ -144,6 +144,24 @@ test('quits only after the recording has been stopped and saved', async () => {
   expect(newest('SystemShell.preventQuit')).toEqual({ reason: null });
 });
 
+test('quits if only the upload is late, and after a cancelled quit, the next recording is not stopped', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const quit = async () => {
+    host.emit('SystemShell', 'prepareQuit');
+    await vi.advanceTimersByTimeAsync(7000);
+  };
+  record({ saving: true, localCommitPending: true });
+  await quit();
+  expect(newest('SystemShell.preventQuit')).toMatchObject({ waitMs: 8000 });
+  record({ phase: 'recording' });
+  expect(recorder.stopRecording).not.toHaveBeenCalled();
+
+  record({ phase: 'idle', localCommitPending: false });
+  await quit();
+  expect(newest('SystemShell.preventQuit')).toEqual({ reason: null });
+});
+
 test('sends the recording to the floating transcript, but no frame if only the clock has changed', async () => {
   await showTranscript({ elapsed: 5, transcribeStatus: 'live' });
   expect(frames().at(-1)).toMatchObject({
