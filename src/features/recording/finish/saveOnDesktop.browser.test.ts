@@ -1,7 +1,8 @@
 import { service } from '#base/testing/service.ts';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
+import { t } from '#i18n/texts.ts';
 import { recorderActions } from '../recorderActions.ts';
 import { runningTake } from '../take/take.ts';
 
@@ -84,16 +85,16 @@ test('writes a chunk that the disk has refused before all later ones', async () 
   expect(firstWritten?.data).toEqual(pieces[refused]!.data);
 });
 
-test('a recording continues when its drive is removed, and is saved completely', async () => {
+test('a recording continues in memory when its drive is removed, shows this, and is saved completely', async () => {
   const files = desktop.plugins.RecordingLocalFile!;
   const { append, discard } = files;
   onTestFinished(() => void Object.assign(files, { append, discard }));
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
-  const isGone = vi.fn(() => Promise.reject(new Error('ENOENT: /Volumes/Talks')));
+  const isGone = () => Promise.reject(new Error('ENOENT: /Volumes/Talks'));
   Object.assign(files, { append: isGone, discard: isGone });
-  await expect.poll(() => isGone.mock.calls.length).toBeGreaterThan(1);
-  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  await expect.poll(() => recorder().error).toBe(t('errors.folderSilent'));
+  expect(recorder().phase).toBe('recording');
   const { capturedBytes } = runningTake()!.copies!;
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

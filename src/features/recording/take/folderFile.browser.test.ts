@@ -8,8 +8,8 @@ test('a folder that does not respond delays the end of a recording only once, an
   const desktop = installDesktopShell();
   let answer!: (written: { ok: boolean }) => void;
   desktop.answer('RecordingLocalFile.append', new Promise((resolve) => (answer = resolve)));
-  const onAnswer = vi.fn();
-  const file = new FolderFile(getLocalRecordingStore()!, 'file-1', onAnswer);
+  const onAllWritten = vi.fn();
+  const file = new FolderFile(getLocalRecordingStore()!, 'file-1', onAllWritten);
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   for (let second = 0; second < 12; second += 1) file.add(new Blob(['sound'])).catch(() => {});
@@ -17,10 +17,10 @@ test('a folder that does not respond delays the end of a recording only once, an
   await vi.advanceTimersByTimeAsync(15_000);
   expect(await written).toBeInstanceOf(UserFacingError);
   vi.useRealTimers();
-  expect(onAnswer.mock.calls).toEqual([[false]]);
+  expect(onAllWritten).not.toHaveBeenCalled();
 
   answer({ ok: true });
   await file.write();
-  expect(onAnswer.mock.calls).toEqual([[false], [true]]);
+  expect(onAllWritten).toHaveBeenCalledOnce();
   expect(desktop.inputsOf('RecordingLocalFile.append')).toHaveLength(12);
 });

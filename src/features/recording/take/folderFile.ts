@@ -19,11 +19,11 @@ export class FolderFile {
   /** The write that is running. It may last longer than `write`. */
   #appending?: Promise<void>;
 
-  /** `onAnswer` is called with true when all sound is in the file, and with false if the folder doesn't respond. */
+  /** `onAllWritten` is called whenever all sound is in the file. */
   constructor(
     readonly store: LocalRecordingStore,
     readonly id: string,
-    private readonly onAnswer: (hasAnswered: boolean) => void,
+    private readonly onAllWritten: () => void,
   ) {}
 
   get unwrittenChunks(): number {
@@ -52,10 +52,9 @@ export class FolderFile {
       this.#appending ??= this.#appendNext();
       const appended = this.#appending.then(() => true);
       if (await withSoftTimeout(appended, patienceMs)) continue;
-      this.onAnswer(false);
       throw new UserFacingError(t('errors.chunkSaveFailed'));
     }
-    this.onAnswer(true);
+    this.onAllWritten();
   });
 
   async #appendNext(): Promise<void> {
@@ -77,7 +76,7 @@ export class FolderFile {
 export async function createFolderFile(
   input: LocalRecordingInput,
   momentId: number | undefined,
-  onAnswer: (hasAnswered: boolean) => void,
+  onAllWritten: () => void,
 ): Promise<FolderFile | undefined> {
   const store = getLocalRecordingStore();
   if (!store) return undefined;
@@ -87,7 +86,7 @@ export async function createFolderFile(
     if (!active) throw new Error('The shell has created no file');
     await holdLocalRecording(active.id);
     if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
-    return new FolderFile(store, active.id, onAnswer);
+    return new FolderFile(store, active.id, onAllWritten);
   } catch (failure) {
     // If the shell creates the file after the timeout, the file isn't used, so delete it.
     begun.then((active) => active && store.discardActive(active.id)).catch(() => {});

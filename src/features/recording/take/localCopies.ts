@@ -89,6 +89,7 @@ export class LocalCopies {
     this.folderFile?.add(chunk).catch(({ message }: Error) => {
       // The drive may have been removed. Continue as long as the memory holds the whole recording.
       if (!this.memory.isWhole) this.plan.onFull(message || t('errors.chunkSaveFailed'));
+      else if (!this.isOnDisk) this.plan.onWarning(t('errors.folderSilent'), false);
     });
   }
 
@@ -163,9 +164,7 @@ function beginFolderFile(plan: LocalCopyPlan): Promise<FolderFile | undefined> {
   const owner = ownerId === undefined ? undefined : String(ownerId);
   const { mimeType } = encoder;
   const input = { filename, mimeType, title, occurredAt, idempotencyKey, ownerId: owner };
-  return createFolderFile(input, momentId, (hasAnswered) =>
-    plan.onWarning(t('errors.folderSilent'), hasAnswered),
-  );
+  return createFolderFile(input, momentId, () => plan.onWarning(t('errors.folderSilent'), true));
 }
 
 async function preparePieces(
