@@ -3,7 +3,7 @@ import { userRecord } from '#transport/session/userStorage.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { isPausedByUser } from './recordingCheck.ts';
 
-/** Stores when the user last chose not to continue an interrupted recording, in milliseconds since the epoch. */
+/** Stores when `declineLostRecordings` was last called, in milliseconds since the epoch. */
 const declinedAt = (userId: number) =>
   userRecord('declinedRecordings', (stored) => Number(stored) || 0, { userId });
 

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -40,6 +41,10 @@ export function InterruptedRecordingResumeNotice() {
   const offer = found?.id === dismissedId ? undefined : found;
   // Show this dialog before all others, because the user may believe that the recording is still running.
   const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
+  useEffect(() => {
+    // The tray can start a recording while this dialog is open. That must not answer the dialog's question.
+    if (mayOpen) declineLostRecordings(userId!);
+  }, [mayOpen, userId]);
 
   /** Adds the sound that a phone recorded after the page was lost to the moment, where other people may hear it. */
   async function addPhoneSound({ start }: ResumableRecording): Promise<void> {
@@ -56,11 +61,6 @@ export function InterruptedRecordingResumeNotice() {
     // Recordings of conferences are never offered here, so this one must not go to a session that was chosen earlier.
     setConferenceTarget(undefined);
     await startRecording({ continuedId: id });
-  }
-
-  function decline(): void {
-    writeRecorder({ dismissedId: offer?.id });
-    declineLostRecordings(userId!);
   }
 
   async function finish(offered: ResumableRecording): Promise<void> {
@@ -81,7 +81,7 @@ export function InterruptedRecordingResumeNotice() {
     <ResumeSheet
       offer={mayOpen ? offer : undefined}
       finishing={finishing}
-      onClose={decline}
+      onClose={() => writeRecorder({ dismissedId: offer?.id })}
       onFinish={() => void finish(offer!)}
       onResume={() => void resume(offer!)}
     />

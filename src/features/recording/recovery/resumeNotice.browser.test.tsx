@@ -37,16 +37,22 @@ const render = (notice: ReactNode) =>
     </MemoryRouter>,
   );
 
-test('continues a lost recording as a private one, even if a session was chosen before, and warns about its readers', async () => {
+/** Makes a recording whose page was lost while it was running. Returns its moment. */
+async function loseRecording(): Promise<number> {
   await signIn();
   const device = new TestDevice();
   await device.connect();
-  await device.record(10);
+  await device.record(1);
   await device.send();
   await refreshSnapshot(device.managed);
   const { momentId } = device.managed.kept;
   device.socket!.close();
   device.managed.dispose();
+  return momentId!;
+}
+
+test('continues a lost recording as a private one, even if a session was chosen before, and warns about its readers', async () => {
+  const momentId = await loseRecording();
   recorder().setConferenceTarget({
     conference_id: 1,
     conference_slug: 'spring',
@@ -56,7 +62,7 @@ test('continues a lost recording as a private one, even if a session was chosen 
     venue_id: 3,
   });
 
-  await shareApi.createShare(momentId!, { content_mode: 'follow_recording' });
+  await shareApi.createShare(momentId, { content_mode: 'follow_recording' });
   // The service may be unreachable when the page is opened.
   await service.script('GET /realtime/recordings/*', { status: 503 });
   render(<InterruptedRecordingResumeNotice />);
@@ -68,6 +74,19 @@ test('continues a lost recording as a private one, even if a session was chosen 
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(elapsed + 2);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(momentId);
+});
+
+test('a recording that is started from the tray while the dialog is open does not continue the lost one', async () => {
+  const momentId = await loseRecording();
+  render(<InterruptedRecordingResumeNotice />);
+  const finish = page.getByRole('button', { name: t('recordingResume.finish') });
+  await expect.element(finish).toBeVisible();
+  await recorder().startRecording();
+  await expect.poll(() => recorder().activeMomentId).toBeDefined();
+  expect(recorder().activeMomentId).not.toBe(momentId);
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+  await expect.element(finish).toBeVisible();
 });
 
 test('says after a long pause who reads along, and lets the user continue', async () => {
