@@ -16,7 +16,7 @@ import {
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
-import { broadcastLook, isBroadcastBusy, stageOf } from './broadcastLook.ts';
+import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
 import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
@@ -26,13 +26,11 @@ function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
   const { conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
   const { description } = broadcastLook(props);
-  const stage = stageOf(props);
-  const isBusy = isBroadcastBusy(props);
   const since = rehearsedSince(props);
-  if (since && !isBusy)
-    return t('conference.takeOver.rehearsed', { time: formatShortDateTime(since) });
-  if (isBusy && (stage === 'interrupted' || stage === 'sentElsewhere'))
+  if (props.busy === 'preparing' || props.phase === 'starting')
     return t('conference.record.connectingPublic');
+  if (since && !isBroadcastBusy(props))
+    return t('conference.takeOver.rehearsed', { time: formatShortDateTime(since) });
   if (description) return t(description);
   if (hidden) return t('conference.record.hidden');
   const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';

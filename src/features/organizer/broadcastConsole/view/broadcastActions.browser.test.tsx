@@ -53,3 +53,12 @@ test.each(['en', 'zh', 'fr'] as const)(
     }
   },
 );
+
+test('does not say that the earlier broadcast has ended while the next one is starting', async () => {
+  await setLanguage('en');
+  const state = { target, stopped, endedEarly: true, busy: 'preparing', waveformLevels: [] };
+  const card = renderElement(
+    <BroadcastRecordingControl {...(state as unknown as BroadcastWorkspaceProps)} />,
+  );
+  expect(card.querySelector('output')).toHaveTextContent('Connecting to the audience…');
+});
