@@ -26,7 +26,7 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
-import { momentOfRun } from '../projects/momentAccess.ts';
+import { asReader, momentOfRun } from '../projects/momentAccess.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
 import { hasLostDevice } from './lostDevice.ts';
 import { isStillRecording } from './playback.ts';
@@ -119,7 +119,9 @@ export const processing: Controller = (context) => {
   }
 
   /** Sends the progress of the processing and then its result. If the processing has not begun yet, waits for it. */
-  async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
+  async function follow(socket: WebSocket, call: ApiRequest, afterSequence: bigint) {
+    const { uid } = call;
+    const id = idOf(call);
     // A client that reconnects may still show that the device is lost. So send an event even if the device is back.
     let lastNotice = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
     while (socket.readyState === socket.OPEN) {
@@ -132,7 +134,7 @@ export const processing: Controller = (context) => {
           if (sequence > afterSequence) send(socket, detail, sequence, { case: 'progress', value });
         }
       } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
-        sendResult(socket, uid, collections.moments.get(uid, id));
+        sendResult(socket, call, collections.moments.get(uid, id));
         socket.close(1000);
       } else {
         const isLost = isOnLostDevice(uid, waiting.moment!);
@@ -150,11 +152,13 @@ export const processing: Controller = (context) => {
     }
   }
 
-  function sendResult(socket: WebSocket, uid: number, detail: MomentDetailMessage) {
+  function sendResult(socket: WebSocket, { uid, grant }: ApiRequest, detail: MomentDetailMessage) {
     const { id, status, processingError: error } = detail.moment!;
     const sendNext = (event: Event) =>
       send(socket, detail, BigInt(state.nextId('moment_event')), event);
     if (status === MomentStatus.FAILED) return sendNext({ case: 'failed', value: { error } });
+    // A colleague loads the moment again, because they may have lost access to it since the stream was opened.
+    if (grant) return sendNext({ case: 'completed', value: {} });
     const speakerReview = speakerReviewOf(collections, uid, id);
     if (speakerReview) sendNext({ case: 'speakerReviewReady', value: speakerReview });
     sendNext({ case: 'completed', value: { detail, speakerReview } });
@@ -162,7 +166,7 @@ export const processing: Controller = (context) => {
 
   const open = (socket: WebSocket, call: ApiRequest) =>
     onSocketMessage(socket, StreamMomentRequestSchema, ({ afterSequence }) =>
-      follow(socket, call.uid, idOf(call), afterSequence),
+      follow(socket, asReader(context, call), afterSequence),
     );
 
   return {

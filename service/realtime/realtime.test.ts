@@ -445,6 +445,17 @@ test('sends dictated text word by word, then as a whole, and finally polished', 
   });
 });
 
+/** Lets a colleague read the moment through a project, and returns the colleague's token. */
+async function addColleague(momentId: string): Promise<string> {
+  const project = '/projects/sample-tool-library';
+  await ask(`POST ${project}/moments:link`, { momentIds: [momentId] });
+  const { body } = await ask(`POST ${project}/invitations`, { role: 'PROJECT_ROLE_VIEWER' });
+  const { token } = body.invitation as { token: string };
+  const { accessToken } = await client.signIn('new@example.com');
+  await ask(`POST /project-invitations/${token}:accept`, {}, accessToken);
+  return accessToken;
+}
+
 test('plays and shows what a lost device has sent, until it comes back with the rest', async () => {
   const recorder = new TestRecorder(client, {}, true);
   await recorder.connect();
@@ -467,16 +478,22 @@ test('plays and shows what a lost device has sent, until it comes back with the 
   onTestFinished(() => void vi.useRealTimers());
   expect(await linesToRead()).toBe(1);
   expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
-  const stream = await client.connect(
-    `/ws/moments/${momentId}/stream`,
-    'vorlane.v1.moment-stream',
-    StreamMomentRequestSchema,
-    StreamMomentResponseSchema,
-  );
-  stream.send({ id: BigInt(momentId) });
-  await expect
-    .poll(() => stream.messages[0]?.event)
-    .toMatchObject({ case: 'progress', value: { detail: RunProgressDetail.WAITING } });
+  const follow = async (token?: string) => {
+    const opened = await client.connect(
+      `/ws/moments/${momentId}/stream`,
+      'vorlane.v1.moment-stream',
+      StreamMomentRequestSchema,
+      StreamMomentResponseSchema,
+      token,
+    );
+    opened.send({ id: BigInt(momentId) });
+    await expect
+      .poll(() => opened.messages[0]?.event)
+      .toMatchObject({ case: 'progress', value: { detail: RunProgressDetail.WAITING } });
+    return opened;
+  };
+  const stream = await follow();
+  const colleagues = await follow(await addColleague(momentId));
 
   // The device continues the recording, and is lost again.
   await ask('POST /realtime/recordings:heartbeat', { ...presence, sequence: 2 });
@@ -495,6 +512,10 @@ test('plays and shows what a lost device has sent, until it comes back with the 
   await recorder.control('STOP');
   await recorder.seal('STOP');
   await expect.poll(() => stream.messages.at(-1)?.event.case).toBe('completed');
+  const last = () => colleagues.messages.at(-1)?.event;
+  await expect.poll(() => last()?.case).toBe('completed');
+  // The colleague may have lost access in the meantime, so the event must not contain the moment.
+  expect(last()?.value).not.toHaveProperty('detail');
   expect(await linesToRead()).toBe(2);
   expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
 });
