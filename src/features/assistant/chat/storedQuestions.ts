@@ -1,6 +1,11 @@
 import { isRecord } from '#base/isRecord.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import { type NextQuestion, nothingNext } from './threads/nextQuestion.ts';
+import {
+  joinedTexts,
+  type NextQuestion,
+  nothingNext,
+  withoutText,
+} from './threads/nextQuestion.ts';
 
 type ByPlace<Value> = Partial<Record<string, Value>>;
 
@@ -56,8 +61,8 @@ function put<Value>(
 }
 
 /**
- * Stores the text and the references of a question. A question without text is removed, but only if its stored text is
- * still `textBefore`, because other windows use the same places.
+ * Stores the text and the references of a question in place of `textBefore`, the text that this window has stored last.
+ * Keeps the texts of other windows, because they use the same places.
  */
 export function writeQuestion(
   userId: number,
@@ -67,12 +72,9 @@ export function writeQuestion(
 ): void {
   const hasReferences = moments.length > 0 || document || skill;
   for (const { texts, references } of recordsOf(userId)) {
-    if (text) {
-      put(texts, place, text);
+    const others = withoutText(texts.read()[place] ?? '', textBefore);
+    put(texts, place, (others && text ? joinedTexts([others, text]) : others || text) || undefined);
+    if (text || !others)
       put(references, place, hasReferences ? { words: text, moments, document, skill } : undefined);
-    } else if (texts.read()[place]?.trim() === textBefore.trim()) {
-      put(texts, place, undefined);
-      put(references, place, undefined);
-    }
   }
 }

@@ -139,6 +139,20 @@ test('restores a lost question together with the next one', () => {
   expect(loadPage().read({ key: 'b' })).toBe('What is open?\n\nAnd who');
 });
 
+test('restores the questions of two tabs that were open at the same time', () => {
+  const [first, second] = [loadPage(), loadPage()];
+  first.read({ key: 'a' });
+  second.read({ key: 'b' });
+  first.write({ key: 'a' }, 'Birch or oak?');
+  sessionStorage.clear();
+  second.write({ key: 'b' }, 'B');
+  second.write({ key: 'b' }, 'By when?');
+  sessionStorage.clear();
+  expect(loadPage().read({ key: 'c' })).toBe('Birch or oak?\n\nBy when?');
+  second.write({ key: 'b' }, '');
+  expect(loadPage().read({ key: 'd' })).toBe('Birch or oak?');
+});
+
 test('adds the text of a deleted thread to a stored text that no page has shown yet', () => {
   loadPage().write({ key: 'a' }, 'Birch or oak?');
   const page = loadPage();

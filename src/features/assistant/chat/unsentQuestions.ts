@@ -6,6 +6,7 @@ import {
   joinedTexts,
   type NextQuestion,
   nothingNext,
+  withoutText,
   type WrittenQuestion,
 } from './threads/nextQuestion.ts';
 import type { ChatThread } from './threads/thread.ts';
@@ -121,15 +122,11 @@ export function unsentQuestions(
      */
     findSent(thread: ChatThread, question: string, isReceived: boolean): void {
       const place = placeOf(thread);
-      const withoutQuestion = (text: string) =>
-        `${text.trim()}\n\n`.startsWith(`${question}\n\n`)
-          ? text.trim().slice(question.length).trimStart()
-          : text;
       const left = take(place);
-      const draft = withoutQuestion(left.text);
+      const draft = withoutText(left.text, question);
       if (draft) readLeft().set(place, { ...nothingNext, ...left, text: draft });
       changeNext(thread.key, ({ text }) => ({
-        text: withoutQuestion(text),
+        text: withoutText(text, question),
         sent: isReceived ? undefined : question,
       }));
     },
