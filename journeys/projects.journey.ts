@@ -88,6 +88,7 @@ test('a folder can become a project, whose files can be synced and read beside a
   await page.getByRole('menuitem', { name: 'Files' }).click();
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   await expect(page.getByRole('dialog')).toContainText('Give the files of “Harbour fair” to all');
+  await expect(page.getByRole('button', { name: 'Cancel' })).toBeFocused();
   await page.getByRole('button', { name: 'Give to everybody' }).click();
   await expect(page.getByText('Files: 2')).toBeVisible();
 

@@ -85,7 +85,8 @@ export function useSnapshotSync(
       title: t(`projects.cloud.${doubt}.title`, values),
       description: t(`projects.cloud.${doubt}.description`, values),
       confirmLabel: t(`projects.cloud.${doubt}.confirm`),
-      danger: doubt !== 'giveToAll',
+      // Reading a large folder takes time, so the question may open just as the user presses Enter.
+      danger: true,
     });
   });
   useEffect(() => {
