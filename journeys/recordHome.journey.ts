@@ -227,3 +227,27 @@ test("the first recording shows an error if its guide can't be loaded without a 
   await page.getByRole('main').getByRole('button', { name: 'Start recording' }).click();
   await expect(page.getByText('Connection problem')).toBeVisible();
 });
+
+test('if the forms for links and notes fail to load, the user can try again on the same page', async ({
+  page,
+  service,
+}) => {
+  const forms = /(Capture|Note)Composer/;
+  await page.route(forms, (route) => route.abort());
+  await service.signIn(page);
+  const linkButton = page.getByRole('button', { name: 'Save a link' });
+  await expect(linkButton).toBeVisible();
+  await service.stop();
+  await linkButton.click();
+  await expect(page.getByText('Part of Vorlane couldn’t be loaded')).toBeVisible();
+  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  const retryButton = page.getByRole('button', { name: 'Couldn’t load' });
+  await expect(retryButton).toBeVisible();
+
+  await service.start();
+  await page.unroute(forms);
+  await retryButton.click();
+  await expect(page.getByRole('textbox', { name: 'Quick note' })).toBeVisible();
+  await linkButton.click();
+  await expect(page.getByRole('dialog', { name: 'Save a link' })).toBeVisible();
+});

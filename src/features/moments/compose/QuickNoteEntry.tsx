@@ -11,9 +11,9 @@ import {
 import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLasting } from '#ui/status/useLasting.ts';
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
-import { useMissedPart } from '#ui/page/useMissedPart.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
 import { pendingNote } from './pendingNotes.ts';
@@ -73,32 +73,15 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
   );
 }
 
-/** Shows the folded composer while the code of the editor is loading, or if it can't be loaded. */
-function ComposerStandIn({
-  onRetry,
-  failure,
-  owner,
-  busy,
-  placeholder,
-  autoFocus,
-  onFold,
-}: StandInProps & NoteComposerEditorProps) {
-  useMissedPart({ open: autoFocus, failure, onClose: onFold });
-  return (
-    <Placeholder
-      owner={owner}
-      busy={busy}
-      placeholder={placeholder}
-      loading={failure === undefined}
-      onOpen={failure === undefined ? undefined : () => void onRetry()}
-    />
-  );
-}
-
 const NoteComposer = lazyPart<NoteComposerEditorProps>(
   'note-composer',
   async () => (await import('./NoteComposerEditor.tsx')).NoteComposerEditor,
-  ComposerStandIn,
+  ({ onRetry, failure, owner, busy, placeholder }) =>
+    failure === undefined ? (
+      <Placeholder owner={owner} busy={busy} placeholder={placeholder} loading />
+    ) : (
+      <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />
+    ),
 );
 
 /** Shows the editor when the user wants to write, or has an unsaved draft. */
