@@ -51,6 +51,8 @@ test('without a network, the user can write a note, and a form that fails to loa
   await expect(new RecordingUser(page).startButton).toBeEnabled();
   await page.getByRole('button', { name: 'Jot something down…' }).click();
   await expect(page.getByRole('textbox', { name: 'Quick note' })).toBeFocused();
+  await page.getByRole('button', { name: 'Microphone settings' }).click();
+  await expect(page.getByRole('dialog', { name: 'Microphone settings' })).toBeVisible();
 });
 
 test('on a phone, an unsaved note and its picture survive the loss of their tab, and stay out of other tabs', async ({

@@ -3,6 +3,7 @@ import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
+import { preloadMicrophoneDialog } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
@@ -100,6 +101,7 @@ function usePreloadedLiveViews(): void {
             RemoteLiveSessionView.preload(),
             importRecoveryCard(),
             CaptureComposer.preload(),
+            preloadMicrophoneDialog(),
             RecordingPermissionGuideSheet.preload(),
             prepareMarkdown(),
           ]),

@@ -7,6 +7,8 @@ const MicrophoneDialog = lazyPart(
   async () => (await import('./MicrophoneDialog.tsx')).MicrophoneDialog,
 );
 
+export const preloadMicrophoneDialog = MicrophoneDialog.preload;
+
 /**
  * Loads the microphone's dialogs when one of them is first needed, and then keeps them. Used once, at the root of the
  * application.
