@@ -144,11 +144,27 @@ test('shows that a recording has failed, and not that the page is connecting', a
   await expect.element(page.getByText('Recording processing failed')).toBeVisible();
 });
 
+test('does not wait for the summary of a recording that has failed after its first words', async () => {
+  const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
+  const live = { state: 'SHARED_RECORDING_STATE_FAILED', transcript };
+  await open({ ...reply, transcript, live });
+  await page.getByRole('tab', { name: 'Summary' }).click();
+  await expect.element(page.getByText('The summary couldn’t be written')).toBeVisible();
+});
+
+/** Whether the page has loaded the link a second time, as it does while it follows a recording. */
+async function isLoadedAgain() {
+  const calls = await service.requests();
+  return calls.filter(({ path }) => path === '/shares/tides').length > 1;
+}
+
 test('no longer waits for the text of a recording that has failed', async () => {
+  await service.reset();
   const live = (state: string) => ({ state: `SHARED_RECORDING_STATE_${state}` });
   await open({ ...reply, live: live('RECORDING') }, { ...reply, live: live('FAILED') });
   const waiting = page.getByText('Waiting for recording content');
   await expect.element(waiting.first()).toBeVisible();
+  await expect.poll(isLoadedAgain).toBe(true);
   await service.release();
   await expect.element(page.getByText('Recording processing failed')).toBeVisible();
   await expect.element(waiting).not.toBeInTheDocument();
@@ -174,12 +190,6 @@ test('shows new lines of a live transcript although the network blocks websocket
   await service.release();
   await expect.element(page.getByText('Two hills of water', { exact: true })).toBeVisible();
 });
-
-/** Whether the page has loaded the link a second time, as it does while it follows a recording. */
-async function isLoadedAgain() {
-  const calls = await service.requests();
-  return calls.filter(({ path }) => path === '/shares/tides').length > 1;
-}
 
 test.each<[string, string[], string]>([
   ['summary', [], moment.summary],

@@ -8,6 +8,8 @@ interface LiveSharePaneProps {
   /** The data that `children` shows. When the data changes, there is new text. */
   content: unknown;
   isEmpty: boolean;
+  /** Shown instead of `children` if the pane is empty. */
+  emptyText: string;
   /** Called when the guest scrolls up from the newest text. */
   onReadBack: () => void;
   children: ReactNode;
@@ -18,6 +20,7 @@ export function LiveSharePane({
   title,
   content,
   isEmpty,
+  emptyText,
   onReadBack,
   children,
 }: LiveSharePaneProps) {
@@ -61,7 +64,7 @@ export function LiveSharePane({
       }
     >
       <div ref={body}>
-        {isEmpty ? <output className="text-muted">{t('liveShare.waiting')}</output> : children}
+        {isEmpty ? <output className="text-muted">{emptyText}</output> : children}
       </div>
     </LivePaneFrame>
   );

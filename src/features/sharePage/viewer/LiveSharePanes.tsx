@@ -16,6 +16,8 @@ interface LiveSharePanesProps extends ShareTabs {
   transcript: EditableTranscript | null;
   /** Summary of the recording so far. */
   markdown: string;
+  /** Whether the recording has failed, so that its summary will never be written. */
+  isFailed: boolean;
 }
 
 /**
@@ -24,6 +26,7 @@ interface LiveSharePanesProps extends ShareTabs {
 export function LiveSharePanes({
   transcript,
   markdown,
+  isFailed,
   tab: chosen,
   onTabChange,
   placeRef,
@@ -41,6 +44,7 @@ export function LiveSharePanes({
         title={t('record.liveTranscript')}
         content={transcript}
         isEmpty={segments.length === 0}
+        emptyText={t('liveShare.waiting')}
         onReadBack={() => onTabChange('transcript')}
       >
         <PersonToneProvider names={speakers}>
@@ -57,6 +61,7 @@ export function LiveSharePanes({
         title={t('record.liveSummary')}
         content={markdown}
         isEmpty={markdown.trim() === ''}
+        emptyText={t(isFailed ? 'detail.summaryFailedTitle' : 'liveShare.waiting')}
         onReadBack={() => onTabChange('summary')}
       >
         <LiveSummaryBlocks blocks={[]} markdown={markdown} />

@@ -83,8 +83,9 @@ function LiveShare({
   // Load the code for the finished summary now, so that it can replace the live view without a delay.
   useEffect(() => void SharedContent.preload(), []);
   const { moment, live, referral_source_token: referral } = share;
+  const isFailed = hasFailed(live);
   // Empty panes say that they are waiting for text, but a failed recording gets none.
-  const hasPanes = !hasFailed(live) || Boolean(share.transcript || live?.markdown);
+  const hasPanes = !isFailed || Boolean(share.transcript || live?.markdown);
   const about = [formatDateTimeHere(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
   return (
     <PublicPageShell
@@ -107,6 +108,7 @@ function LiveShare({
             key={moment.id}
             transcript={share.transcript}
             markdown={live?.markdown ?? ''}
+            isFailed={isFailed}
             tab={tab}
             onTabChange={onTabChange}
             placeRef={placeRef}
