@@ -11,6 +11,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import '#ui/styles/styles.css';
+import { FrameContext } from '#ui/page/frameContext.ts';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -406,6 +407,22 @@ test('the back key of a phone closes the title editor without saving, and offers
   await expect.element(page.getByRole('button', { name: 'Nets', exact: true })).toBeVisible();
   expect(shown).toHaveLength(1);
   expect((await momentsApi.getMoment(id)).moment.title).toBe('Nets');
+});
+
+test('on phones, the title editor has a whole line below the breadcrumb', async () => {
+  renderElement(
+    <FrameContext value={{ framed: true, inWorkspace: true }}>
+      <MemoryRouter>
+        <MomentPage momentId={ids.get(tides)!} variant="page" />
+      </MemoryRouter>
+    </FrameContext>,
+  );
+  await page.getByRole('button', { name: tides, exact: true }).click();
+  const { width } = page
+    .getByRole('textbox', { name: 'Edit the title' })
+    .element()
+    .getBoundingClientRect();
+  expect(width).toBeGreaterThan(innerWidth - 50);
 });
 
 test("doesn't replace a title that somebody else has changed before the user has seen it", async () => {

@@ -29,7 +29,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
     handleSaveTitle();
   }
   return (
-    <div className="flex flex-1 flex-wrap items-center gap-2">
+    <div className="flex flex-1 flex-wrap items-center gap-2 max-md:basis-full">
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
