@@ -93,6 +93,24 @@ test('lets members read the current version of a project’s meetings', async ()
   await ask(`POST ${project}:leave`, {}, other);
 });
 
+test('lets members see that a recording is paused, but not on which device', async () => {
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  const { recording, captureToken, generation } = recorder;
+  const presence = { recording, captureToken, generation, sequence: 1, deviceLabel: 'Laptop' };
+  await ask('POST /realtime/recordings:heartbeat', presence);
+  await recorder.control('PAUSE');
+  await recorder.seal('PAUSE');
+  const { momentId, runId } = await recorder.read();
+  await ask(`POST ${project}/moments:link`, { momentIds: [momentId] });
+  const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER' });
+  await ask(`POST ${link}:accept`, {}, other);
+  const { recordingState } = (await ask(`GET /summary/runs/${runId}`, undefined, other)).body;
+  expect(recordingState).toMatchObject({ state: 'RECORDING_STATE_PAUSED' });
+  expect(recordingState).not.toHaveProperty('capturePresence');
+  await ask(`POST ${project}:leave`, {}, other);
+});
+
 test('hides a thread of a project from its own author after they have left the project', async () => {
   const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER' });
   await ask(`POST ${link}:accept`, {}, other);

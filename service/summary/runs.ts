@@ -33,7 +33,11 @@ export const runs: Controller = (context) => {
 
   function get(call: ApiRequest) {
     const { uid, params } = asReaderOfRun(call);
-    return reply(RunSchema, collections.runs.get(uid, params.run!));
+    const run = collections.runs.get(uid, params.run!);
+    const { snapshot } = collections.recordings.find(uid, run.sessionId) ?? {};
+    // Colleagues may read the run, but not the names of the owner's devices.
+    const recordingState = snapshot && { ...snapshot, capturePresence: undefined };
+    return reply(RunSchema, { ...run, recordingState });
   }
 
   function list(call: ApiRequest) {

@@ -63,8 +63,8 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
           (known) => known && known.processing_generation > generation,
         );
         if (isOlder) return {};
-        const { [id]: _ended, ...recordingRuns } = state.recordingRuns;
-        return { ...takeNewDetail(state, detail), recordingRuns };
+        const { [id]: _ended, ...recordingStates } = state.recordingStates;
+        return { ...takeNewDetail(state, detail), recordingStates };
       });
     },
 

@@ -4,6 +4,10 @@ import {
   RunStatus,
 } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
+import {
+  type ActiveRecordingState,
+  mapActiveRecordingState,
+} from '#schema/readers/recordingState.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
@@ -40,6 +44,8 @@ export interface SummaryRun {
   output_languages: string[];
   progress: SummaryRunProgress;
   error?: ProcessingError;
+  /** The state of the recording that the run transcribes. Undefined if the service doesn't manage the recording. */
+  recording?: ActiveRecordingState;
 }
 
 const mapRunProgress = (progress: Run['progress']): SummaryRunProgress => ({
@@ -65,4 +71,5 @@ export const mapSummaryRun = (run: Run): SummaryRun => ({
   output_languages: run.outputLanguages,
   progress: mapRunProgress(run.progress),
   error: mapErrorDetail(run.error),
+  recording: run.recordingState && mapActiveRecordingState(run.recordingState),
 });

@@ -1,4 +1,5 @@
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
+import { capturePhase } from '#features/recorderState/activeRecordings/capturePhase.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
 export type RemoteStatus = 'recording' | 'paused' | 'unknown' | 'finishing';
@@ -20,16 +21,7 @@ interface Signs {
 
 export function remoteStatus({ recording, finishing, lost }: Signs): RemoteStatus {
   if (finishing) return 'finishing';
-  switch (lost ? undefined : (recording?.state ?? 'active')) {
-    case 'active':
-    case 'resuming':
-      return 'recording';
-    case 'pausing':
-    case 'paused':
-      return 'paused';
-    default:
-      return 'unknown';
-  }
+  return capturePhase(lost ? undefined : (recording?.state ?? 'active')) ?? 'unknown';
 }
 
 /** Returns the title of a recording, or undefined if its title is only an id. */

@@ -7,7 +7,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
+import { useRecordingElsewhere } from '../display/useRecordingElsewhere.ts';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
@@ -116,7 +116,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { tab, detail, offers } = workspace;
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
-  const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
+  const recordingLabel = useRecordingElsewhere(detail!.moment);
   // Don't render a hidden transcript while its lines are loading, because it would only be a placeholder.
   const transcriptDrawn = tab === 'transcript' || !areLinesLoading(detail!);
   const transcript = readableTranscript(detail);
@@ -137,7 +137,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             capabilities={workspace.capabilities}
             loading={detail!.editable_transcript === undefined}
             processing={workspace.processing}
-            recording={workspace.recordingInProgress || recordedElsewhere}
+            recordingLabel={workspace.recordingInProgress ? 'record.dockRecording' : recordingLabel}
             activeSegmentId={workspace.playback.activePlaybackSegmentId}
             onRenameSpeaker={workspace.speakers.nameSpeaker}
             onSeekRecording={workspace.playback.seekRecordingFromTranscript}

@@ -21,7 +21,7 @@ import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
+import { useRecordingElsewhere } from '../display/useRecordingElsewhere.ts';
 import { useRecordedHere } from '../display/useRecordedHere.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
@@ -116,7 +116,7 @@ function ReadyView({ workspace }: ViewProps) {
   const { displayTitle } = workspace.title;
   const { isTextNote } = workspace.offers;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);
-  const recordedElsewhere = useRecordedElsewhere(moment!, !workspace.isOwn);
+  const recordingLabel = useRecordingElsewhere(moment!);
   const isHeldHere = useRecorderStore(
     ({ interruptedMomentId }) => interruptedMomentId === workspace.momentId,
   );
@@ -153,7 +153,7 @@ function ReadyView({ workspace }: ViewProps) {
             ? !workspace.recordingInProgress && (
                 <GeneratingStatus
                   progress={progress}
-                  recording={recordedElsewhere}
+                  recordingLabel={recordingLabel}
                   isHeldHere={isHeldHere}
                   isRecordedHere={isRecordedHere}
                 />

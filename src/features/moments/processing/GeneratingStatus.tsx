@@ -1,6 +1,7 @@
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { SummaryProgressView } from '#models/summary/progressView.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -9,8 +10,8 @@ import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 
 interface GeneratingStatusProps {
   progress?: SummaryProgressView;
-  /** Whether the moment is still being recorded, so that there is no transcript yet. */
-  recording?: boolean;
+  /** Set while another device is recording the moment, or has paused the recording. */
+  recordingLabel?: TextKey;
   /** Whether this device holds a part of the recording, because the recording was interrupted here. */
   isHeldHere?: boolean;
   /** Whether this device has made the recording, so that it uploads the rest by itself. */
@@ -38,7 +39,7 @@ function InterruptedStatus() {
 /** Shows how far the processing of a moment has come. */
 export function GeneratingStatus({
   progress,
-  recording = false,
+  recordingLabel,
   isHeldHere = false,
   isRecordedHere = false,
 }: GeneratingStatusProps) {
@@ -46,14 +47,14 @@ export function GeneratingStatus({
   const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
   // Don't wait for the service here, because it notices an interruption only after a minute.
   if (isHeldHere && isDismissed && !progress?.determinate) return <InterruptedStatus />;
-  const label = recording
-    ? t('record.dockRecording')
+  const label = recordingLabel
+    ? t(recordingLabel)
     : progress?.stage || t('moment.status.processing');
   const percent = progress?.determinate ? Math.round(progress.percent) : undefined;
   return (
     <div className="vl-card grid gap-3 p-4 text-sm">
       <output className="flex items-center gap-2">
-        <Spinner size={16} />
+        {recordingLabel !== 'microphone.paused' && <Spinner size={16} />}
         {label}
         {percent !== undefined && (
           <span className="ml-auto text-muted tabular-nums">{formatPercent(percent)}</span>
@@ -62,7 +63,7 @@ export function GeneratingStatus({
       {progress?.waiting_for_recording_upload && !isRecordedHere && (
         <p className="text-muted">{t('detail.waitingForRecordingUploadHint')}</p>
       )}
-      {!recording && !progress?.waiting_for_recording_upload && (
+      {!recordingLabel && !progress?.waiting_for_recording_upload && (
         <ProgressBar label={label} percent={percent} />
       )}
     </div>

@@ -103,7 +103,9 @@ export async function* followMoment(
       if (!isIdle) changedAt = performance.now();
       detail = next;
       listen(moment);
-      const run = isStreaming && !isSettled(moment) ? undefined : await readRun(moment);
+      // The stream reports the progress of the processing, but not the pauses of a recording.
+      const isStreamed = isStreaming && moment.status === 'processing';
+      const run = isStreamed ? undefined : await readRun(moment);
       const missing = missingPart({ detail, run, pollsSinceEnd });
       pollsSinceEnd = missing === 'summary' ? 0 : pollsSinceEnd + 1;
       signal.throwIfAborted();

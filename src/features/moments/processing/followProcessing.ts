@@ -39,6 +39,11 @@ export async function* followShownMoment(
         endJob ??= jobs.begin(momentId);
         jobs.mark(momentId, runId, generation);
         if (each.run) jobs.merge(momentId, { ...progressFromRun(each.run), generation });
+        const state = each.run?.recording?.state;
+        if (state)
+          set(({ recordingStates }) => ({
+            recordingStates: { ...recordingStates, [momentId]: state },
+          }));
       }
       yield each;
       if (isUnderWay) continue;

@@ -1,6 +1,11 @@
 import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
+import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -274,4 +279,17 @@ test('polls less and less often for a recording that is still on another device'
     if (waits.length === 2) break;
   }
   expect(waits).toEqual([6100, 12_200]);
+});
+
+test('notices that another device has paused the recording of the open moment', async () => {
+  // This browser stores the recording for another user, so the page doesn't take it for its own.
+  const device = new TestDevice(new ManagedRecording(2, 16_000));
+  await device.connect();
+  const [session] = await activeRecordingsApi.listActiveRecordingSessions();
+  const { id } = session!.moment;
+  void store().loadMoment(id);
+  await expect.poll(() => store().recordingStates[id]).toBe('active');
+  await requestControl(device.managed, RecordingControlAction.PAUSE);
+  await expect.poll(() => store().recordingStates[id], { timeout: 15_000 }).toBe('pausing');
+  device.managed.dispose();
 });

@@ -42,12 +42,21 @@ export function momentLists(store: MomentStoreHandle) {
   /** The number of moments that the service reported with its last list. */
   let total = 0;
 
-  async function loadRecordingRuns(): Promise<void> {
+  async function loadRecordingStates(): Promise<void> {
     const page = firstPages;
     const sessions = await activeRecordingsApi.listActiveRecordingSessions();
     if (page !== firstPages) return;
-    const runs = sessions.map(({ moment, summary_run }) => [moment.id, summary_run]);
-    set({ recordingRuns: Object.fromEntries(runs) });
+    const states = sessions.map(({ moment, recording }) => [
+      moment.id,
+      recording?.state ?? 'active',
+    ]);
+    // Keep the states of colleagues' recordings, because the response contains only those of the user.
+    set(({ moments, recordingStates }) => ({
+      recordingStates: {
+        ...recordingStates,
+        ...Object.fromEntries([...moments.map(({ id }) => [id, undefined]), ...states]),
+      },
+    }));
   }
 
   /** Loads the first page again. If moments were deleted elsewhere, all other loaded pages are reloaded, too. */
@@ -86,7 +95,7 @@ export function momentLists(store: MomentStoreHandle) {
     });
     loadRowTitles(get().moments);
     if (get().moments.some(({ status }) => status === 'pending'))
-      loadRecordingRuns().catch(() => {});
+      loadRecordingStates().catch(() => {});
   }
 
   /** Loads the next page. The request includes some known rows, to notice if rows have moved after a deletion. */

@@ -3,7 +3,7 @@ import type { MomentState } from './state.ts';
 const mapsByMoment = [
   'timelineAiTitles',
   'summaryJobs',
-  'recordingRuns',
+  'recordingStates',
   'speakerReviews',
 ] as const;
 

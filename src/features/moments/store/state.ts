@@ -1,6 +1,6 @@
+import type { ActiveRecordingState } from '#schema/readers/recordingState.ts';
 import type { Loading } from '#base/loading.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
-import type { SummaryRun } from '#models/summary/run.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryJobs } from '../processing/jobProgress.ts';
 import type { Moment } from '#models/moments/moment.ts';
@@ -25,8 +25,8 @@ export interface MomentState {
 
   /** The progress of the moments that are being processed. */
   summaryJobs: SummaryJobs;
-  /** The runs of all moments that are being recorded, on any device of the user. */
-  recordingRuns: Record<number, SummaryRun>;
+  /** The states of the recordings that are running or paused on any device. */
+  recordingStates: Record<number, ActiveRecordingState['state'] | undefined>;
   /** The speaker reviews that the user has not answered yet. */
   speakerReviews: Record<number, SpeakerReviewPrompt>;
 }
@@ -40,7 +40,7 @@ export const firstMomentState = (): MomentState => ({
   timelineAiTitles: {},
   opening: { loading: false },
   summaryJobs: {},
-  recordingRuns: {},
+  recordingStates: {},
   speakerReviews: {},
 });
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { TextKey } from '#i18n/keys.ts';
 import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -46,8 +47,8 @@ interface TranscriptTabBodyProps {
   capabilities?: SummaryCapabilities;
   loading: boolean;
   processing: boolean;
-  /** Whether the moment is still being recorded, on this device or another. */
-  recording: boolean;
+  /** Set while this device or another one is recording the moment, or has paused the recording. */
+  recordingLabel?: TextKey;
   activeSegmentId?: string;
   onRenameSpeaker?: (speakerId: string, name: string) => Promise<boolean>;
   /** `time` is in milliseconds. */
@@ -69,15 +70,15 @@ function TranscriptPlaceholder() {
   );
 }
 
-function NoTranscript({ detail, loading, processing, recording }: TranscriptTabBodyProps) {
+function NoTranscript({ detail, loading, processing, recordingLabel }: TranscriptTabBodyProps) {
   const { t } = useTranslation();
   const refreshMoment = useMomentStore((store) => store.refreshMoment);
   const { moment, warnings } = detail;
-  if (recording)
+  if (recordingLabel)
     return (
       <EmptyState
         icon={RadioIcon}
-        title={t('record.dockRecording')}
+        title={t(recordingLabel)}
         hint={t('detail.transcriptAfterRecording')}
       />
     );

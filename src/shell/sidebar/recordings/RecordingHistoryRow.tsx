@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
 import { isJapanese } from '#i18n/hanFonts.ts';
-import { useRecordedElsewhere } from '#features/moments/display/useRecordedElsewhere.ts';
+import { useRecordingElsewhere } from '#features/moments/display/useRecordingElsewhere.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -36,12 +36,12 @@ export function RecordingHistoryRow({
   to = appRoutes.moment(moment.id),
 }: RecordingHistoryRowProps) {
   const { t } = useTranslation();
-  const recordedElsewhere = useRecordedElsewhere(moment);
-  const status = recordingProtected || recordedElsewhere ? 'recording' : moment.status;
-  const statusText =
-    status === 'recording'
-      ? t('record.dockRecording')
-      : (status === 'processing' || status === 'failed') && t(`moment.status.${status}`);
+  const { status } = moment;
+  const labelElsewhere = useRecordingElsewhere(moment);
+  const recording = recordingProtected ? 'record.dockRecording' : labelElsewhere;
+  const statusText = recording
+    ? t(recording)
+    : (status === 'processing' || status === 'failed') && t(`moment.status.${status}`);
   const stayPut = (event: MouseEvent) => event.preventDefault();
 
   const protection = recordingProtected && t('timelineSelection.recordingProtected');
@@ -65,7 +65,7 @@ export function RecordingHistoryRow({
         </span>
         {statusText && (
           <>
-            <StatusMark status={status === 'failed' ? 'error' : 'running'} />
+            <StatusMark status={!recording && status === 'failed' ? 'error' : 'running'} />
             <span className="sr-only">{statusText}</span>
           </>
         )}

@@ -3,7 +3,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
-import { useRecordedElsewhere } from '../../display/useRecordedElsewhere.ts';
+import { useRecordingElsewhere } from '../../display/useRecordingElsewhere.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isSettled, type Moment } from '#models/moments/moment.ts';
 import { RetryMoment } from './RetryMoment.tsx';
@@ -30,13 +30,13 @@ export function MomentStatusChip({
   const recordedHere = useRecorderStore(
     (recorder) => isRecording(recorder) && recorder.activeMomentId === id,
   );
-  const recordedElsewhere = useRecordedElsewhere(moment);
-  const recording = recordedHere || recordedElsewhere;
+  const labelElsewhere = useRecordingElsewhere(moment);
+  const recording = recordedHere ? 'record.dockRecording' : labelElsewhere;
   const processing = hasJob || status === 'processing';
 
   function state() {
     if (recording || processing) {
-      const text = recording ? t('record.dockRecording') : t('moment.status.processing');
+      const text = t(recording ?? 'moment.status.processing');
       if (compact) {
         return (
           <span

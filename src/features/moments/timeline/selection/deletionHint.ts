@@ -1,5 +1,5 @@
 import { dateAndLength } from '../../display/dateAndLength.ts';
-import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
+import { recordingElsewhere } from '../../display/recordingElsewhere.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
@@ -14,9 +14,7 @@ export function deletionHint(moments: readonly Moment[]): string {
   const store = useMomentStore.getState();
   const { activeMomentId, interruptedMomentId } = useRecorderStore.getState();
   const isRecorded = moments.some((moment) =>
-    isRecordedElsewhere(store, moment, {
-      isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
-    }),
+    recordingElsewhere(store, moment, [activeMomentId, interruptedMomentId].includes(moment.id)),
   );
   const [only, other] = moments;
   return [
