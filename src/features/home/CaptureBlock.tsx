@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
+import { capturePhase } from '#features/recorderState/activeRecordings/capturePhase.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -27,7 +28,11 @@ function HomeNotices({ home }: { home: RecordHomeModel }) {
             </Button>
           }
         >
-          {t('record.remoteSessionTitle')}
+          {t(
+            capturePhase(dismissedSession.recording?.state) === 'paused'
+              ? 'microphone.paused'
+              : 'record.remoteSessionTitle',
+          )}
         </Notice>
       )}
     </>
