@@ -117,3 +117,19 @@ test('stores a recording in the browser if the folder for recordings is missing'
   expect(recorder().finishError).toBeUndefined();
   await expect.poll(() => soundsOf(recorder().lastSavedMomentId!)).toHaveLength(1);
 });
+
+test('uploads a recording even if the disk refuses to store its moment at the end', async () => {
+  const files = desktop.plugins.RecordingLocalFile!;
+  const update = files.update as (change: { metadata: object }) => Promise<unknown>;
+  onTestFinished(() => void (files.update = update));
+  files.update = (change: { metadata: object }) =>
+    'realtimeFinalized' in change.metadata
+      ? Promise.reject(new Error('EBUSY: /recordings'))
+      : update(change);
+  await recorder().startRecording({ startNew: true });
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  expect(recorder().finishError).toBeUndefined();
+  await expect.poll(() => soundsOf(recorder().lastSavedMomentId!)).toHaveLength(1);
+});

@@ -7,6 +7,7 @@ import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { t } from '#i18n/texts.ts';
 import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { FolderFile } from '../take/folderFile.ts';
@@ -51,7 +52,9 @@ async function save(
   if (!file) throw new UserFacingError(t('errors.noAudioCaptured'));
   signal.throwIfAborted();
   const momentId = handle.momentId();
-  if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());
+  // If the disk refuses this, the recording can still be uploaded.
+  if (momentId !== undefined)
+    await store.setManagedMoment(id, momentId, handle.finalized()).catch(reportUnexpectedError);
   await release();
   signal.throwIfAborted();
   // The recording may have begun before anybody was signed in. If so, it belongs to the user who is signed in now.
