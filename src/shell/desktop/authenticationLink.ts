@@ -15,14 +15,7 @@ export function linkDesktopAuthentication(): () => void {
   if (!lifecycle && !getLocalRecordingStore()) return () => undefined;
   let reportedSignedIn: boolean | undefined;
   let hydratedUserId: string | undefined;
-  const listening = new AbortController();
 
-  /** Uploads the recordings that wait on the user's disk. */
-  function uploadWaiting(): void {
-    const { hydrate } = useRecordingUploadJobStore.getState();
-    // If the drive is disconnected, this is repeated when the user returns to the window.
-    if (hydratedUserId) hydrate(hydratedUserId).catch(() => {});
-  }
   const follow = () => {
     const { authed, bootstrapping } = useAuthStore.getState();
     // While a session is being restored, the user counts as signed in. Otherwise, closing the window would quit the
@@ -37,14 +30,19 @@ export function linkDesktopAuthentication(): () => void {
     if (!authed) hydratedUserId = undefined;
     if (!userId || userId === hydratedUserId) return;
     hydratedUserId = userId;
-    uploadWaiting();
+    const { hydrate } = useRecordingUploadJobStore.getState();
+    hydrate(userId).catch(() => {
+      // The drive with the recordings may be disconnected, so try again when the user returns to the window.
+      hydratedUserId = undefined;
+    });
     untilIdle()
       .then(() => forgetDeletedElsewhere(userId))
       // If this fails, it is repeated at the next start.
       .catch(() => {});
   };
   follow();
-  onFocusOrReconnect(uploadWaiting, listening.signal);
+  const listening = new AbortController();
+  onFocusOrReconnect(follow, listening.signal);
   const unsubscribe = useAuthStore.subscribe(follow);
   return () => {
     listening.abort();

@@ -78,7 +78,7 @@ afterEach(() => {
   uninstall();
 });
 
-test('reports to the shell whether a user is signed in, and loads the waiting recordings after each sign-in and return', () => {
+test('reports to the shell whether a user is signed in, and loads the waiting recordings once for each sign-in', () => {
   const hydrate = vi.fn(async () => {});
   useRecordingUploadJobStore.setState({ hydrate });
   const trayShown = () => (newest('SystemShell.setTray') as { visible: boolean }).visible;
@@ -89,13 +89,21 @@ test('reports to the shell whether a user is signed in, and loads the waiting re
   useAuthStore.setState({ user });
   useAuthStore.setState({ user: { ...user } });
   expect(hydrate.mock.calls).toEqual([['7']]);
-  // The drive with the recordings may have been connected in the meantime.
-  window.dispatchEvent(new Event('focus'));
-  expect(hydrate.mock.calls).toEqual([['7'], ['7']]);
   useAuthStore.setState({ authed: false, user: null });
   expect(trayShown()).toBe(false);
   useAuthStore.setState({ authed: true, user });
-  expect(hydrate).toHaveBeenCalledTimes(3);
+  expect(hydrate).toHaveBeenCalledTimes(2);
+  useAuthStore.setState({ authed: false, user: null });
+});
+
+test('if the drive with the waiting recordings was disconnected, loads them when the user returns', async () => {
+  const hydrate = vi.fn(async () => {}).mockRejectedValueOnce(new Error('ENOENT: /Volumes/Talks'));
+  useRecordingUploadJobStore.setState({ hydrate });
+  useAuthStore.setState({ authed: true, user: { id: 7 } as User });
+  const comeBack = () => window.dispatchEvent(new Event('focus'));
+  await expect.poll(() => comeBack() && hydrate.mock.calls).toHaveLength(2);
+  comeBack();
+  expect(hydrate).toHaveBeenCalledTimes(2);
   useAuthStore.setState({ authed: false, user: null });
 });
 
