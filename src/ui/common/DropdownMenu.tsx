@@ -66,6 +66,13 @@ function Root({
   return <MenuContext value={menu}>{children}</MenuContext>;
 }
 
+/**
+ * Whether a screen reader has fired this `mousedown` in Firefox, which then fires no `pointerdown`. Only Firefox has
+ * `mozInputSource`. It is 0 for such a press, but not for a mouse or a finger.
+ */
+const isScreenReaderPress = (event: object) =>
+  'mozInputSource' in event && event.mozInputSource === 0;
+
 /** Makes its only child the button of the menu. */
 function Trigger({ children }: { children: ReactElement }) {
   const { id, button, open, setOpen } = use(MenuContext)!;
@@ -73,10 +80,11 @@ function Trigger({ children }: { children: ReactElement }) {
 
   function press(event: MouseEvent<HTMLElement>): void {
     if (event.defaultPrevented || event.button !== 0 || event.ctrlKey) return;
-    // Keeps the browser from firing `mousedown` after `pointerdown`, and from moving the focus to the button.
-    event.preventDefault();
     // The second press of a double click leaves the menu open.
-    setOpen(!open || isSecondPress(event.nativeEvent));
+    const opens = !open || isSecondPress(event.nativeEvent);
+    // Keeps the browser from moving the focus to the button, because the menu takes the focus.
+    if (opens) event.preventDefault();
+    setOpen(opens);
   }
   function pressKey(event: KeyboardEvent<HTMLElement>): void {
     if (event.defaultPrevented || !['Enter', ' ', 'ArrowDown'].includes(event.key)) return;
@@ -94,8 +102,9 @@ function Trigger({ children }: { children: ReactElement }) {
       onPointerEnter={preload}
       onFocus={preload}
       onPointerDown={press}
-      // In Firefox, a press by a screen reader fires only mouse events.
-      onMouseDown={press}
+      onMouseDown={(event: MouseEvent<HTMLElement>) => {
+        if (isScreenReaderPress(event.nativeEvent)) press(event);
+      }}
       onKeyDown={pressKey}
     >
       {children}

@@ -83,10 +83,14 @@ const menu = (
   </DropdownMenu.Root>
 );
 
-test('opens a menu for screen readers that fire only mouse events', async () => {
+test('opens a menu for screen readers that fire only mouse events, but not after a touch', async () => {
   renderElement(menu);
   const button = page.getByRole('button', { name: 'More' }).element();
-  button.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }));
+  const press = () => new MouseEvent('mousedown', { bubbles: true, cancelable: true });
+  button.dispatchEvent(press());
+  await new Promise(requestAnimationFrame);
+  expect(button.ariaExpanded).toBe('false');
+  button.dispatchEvent(Object.assign(press(), { mozInputSource: 0 }));
   await expect.element(page.getByRole('menuitem')).toBeVisible();
 });
 
