@@ -13,20 +13,19 @@ const linesIn = (node: Node): string[] =>
     .filter(Boolean);
 
 /**
- * Returns the nodes that may be a new version of `old`: those that are equal, or else contain the line with the caret,
- * or any line of `old`, or a line that continues one.
+ * Returns the new version of `old`: the only node that contains the line with the caret, or else the only node in which a
+ * line begins with a line of `old`.
  */
-function versionsOf(old: Node, caretLine: string, nodes: readonly Node[]): readonly Node[] {
+function versionOf(old: Node, caretLine: string, nodes: readonly Node[]): Node | undefined {
   const lines = linesIn(old);
-  const hasLine = (matches: (line: string) => boolean) => (node: Node) =>
-    linesIn(node).some(matches);
-  const signs = [
-    (node: Node) => node.eq(old),
-    hasLine((line) => line === caretLine),
-    hasLine((line) => lines.includes(line)),
-    hasLine((line) => lines.some((beginning) => line.startsWith(beginning))),
-  ];
-  return signs.map((isVersion) => nodes.filter(isVersion)).find(({ length }) => length > 0) ?? [];
+  function onlyNodeWith(matches: (line: string) => boolean): Node | undefined {
+    const [node, ...others] = nodes.filter((each) => linesIn(each).some(matches));
+    return others.length === 0 ? node : undefined;
+  }
+  return (
+    onlyNodeWith((line) => line === caretLine) ??
+    onlyNodeWith((line) => lines.some((beginning) => line.startsWith(beginning)))
+  );
 }
 
 /** Changes the document to `next`. Parts that are equal stay untouched, so that the caret stays in its word. */
@@ -67,29 +66,30 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     } else tr.replaceWith(end - sizeOf(old), end, now);
   }
 
-  function changeChildren(old: Node, now: Node, start: number): void {
-    const written = old.children.find(hasCaret);
-    const versions = written ? versionsOf(written, caretLine, now.children) : [];
-    const isWritten = (node: Node) =>
-      versions.includes(node) || (versions.length > 0 && node === written);
-    function keysOf(nodes: readonly Node[]): string[] {
-      // If other nodes have moved past the caret's node, they get different keys. They are then replaced, and the caret
-      // stays in its node.
-      const place = versions.length === 1 ? nodes.findIndex(isWritten) : 0;
-      return nodes.map((node, index) =>
-        isWritten(node) ? 'written' : `${index < place} ${JSON.stringify(node)}`,
-      );
-    }
-    const common = commonLines(keysOf(old.children), keysOf(now.children));
-    let [last, lastNow, end] = [old.childCount, now.childCount, start + old.content.size];
-    for (const [index, indexNow] of common.toReversed()) {
-      const between = old.children.slice(index + 1, last);
-      changeNodes(between, now.children.slice(indexNow + 1, lastNow), end);
-      end -= sizeOf(between) + old.child(index).nodeSize;
-      changeNode(old.child(index), now.child(indexNow), end);
+  /** Changes neighbouring nodes, except those that both versions have in common. */
+  function changeList(old: readonly Node[], now: readonly Node[], end: number): void {
+    const keysOf = (nodes: readonly Node[]) => nodes.map((node) => JSON.stringify(node));
+    let [last, lastNow] = [old.length, now.length];
+    for (const [index, indexNow] of commonLines(keysOf(old), keysOf(now)).toReversed()) {
+      const between = old.slice(index + 1, last);
+      changeNodes(between, now.slice(indexNow + 1, lastNow), end);
+      end -= sizeOf(between) + old[index]!.nodeSize;
       [last, lastNow] = [index, indexNow];
     }
-    changeNodes(old.children.slice(0, last), now.children.slice(0, lastNow), end);
+    changeNodes(old.slice(0, last), now.slice(0, lastNow), end);
+  }
+
+  function changeChildren({ children, content }: Node, now: Node, start: number): void {
+    const end = start + content.size;
+    const written = children.findIndex(hasCaret);
+    const version = children[written] && versionOf(children[written], caretLine, now.children);
+    if (!version) return changeList(children, now.children, end);
+    // The caret stays in its node, even if the nodes around it have been moved.
+    const place = now.children.indexOf(version);
+    const above = children.slice(0, written);
+    changeList(children.slice(written + 1), now.children.slice(place + 1), end);
+    changeNode(children[written]!, version, start + sizeOf(above));
+    changeList(above, now.children.slice(0, place), start + sizeOf(above));
   }
 
   function changeNode(old: Node, now: Node, start: number): void {
