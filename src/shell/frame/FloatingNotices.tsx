@@ -96,10 +96,11 @@ export function FloatingNotices({ userId }: { userId?: number }) {
           : 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+1rem)]',
       )}
     >
-      {/* On phones, this empty element takes as much room as the persistent toasts, which appear in front of it. */}
+      {/* On phones, this empty element takes as much room as the persistent toasts, which appear in front of it. In a low
+          window, the page keeps its place, because the stop button of a recording would move out of the window. */}
       <div
         className={cn(
-          'invisible',
+          'invisible [@media(max-height:30em)]:hidden',
           isBelowHeader
             ? 'max-[37.5em]:h-(--vl-toast-height)'
             : 'max-[37.5em]:h-[calc(var(--vl-toast-height)+3.5rem)]',

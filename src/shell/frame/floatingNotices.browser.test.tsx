@@ -82,6 +82,11 @@ test('on phones, the page makes room for a toast that stays', async () => {
   await expect
     .poll(() => top() - toast.element().getBoundingClientRect().bottom)
     .toBeGreaterThan(0);
+  // In a low window, the lower part of the page would move out of sight.
+  await page.viewport(568, 320);
+  await expect.poll(top).toBe(atTop);
+  await page.viewport(390, 844);
+  await expect.poll(top).toBeGreaterThan(atTop);
   await toast.getByRole('button', { name: 'Close' }).click();
   await expect.poll(top).toBe(atTop);
 });
