@@ -74,17 +74,16 @@ export class FolderFile {
  * removed.
  */
 export async function createFolderFile(
-  input: LocalRecordingInput,
+  input: LocalRecordingInput & { idempotencyKey: string },
   momentId: number | undefined,
   onAllWritten: () => void,
 ): Promise<FolderFile | undefined> {
   const store = getLocalRecordingStore();
   if (!store) return undefined;
-  const begun = store.beginActive(input);
+  const begun = holdLocalRecording(input.idempotencyKey).then(() => store.beginActive(input));
   try {
     const active = await withTimeout(begun, patienceMs, 'The shell has not created a file in time');
     if (!active) throw new Error('The shell has created no file');
-    await holdLocalRecording(active.id);
     if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
     return new FolderFile(store, active.id, onAllWritten);
   } catch (failure) {

@@ -5,9 +5,12 @@ import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { captureLock } from '../copies/locks.ts';
 
-/** Locks a file while this window writes it. Other windows may finish the file after this window has closed. */
-export const holdLocalRecording = async (id: string): Promise<void> =>
-  void (await holdLock(captureLock(id)));
+/**
+ * Locks the file of a recording until this window is closed. Called before the file is created, because `listFinished`
+ * deletes empty files that aren't locked.
+ */
+export const holdLocalRecording = async (idempotencyKey: string): Promise<void> =>
+  void (await holdLock(captureLock(idempotencyKey)));
 
 /** Ids of incomplete files that must be deleted, because their recordings were saved from memory. */
 const replaced = storedTexts('vorlane.replaced-recordings');
@@ -48,7 +51,8 @@ export async function listFinished(
 ): Promise<LocalRecording[]> {
   const finished = (await store.listPending(userId)).map(async (recording) => {
     if (!recording.isUnfinished) return recording;
-    return (await ifFree(captureLock(recording.id), () => finish(store, recording)))?.result;
+    return (await ifFree(captureLock(recording.idempotencyKey), () => finish(store, recording)))
+      ?.result;
   });
   return (await Promise.all(finished)).filter((recording) => recording !== undefined);
 }

@@ -214,13 +214,13 @@ test('keeps the recording of another user on the disk for that user', async () =
 test('finishes the file of a crashed application, but no file that is being recorded', async () => {
   const files = getLocalRecordingStore()!;
   const begin = async (title: string) => {
-    const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me), title };
-    const { id } = (await files.beginActive(file))!;
-    await files.appendActive(id, Uint8Array.of(1, 2));
-    return id;
+    const about = { title, ownerId: String(me), idempotencyKey: title };
+    const file = await files.beginActive({ filename: 'a.webm', mimeType: 'audio/webm', ...about });
+    await files.appendActive(file!.id, Uint8Array.of(1, 2));
   };
   await begin('Killed');
-  await holdLocalRecording(await begin('Running'));
+  await holdLocalRecording('Running');
+  await begin('Running');
   await files.beginActive({ filename: 'empty.webm', mimeType: 'audio/webm' });
   await store().hydrate(String(me));
   expect(store().jobs).toMatchObject([{ title: 'Killed' }]);
