@@ -1,6 +1,7 @@
 import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
@@ -43,6 +44,7 @@ type JobInput = Pick<
 const claims = new Map<string, object>();
 onSessionReset(() => claims.clear());
 let hydration: Promise<void> = Promise.resolve();
+const reads = createSerialQueue();
 
 /** Keeps a local recording from being uploaded as a job until the returned function is called. */
 export function claimLocalRecordingForFinish(localRecordingId: string): () => Promise<void> {
@@ -218,7 +220,9 @@ export const useRecordingUploadJobStore = createSessionStore(
       hydrate(userId: string): Promise<void> {
         const store = getLocalRecordingStore();
         if (!store || !userId.trim()) return Promise.resolve();
-        hydration = listFinished(store, userId).then((recordings) => {
+        // Don't read the disk twice at the same time. Both reads would finish the same files.
+        hydration = reads.inTurn(async () => {
+          const recordings = await listFinished(store, userId);
           const known = new Set([...ended, ...get().jobs.map(({ id }) => id)]);
           const added = recordings.filter(({ id }) => !known.has(id) && !claims.has(id));
           set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));

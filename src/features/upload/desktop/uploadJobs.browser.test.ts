@@ -228,6 +228,22 @@ test('finishes the file of a crashed application, but no file that is being reco
   expect(await pending()).toMatchObject([{ title: 'Running' }]);
 });
 
+test('finishes a file only once if the user returns to the window while the disk is read', async () => {
+  const desktop = installDesktopShell();
+  const files = getLocalRecordingStore()!;
+  const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me) };
+  await files.appendActive((await files.beginActive(file))!.id, Uint8Array.of(1, 2));
+  const first = store().hydrate(String(me));
+  const { listPending } = files;
+  vi.spyOn(files, 'listPending').mockImplementationOnce(async (userId) => {
+    const listed = await listPending(userId);
+    await first;
+    return listed;
+  });
+  await store().hydrate(String(me));
+  expect(desktop.inputsOf('RecordingLocalFile.finalizeRecording')).toHaveLength(1);
+});
+
 test('does not upload a recording again whose upload ends while the disk is read', async () => {
   const files = getLocalRecordingStore()!;
   await service.hold('POST /moment-assets/uploads:initiate');
