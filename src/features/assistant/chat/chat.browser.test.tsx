@@ -330,6 +330,9 @@ test('lets screen readers read each new answer once, but no answer of a thread t
   await expect.poll(() => announced).toEqual([expect.stringMatching(/^[^[\]*]*how tides work/)]);
   const authors = page.getByRole('heading', { name: /^(You|Assistant)$/ });
   expect(authors.elements().map((author) => author.textContent)).toEqual(['You', 'Assistant']);
+  // The headings must scroll with the list. Otherwise, the whole page could be scrolled, too.
+  const list = document.querySelector('[data-profile-chat-scroll]')!;
+  expect(list.contains((authors.first().element() as HTMLElement).offsetParent)).toBe(true);
   const answer = page.getByText('how tides work').first();
 
   const { key, threadId } = activeThread(useChatStore.getState());
