@@ -1,8 +1,8 @@
 import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { backoffDelay } from '#base/backoffDelay.ts';
-import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
@@ -44,7 +44,7 @@ type JobInput = Pick<
 const claims = new Map<string, object>();
 onSessionReset(() => claims.clear());
 let hydration: Promise<void> = Promise.resolve();
-const reads = createSerialQueue();
+const readPatienceMs = 15_000;
 
 /** Keeps a local recording from being uploaded as a job until the returned function is called. */
 export function claimLocalRecordingForFinish(localRecordingId: string): () => Promise<void> {
@@ -220,14 +220,16 @@ export const useRecordingUploadJobStore = createSessionStore(
       hydrate(userId: string): Promise<void> {
         const store = getLocalRecordingStore();
         if (!store || !userId.trim()) return Promise.resolve();
-        // Don't read the disk twice at the same time. Both reads would finish the same files.
-        hydration = reads.inTurn(async () => {
+        const read = async () => {
           const recordings = await listFinished(store, userId);
           const known = new Set([...ended, ...get().jobs.map(({ id }) => id)]);
           const added = recordings.filter(({ id }) => !known.has(id) && !claims.has(id));
           set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));
           void run();
-        });
+        };
+        // Two reads at the same time would both finish the same files, so wait for the earlier one. The timeout is for a
+        // drive that doesn't respond.
+        hydration = withSoftTimeout(hydration, readPatienceMs).then(read, read);
         return hydration;
       },
 

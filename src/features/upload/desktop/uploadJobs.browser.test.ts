@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
@@ -233,13 +233,15 @@ test('finishes a file only once if the user returns to the window while the disk
   const files = getLocalRecordingStore()!;
   const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me) };
   await files.appendActive((await files.beginActive(file))!.id, Uint8Array.of(1, 2));
-  const first = store().hydrate(String(me));
   const { listPending } = files;
-  vi.spyOn(files, 'listPending').mockImplementationOnce(async (userId) => {
+  const reads = vi.spyOn(files, 'listPending').mockImplementation(async (userId) => {
+    const isSecond = reads.mock.calls.length === 2;
     const listed = await listPending(userId);
-    await first;
+    if (isSecond) await first;
     return listed;
   });
+  onTestFinished(() => reads.mockRestore());
+  const first = store().hydrate(String(me));
   await store().hydrate(String(me));
   expect(desktop.inputsOf('RecordingLocalFile.finalizeRecording')).toHaveLength(1);
 });
