@@ -1,11 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import {
-  joinedTexts,
-  type NextQuestion,
-  nothingNext,
-  withoutText,
-} from './threads/nextQuestion.ts';
+import { type NextQuestion, nothingNext, withoutText } from './threads/nextQuestion.ts';
 
 type ByPlace<Value> = Partial<Record<string, Value>>;
 
@@ -73,7 +68,8 @@ export function writeQuestion(
   const hasReferences = moments.length > 0 || document || skill;
   for (const { texts, references } of recordsOf(userId)) {
     const others = withoutText(texts.read()[place] ?? '', textBefore);
-    put(texts, place, (others && text ? joinedTexts([others, text]) : others || text) || undefined);
+    const all = others && text ? `${others}\n\n${text.trim()}` : others || text;
+    put(texts, place, all || undefined);
     if (text || !others)
       put(references, place, hasReferences ? { words: text, moments, document, skill } : undefined);
   }

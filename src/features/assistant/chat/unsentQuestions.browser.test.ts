@@ -143,14 +143,13 @@ test('restores the questions of two tabs that were open at the same time', () =>
   const [first, second] = [loadPage(), loadPage()];
   first.read({ key: 'a' });
   second.read({ key: 'b' });
-  first.write({ key: 'a' }, 'Birch or oak?');
+  first.write({ key: 'a' }, 'Who');
   sessionStorage.clear();
-  second.write({ key: 'b' }, 'B');
-  second.write({ key: 'b' }, 'By when?');
+  for (const typed of ['W', 'Who', 'Who else?']) second.write({ key: 'b' }, typed);
   sessionStorage.clear();
-  expect(loadPage().read({ key: 'c' })).toBe('Birch or oak?\n\nBy when?');
+  expect(loadPage().read({ key: 'c' })).toBe('Who\n\nWho else?');
   second.write({ key: 'b' }, '');
-  expect(loadPage().read({ key: 'd' })).toBe('Birch or oak?');
+  expect(loadPage().read({ key: 'd' })).toBe('Who');
 });
 
 test('adds the text of a deleted thread to a stored text that no page has shown yet', () => {
