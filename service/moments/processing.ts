@@ -26,7 +26,7 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
-import { asReader, momentOfRun } from '../projects/momentAccess.ts';
+import { asReader, momentOfRun, readerOf } from '../projects/momentAccess.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
 import { hasLostDevice } from './lostDevice.ts';
 import { isStillRecording } from './playback.ts';
@@ -120,21 +120,24 @@ export const processing: Controller = (context) => {
 
   /** Sends the progress of the processing and then its result. If the processing has not begun yet, waits for it. */
   async function follow(socket: WebSocket, call: ApiRequest, afterSequence: bigint) {
-    const { uid } = call;
-    const id = idOf(call);
+    const reader = asReader(context, call);
+    const { uid } = reader;
+    const id = idOf(reader);
+    /** Returns the moment, or throws if a colleague has lost access to it since the stream was opened. */
+    const readMoment = () => collections.moments.get(readerOf(context, call.uid, String(id)), id);
     // A client that reconnects may still show that the device is lost. So send an event even if the device is back.
     let lastNotice = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);
-      const waiting = collections.moments.get(uid, id);
+      const waiting = readMoment();
       const { status } = waiting.moment!;
       if (log) {
         for await (const { sequence, ...value } of log.follow()) {
-          const detail = collections.moments.get(uid, id);
+          const detail = readMoment();
           if (sequence > afterSequence) send(socket, detail, sequence, { case: 'progress', value });
         }
       } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
-        sendResult(socket, call, collections.moments.get(uid, id));
+        sendResult(socket, reader, waiting);
         socket.close(1000);
       } else {
         const isLost = isOnLostDevice(uid, waiting.moment!);
@@ -157,7 +160,7 @@ export const processing: Controller = (context) => {
     const sendNext = (event: Event) =>
       send(socket, detail, BigInt(state.nextId('moment_event')), event);
     if (status === MomentStatus.FAILED) return sendNext({ case: 'failed', value: { error } });
-    // A colleague loads the moment again, because they may have lost access to it since the stream was opened.
+    // A colleague loads the moment again, because `detail` contains parts that only the owner may see.
     if (grant) return sendNext({ case: 'completed', value: {} });
     const speakerReview = speakerReviewOf(collections, uid, id);
     if (speakerReview) sendNext({ case: 'speakerReviewReady', value: speakerReview });
@@ -166,7 +169,7 @@ export const processing: Controller = (context) => {
 
   const open = (socket: WebSocket, call: ApiRequest) =>
     onSocketMessage(socket, StreamMomentRequestSchema, ({ afterSequence }) =>
-      follow(socket, asReader(context, call), afterSequence),
+      follow(socket, call, afterSequence),
     );
 
   return {

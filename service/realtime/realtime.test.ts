@@ -514,10 +514,26 @@ test('plays and shows what a lost device has sent, until it comes back with the 
   await expect.poll(() => stream.messages.at(-1)?.event.case).toBe('completed');
   const last = () => colleagues.messages.at(-1)?.event;
   await expect.poll(() => last()?.case).toBe('completed');
-  // The colleague may have lost access in the meantime, so the event must not contain the moment.
+  // The moment contains parts that only its owner may see.
   expect(last()?.value).not.toHaveProperty('detail');
   expect(await linesToRead()).toBe(2);
   expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
+});
+
+test('closes the stream of a colleague who can no longer read the moment', async () => {
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  const { momentId } = await recorder.read();
+  const stream = await client.connect(
+    `/ws/moments/${momentId}/stream`,
+    'vorlane.v1.moment-stream',
+    StreamMomentRequestSchema,
+    StreamMomentResponseSchema,
+    await addColleague(momentId),
+  );
+  stream.send({ id: BigInt(momentId) });
+  await ask('POST /projects/sample-tool-library/moments:unlink', { momentIds: [momentId] });
+  expect(await stream.closed).toBe(1008);
 });
 
 test('lists running recordings before paused ones, and the newest first', async () => {
