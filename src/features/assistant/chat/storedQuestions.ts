@@ -67,7 +67,8 @@ export function writeQuestion(
 ): void {
   const hasReferences = moments.length > 0 || document || skill;
   for (const { texts, references } of recordsOf(userId)) {
-    const others = withoutText(texts.read()[place] ?? '', textBefore);
+    // Remove each paragraph by itself, because other windows may have stored their texts between them.
+    const others = textBefore.split('\n\n').reduce(withoutText, texts.read()[place] ?? '');
     const all = others && text ? `${others}\n\n${text.trim()}` : others || text;
     put(texts, place, all || undefined);
     if (text || !others)

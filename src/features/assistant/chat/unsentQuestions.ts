@@ -67,9 +67,13 @@ export function unsentQuestions(
 
   /** Returns the stored question of a place, without its files, and marks it as taken. */
   function take(place: string): WrittenQuestion {
-    const question = readLeft().get(place) ?? nothingNext;
+    const question = readLeft().get(place);
+    const userId = currentUserId();
+    if (!question || userId === undefined) return nothingNext;
     readLeft().delete(place);
-    return question;
+    // Another window may have sent the question since this page was loaded.
+    const now = readQuestions(userId).get(place)?.text ?? '';
+    return now.includes(question.text) ? question : nothingNext;
   }
 
   /** Stores a question without its files. Keeps a stored question that no thread has taken yet, and adds the new one. */
