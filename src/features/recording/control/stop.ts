@@ -55,8 +55,11 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
 /** Ends the recording. Without a cause, the user has stopped it, which also ends its broadcast or cancels a start. */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
-  if (take?.phase === 'starting' && !cause)
+  if (take?.phase === 'starting' && !cause) {
     take.cancelStart(new DOMException('Start cancelled', 'AbortError'));
+    // The start may still wait for the service, so close the microphone now.
+    take.release();
+  }
   if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();
   if (!cause || cause === 'console') forgetConferenceRecording();

@@ -72,3 +72,16 @@ test('uses the microphone and the connection that were opened in advance', async
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
+
+test('closes the microphone at once if the user cancels a start that waits for the service', async () => {
+  const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  await service.hold('GET /realtime/recordings:capabilities');
+  const start = recorder().startRecording();
+  await expect.poll(() => recorder().resumeStage).toBeDefined();
+  const [track] = (await opening.mock.results[0]!.value).getTracks();
+  recorder().stopRecording();
+  expect([recorder().phase, track.readyState]).toEqual(['starting', 'ended']);
+  await service.release();
+  await start;
+  expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
+});
