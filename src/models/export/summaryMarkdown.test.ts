@@ -71,6 +71,14 @@ test.each([
   expect(paper.map(plainTextOf).join('\n').split(text)).toHaveLength(11);
 });
 
+test.each(['Dust', '[Hypothesis] Dust'])('says that a cause is a hypothesis: %s', (text) => {
+  const items = [{ text, kind: 'normal', causal_status: 'hypothesis' }];
+  const section: Contents = { kind: 'full_content', content: '', groups: [{ title: '', items }] };
+  expect(summaryMarkdown(about(section))).toContain(
+    `\n- [${t('summary.fishbone.hypothesis')}] Dust\n`,
+  );
+});
+
 test('writes mentioned speakers as inline code, unless the text was edited', () => {
   const mentions = [{ startOffset: 0, length: 3, speakerId: 'a' }];
   const summary = { text: 'X 1 pays', mentions, names: { a: 'Ann`s' } };

@@ -20,8 +20,8 @@ export function statusTag({ text, causal_status }: Cause): string {
   return tags.find((tag) => text.startsWith(tag)) ?? '';
 }
 
-/** Returns the text of an item. If the item is a cause, its label is translated into the user's language. */
-export function withStatus(item: Cause): string {
-  const tag = statusTag(item);
-  return tag ? `[${t(causeLabel(item.causal_status))}] ${item.text.slice(tag.length)}` : item.text;
-}
+/** Returns the text of an item. A cause begins with its label in the user's language. */
+export const withStatus = (item: Cause): string =>
+  item.causal_status
+    ? `[${t(causeLabel(item.causal_status))}] ${item.text.slice(statusTag(item).length)}`
+    : item.text;
