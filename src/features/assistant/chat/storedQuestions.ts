@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import { type NextQuestion, nothingNext, withoutText } from './threads/nextQuestion.ts';
+import { type NextQuestion, nothingNext } from './threads/nextQuestion.ts';
 
 type ByPlace<Value> = Partial<Record<string, Value>>;
 
@@ -56,8 +56,8 @@ function put<Value>(
 }
 
 /**
- * Stores the text and the references of a question in place of `textBefore`, the text that this window has stored last.
- * Keeps the texts of other windows, because they use the same places.
+ * Stores the text and the references of a question. A question without text is removed, but only if its stored text is
+ * still `textBefore`, because other windows use the same places.
  */
 export function writeQuestion(
   userId: number,
@@ -67,11 +67,12 @@ export function writeQuestion(
 ): void {
   const hasReferences = moments.length > 0 || document || skill;
   for (const { texts, references } of recordsOf(userId)) {
-    // Remove each paragraph by itself, because other windows may have stored their texts between them.
-    const others = textBefore.split('\n\n').reduce(withoutText, texts.read()[place] ?? '');
-    const all = others && text ? `${others}\n\n${text.trim()}` : others || text;
-    put(texts, place, all || undefined);
-    if (text || !others)
+    if (text) {
+      put(texts, place, text);
       put(references, place, hasReferences ? { words: text, moments, document, skill } : undefined);
+    } else if (texts.read()[place]?.trim() === textBefore.trim()) {
+      put(texts, place, undefined);
+      put(references, place, undefined);
+    }
   }
 }

@@ -139,47 +139,6 @@ test('restores a lost question together with the next one', () => {
   expect(loadPage().read({ key: 'b' })).toBe('What is open?\n\nAnd who');
 });
 
-test('restores the questions of two tabs that were open at the same time', () => {
-  const [first, second] = [loadPage(), loadPage()];
-  first.read({ key: 'a' });
-  second.read({ key: 'b' });
-  first.write({ key: 'a' }, 'Who');
-  sessionStorage.clear();
-  for (const typed of ['W', 'Who', 'Who else?']) second.write({ key: 'b' }, typed);
-  sessionStorage.clear();
-  expect(loadPage().read({ key: 'c' })).toBe('Who\n\nWho else?');
-  second.write({ key: 'b' }, '');
-  expect(loadPage().read({ key: 'd' })).toBe('Who');
-});
-
-test('stores a text only once if a third tab has taken it over and continues it', () => {
-  const pages = ['Birch?', 'Elm?'].map((text) => {
-    const page = loadPage();
-    page.read({ key: 'a' });
-    return { page, text };
-  });
-  for (const { page, text } of pages) page.write({ key: 'a' }, text);
-  sessionStorage.clear();
-  const third = loadPage();
-  expect(third.read({ key: 'a' })).toBe('Birch?\n\nElm?');
-  pages[0]!.page.write({ key: 'a' }, '');
-  third.write({ key: 'a' }, 'Birch?\n\nElm? Or fir?');
-  sessionStorage.clear();
-  expect(loadPage().read({ key: 'a' })).toBe('Birch?\n\nElm? Or fir?');
-});
-
-test('does not restore a question that another tab has sent since the page was loaded', () => {
-  const thread = { key: 's1', threadId: 's1' };
-  const first = loadPage();
-  first.write(thread, 'Birch or oak?');
-  sessionStorage.clear();
-  const second = loadPage();
-  second.read({ key: 'a' });
-  first.send('s1');
-  first.arrive('s1', 's1');
-  expect(second.read(thread)).toBe('');
-});
-
 test('adds the text of a deleted thread to a stored text that no page has shown yet', () => {
   loadPage().write({ key: 'a' }, 'Birch or oak?');
   const page = loadPage();

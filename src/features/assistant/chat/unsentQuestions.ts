@@ -6,7 +6,6 @@ import {
   joinedTexts,
   type NextQuestion,
   nothingNext,
-  withoutText,
   type WrittenQuestion,
 } from './threads/nextQuestion.ts';
 import type { ChatThread } from './threads/thread.ts';
@@ -67,13 +66,9 @@ export function unsentQuestions(
 
   /** Returns the stored question of a place, without its files, and marks it as taken. */
   function take(place: string): WrittenQuestion {
-    const question = readLeft().get(place);
-    const userId = currentUserId();
-    if (!question || userId === undefined) return nothingNext;
+    const question = readLeft().get(place) ?? nothingNext;
     readLeft().delete(place);
-    // Another window may have sent the question since this page was loaded.
-    const now = readQuestions(userId).get(place)?.text ?? '';
-    return now.includes(question.text) ? question : nothingNext;
+    return question;
   }
 
   /** Stores a question without its files. Keeps a stored question that no thread has taken yet, and adds the new one. */
@@ -126,11 +121,15 @@ export function unsentQuestions(
      */
     findSent(thread: ChatThread, question: string, isReceived: boolean): void {
       const place = placeOf(thread);
+      const withoutQuestion = (text: string) =>
+        `${text.trim()}\n\n`.startsWith(`${question}\n\n`)
+          ? text.trim().slice(question.length).trimStart()
+          : text;
       const left = take(place);
-      const draft = withoutText(left.text, question);
+      const draft = withoutQuestion(left.text);
       if (draft) readLeft().set(place, { ...nothingNext, ...left, text: draft });
       changeNext(thread.key, ({ text }) => ({
-        text: withoutText(text, question),
+        text: withoutQuestion(text),
         sent: isReceived ? undefined : question,
       }));
     },

@@ -29,13 +29,6 @@ export const nothingNext: NextQuestion = { text: '', attachments: [], moments: [
 export const joinedTexts = (texts: readonly string[]): string =>
   [...new Set(texts.map((text) => text.trim()))].filter(Boolean).join('\n\n');
 
-/** Removes one of several joined texts. Returns `all` unchanged if it doesn't contain the text. */
-export function withoutText(all: string, text: string): string {
-  const texts = `\n\n${all.trim()}\n\n`;
-  const others = texts.replace(`\n\n${text.trim()}\n\n`, '\n\n');
-  return others === texts ? all : others.trim();
-}
-
 /** What a question refers to, except for its files. */
 export type References = Partial<Pick<NextQuestion, 'moments' | 'document' | 'skill'>>;
 
