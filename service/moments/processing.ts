@@ -45,7 +45,7 @@ const waitsForRecording: Event = {
   value: { stage: MomentProcessingStage.FETCHING_INPUT, detail: RunProgressDetail.WAITING },
 };
 
-/** Sent when the device is back and continues recording. */
+/** Sent while the device is recording. */
 const goesOn: Event = { case: 'progress', value: {} };
 
 /** Starts the processing of moments, and sends its progress and result as events. */
@@ -125,8 +125,7 @@ export const processing: Controller = (context) => {
     const id = idOf(reader);
     /** Returns the moment, or throws if a colleague has lost access to it since the stream was opened. */
     const readMoment = () => collections.moments.get(readerOf(context, call.uid, String(id)), id);
-    // A client that reconnects may still show that the device is lost. So send an event even if the device is back.
-    let lastNotice = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
+    let lastNotice = { isLost: false, at: -Infinity };
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);
       const waiting = readMoment();
@@ -142,9 +141,7 @@ export const processing: Controller = (context) => {
       } else {
         const isLost = isOnLostDevice(uid, waiting.moment!);
         const at = performance.now();
-        const isNews = lastNotice
-          ? isLost !== lastNotice.isLost || at - lastNotice.at >= stillWaitingMs
-          : isLost;
+        const isNews = isLost !== lastNotice.isLost || at - lastNotice.at >= stillWaitingMs;
         if (isNews && status === MomentStatus.PENDING) {
           const event = isLost ? waitsForRecording : goesOn;
           send(socket, waiting, BigInt(state.nextId('moment_event')), event);

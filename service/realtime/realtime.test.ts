@@ -532,6 +532,8 @@ test('closes the stream of a colleague who can no longer read the moment', async
     await addColleague(momentId),
   );
   stream.send({ id: BigInt(momentId) });
+  // The client reconnects if it gets no events.
+  await expect.poll(() => stream.messages[0]?.event.case).toBe('progress');
   await ask('POST /projects/sample-tool-library/moments:unlink', { momentIds: [momentId] });
   expect(await stream.closed).toBe(1008);
 });
