@@ -139,6 +139,18 @@ test('restores a lost question together with the next one', () => {
   expect(loadPage().read({ key: 'b' })).toBe('What is open?\n\nAnd who');
 });
 
+test('does not restore a question that another tab has sent since the page was loaded', () => {
+  const thread = { key: 's1', threadId: 's1' };
+  const first = loadPage();
+  first.write(thread, 'Birch or oak?');
+  sessionStorage.clear();
+  const second = loadPage();
+  second.read({ key: 'a' });
+  first.send('s1');
+  first.arrive('s1', 's1');
+  expect(second.read(thread)).toBe('');
+});
+
 test('adds the text of a deleted thread to a stored text that no page has shown yet', () => {
   loadPage().write({ key: 'a' }, 'Birch or oak?');
   const page = loadPage();

@@ -68,7 +68,10 @@ export function unsentQuestions(
   function take(place: string): WrittenQuestion {
     const question = readLeft().get(place) ?? nothingNext;
     readLeft().delete(place);
-    return question;
+    const userId = currentUserId();
+    // Another tab may have sent the question since this page was loaded.
+    const isUnsent = userId !== undefined && readQuestions(userId).has(place);
+    return isUnsent ? question : nothingNext;
   }
 
   /** Stores a question without its files. Keeps a stored question that no thread has taken yet, and adds the new one. */
