@@ -410,14 +410,15 @@ test('the back key of a phone closes the title editor without saving, and offers
 });
 
 test('on phones, the title editor has a whole line below the breadcrumb', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'A narrow title' });
   renderElement(
     <FrameContext value={{ framed: true, inWorkspace: true }}>
       <MemoryRouter>
-        <MomentPage momentId={ids.get(tides)!} variant="page" />
+        <MomentPage momentId={id} variant="page" />
       </MemoryRouter>
     </FrameContext>,
   );
-  await page.getByRole('button', { name: tides, exact: true }).click();
+  await page.getByRole('button', { name: 'A narrow title', exact: true }).click();
   const { width } = page
     .getByRole('textbox', { name: 'Edit the title' })
     .element()
