@@ -67,6 +67,7 @@ export function AutosavedMarkdownEditor({
       return true;
     },
     onClose,
+    focusText: () => editor?.view.dom.focus(),
     onUnsaved() {
       if (!autosave.conflicted()) show(t('ui2.summaryEdit.saveFailed'), 'error');
     },

@@ -35,5 +35,5 @@ export const isDocumentHeld = (documentId: string): boolean => editors.has(docum
  */
 export const finishDocumentEditing = singleFlight(async (documentId: string): Promise<void> => {
   const isFinished = await editors.get(documentId)?.();
-  if (isFinished === false) throw new Error(t('common.saveFailed'));
+  if (isFinished === false) throw new Error(t('ui2.summaryEdit.notSaved'));
 }, String);

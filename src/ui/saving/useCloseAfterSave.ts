@@ -22,6 +22,8 @@ interface CloseAfterSaveOptions {
   /** Whether the text can't be saved as it is. The editor then stays open. */
   isRefused?: () => boolean;
   onClose: (result: EditingResult) => unknown;
+  /** Focuses the text that isn't saved. Called when other code couldn't close the editor. */
+  focusText: () => void;
   /** Called when the text couldn't be saved. The editor stays open. */
   onUnsaved?: () => void;
 }
@@ -33,6 +35,7 @@ export function useCloseAfterSave({
   active = true,
   isRefused,
   onClose,
+  focusText,
   onUnsaved,
 }: CloseAfterSaveOptions) {
   const { t } = useTranslation();
@@ -86,7 +89,11 @@ export function useCloseAfterSave({
     });
   }
 
-  const finishNow = useEffectEvent(finish);
+  const finishNow = useEffectEvent(async () => {
+    const isFinished = await finish();
+    if (!isFinished) focusText();
+    return isFinished;
+  });
   useEffect(() => {
     if (!active) return undefined;
     closed.current = false;

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { type RenderEditableText, SummaryFieldEditContext } from '../card/contexts.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
@@ -6,7 +6,7 @@ import type { SummarySection } from '#models/summary/records.ts';
 import { EditableText } from './EditableText.tsx';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import { textEditKey } from './textEdits.ts';
+import { refusalOf, textEditKey } from './textEdits.ts';
 import { createTextSession, type ProjectTemplate } from './textSession.ts';
 import { useAutosaveGuard } from '#ui/saving/useAutosave.ts';
 import { useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
@@ -55,6 +55,7 @@ export function StructuredSummaryEditor({
   const active = selection !== undefined;
   // While a text is edited, keep the section as it is. New content would move the text under the caret.
   const content = useFrozen(selection?.sectionId, children);
+  const root = useRef<HTMLDivElement>(null);
   const { finishing, finish, isClosed, loadLatest } = useCloseAfterSave({
     documentId: editing.document.document_id,
     autosave,
@@ -63,6 +64,13 @@ export function StructuredSummaryEditor({
       await editing.close(reload || saved);
       // The user has chosen to load the changes of others, so discard the edits.
       if (reload) session.edits.setState({}, true);
+    },
+    focusText() {
+      const edits = Object.entries(session.edits.getState());
+      const [refused] = edits.find(([, edit]) => refusalOf(edit)) ?? [];
+      if (refused && refused !== selection?.key) select(refused);
+      else root.current?.querySelector<HTMLElement>('[contenteditable="true"]')?.focus();
+      root.current?.querySelector('output:not(:empty)')?.scrollIntoView({ block: 'center' });
     },
   });
 
@@ -86,7 +94,7 @@ export function StructuredSummaryEditor({
   const isOver = !active && ['saved', 'forbidden'].includes(autosave.status);
   const status = isOver ? 'idle' : autosave.status;
   return (
-    <div {...inlineEditorDismissHandlers(() => void finish())}>
+    <div ref={root} {...inlineEditorDismissHandlers(() => void finish())}>
       <SummaryFieldEditContext value={renderText}>{content}</SummaryFieldEditContext>
       <EditStatus status={status} onRetry={() => void autosave.flush()} onLoadLatest={loadLatest} />
     </div>

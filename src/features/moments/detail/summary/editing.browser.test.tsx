@@ -168,6 +168,18 @@ test("an invalid text shows an error and doesn't keep other texts from being sav
   await expect.element(field).toBeVisible();
 });
 
+test("pressing another text first leads back to a text that can't be saved", async () => {
+  const editor = (words: string) => page.getByRole('textbox', { name: `Edit summary · ${words}` });
+  open();
+  await write('Parts of the day', '{ControlOrMeta>}a{/ControlOrMeta}{Delete}');
+  await write('Half of the lenders');
+  await text('When are reminders').click();
+  await expect.element(editor('Parts of the day')).toHaveFocus();
+  await expect.element(page.getByText('The text can’t be empty')).toBeInViewport();
+  await userEvent.keyboard('Parts of the day{Escape}');
+  await expect.element(editor('When are reminders')).toHaveFocus();
+});
+
 test('opening the editor of another section saves the first section', async () => {
   open();
   await write('Half of the lenders', ' One');

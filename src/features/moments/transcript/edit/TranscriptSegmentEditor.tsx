@@ -57,6 +57,7 @@ export function TranscriptSegmentEditor({
     autosave,
     isRefused: () => written.current.trim() === '',
     onClose,
+    focusText: () => field.current?.focus(),
   });
 
   function change(next: string): void {
