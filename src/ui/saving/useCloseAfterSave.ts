@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from './documentTurns.ts';
 import type { AutosaveController } from './useAutosave.ts';
@@ -90,8 +91,11 @@ export function useCloseAfterSave({
   }
 
   const finishNow = useEffectEvent(async () => {
+    const focused = document.activeElement;
     const isFinished = await finish();
-    if (!isFinished) focusText();
+    // Saving may have taken so long that the user is writing somewhere else now.
+    const isElsewhere = document.activeElement !== focused && isTextInput(document.activeElement);
+    if (!isFinished && !isElsewhere) focusText();
     return isFinished;
   });
   useEffect(() => {
