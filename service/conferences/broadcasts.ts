@@ -67,7 +67,8 @@ const wasHeardAfter = (store: Store, stretches: Stretch[], timeMs: number) =>
 
 /**
  * Whether a broadcast has ended as a rehearsal, and still is one: nobody spoke in it after the planned start of its
- * session. If the organizer changes the start, a rehearsal can become a talk, but a talk never becomes a rehearsal.
+ * session. If the organizer changes the start, a rehearsal can become a talk, but a broadcast that ended as a talk stays
+ * one.
  */
 function isRehearsal(
   store: Store,
