@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { abortableDelay } from '#base/abortable.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
@@ -48,6 +49,8 @@ async function loseRecording(): Promise<number> {
   const { momentId } = device.managed.kept;
   device.socket!.close();
   device.managed.dispose();
+  // The test device records 200 ms of sound in no time. Wait until this sound lies in the past.
+  await abortableDelay(200);
   return momentId!;
 }
 
