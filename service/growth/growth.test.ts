@@ -186,24 +186,25 @@ test('counts actions for an activity, and grants its benefit when the user claim
 });
 
 test('grants a weekly benefit by itself after three days, and begins again on Monday', async () => {
-  const now = await setDay(0);
-  const monday = (8 - (new Date(now).getUTCDay() || 7)) % 7 || 7;
+  // Begin in a week in which no other test checks in.
+  const now = await setDay(42);
+  const monday = 42 + (8 - (new Date(now).getUTCDay() || 7));
   const thisWeek = async () => {
     const { body } = await sam('GET /growth/activities/this-week');
     const { status, milestones } = body.activity as Record<string, object[]>;
     return { status, ...milestones![0] };
   };
   for (const day of [monday, monday + 1, monday + 1]) {
-    await setDay(day + 28);
+    await setDay(day);
     await checkIn(sam);
   }
   const status = 'MILESTONE_STATUS_IN_PROGRESS';
   expect(await thisWeek()).toMatchObject({ status, currentCount: 2, distinctLocalDays: 2 });
-  await setDay(monday + 34);
+  await setDay(monday + 6);
   await checkIn(sam);
   const grants = [{ status: 'ACTIVITY_GRANT_STATUS_GRANTED' }];
   expect(await thisWeek()).toMatchObject({ status: 'MILESTONE_STATUS_COMPLETED', grants });
-  await setDay(monday + 35);
+  await setDay(monday + 7);
   expect(await thisWeek()).toMatchObject({ status: 'MILESTONE_STATUS_AVAILABLE' });
 });
 
