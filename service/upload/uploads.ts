@@ -24,7 +24,7 @@ const toleratedSeconds = 2;
 /** Returns the folder for the pieces of an upload. The folder is deleted when the upload ends. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
 
-/** Returns the grant that allows a device to upload pieces (see `grants` in `objectStore.ts`). */
+/** Returns a condition for the addresses of pieces. They work only while the upload is open. */
 export const piecesGrant = ({ uid, params }: ApiRequest) => `pieces ${uid} ${params.id}`;
 
 /**

@@ -8,8 +8,8 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
 
 /**
- * The longest wait for the recording. After eight seconds, the shell lets the user cancel the quit. A wait that still
- * runs then would stop their next recording, too.
+ * The longest wait for the recording. After eight seconds, the shell asks whether to quit anyway. If the user says no
+ * while this wait is still running, it would also stop the next recording.
  */
 const patienceMs = 6000;
 

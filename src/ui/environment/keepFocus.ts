@@ -27,7 +27,7 @@ export interface FocusKeeper {
  * element has already been removed, the focus moves at once.
  */
 export function keepFocus(region: HTMLElement, path: HTMLElement[] = []): FocusKeeper {
-  /** The path of the element that had the focus before a dialog opened. While the dialog is open, it follows `path`. */
+  /** The path of the element that had the focus before a dialog opened. Used if the dialog disappears. */
   let pathOutside = path;
   /** The element that has the focus in place of the disabled or removed one. */
   let standIn: HTMLElement | undefined;

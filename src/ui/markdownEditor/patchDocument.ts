@@ -66,7 +66,7 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     } else tr.replaceWith(end - sizeOf(old), end, now);
   }
 
-  /** Changes neighbouring nodes, except those that both versions have in common. */
+  /** Replaces a list of nodes by its new version. Nodes that are in both versions stay untouched. */
   function changeList(old: readonly Node[], now: readonly Node[], end: number): void {
     const keysOf = (nodes: readonly Node[]) => nodes.map((node) => JSON.stringify(node));
     let [last, lastNow] = [old.length, now.length];

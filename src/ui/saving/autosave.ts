@@ -220,7 +220,7 @@ export function createAutosave({
           ? backoffDelay(attempt, 1000, longestPauseMs)
           : undefined;
       const ended = new AbortController();
-      // These attempts don't count towards the limit. After a long time offline, one more failure would end them all.
+      // Don't count these attempts. Otherwise, after a long time offline, the first failure would end the retries.
       const saveNow = () =>
         saveOrFail().then(
           () => ended.abort(),

@@ -93,7 +93,7 @@ export function useCloseAfterSave({
   const finishNow = useEffectEvent(async () => {
     const focused = document.activeElement;
     const isFinished = await finish();
-    // Saving may have taken so long that the user is writing somewhere else now.
+    // Saving may have taken long. Don't move the focus if the user is already writing in another field.
     const isElsewhere = document.activeElement !== focused && isTextInput(document.activeElement);
     if (!isFinished && !isElsewhere) focusText();
     return isFinished;

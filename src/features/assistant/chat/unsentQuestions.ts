@@ -27,7 +27,7 @@ function waitingIn(threads: readonly ChatThread[]) {
     if (!text && !sent && attachments.length === 0) continue;
     const place = placeOf(thread);
     const { key, question } = waiting.get(place) ?? { key: thread.key, question: nothingNext };
-    // The question that was sent last may be lost, too. The references in `next` don't belong to it.
+    // Store the last sent question, too, because its request may fail. The references in `next` don't belong to it.
     const written = text
       ? { ...thread.next, text: joinedTexts([sent, text]) }
       : { text: sent, attachments };

@@ -103,7 +103,7 @@ export async function* followMoment(
       if (!isIdle) changedAt = performance.now();
       detail = next;
       listen(moment);
-      // The stream reports the progress of the processing, but not the pauses of a recording.
+      // Only the run says whether a recording is paused. The stream reports only the processing after it.
       const isStreamed = isStreaming && moment.status === 'processing';
       const run = isStreamed ? undefined : await readRun(moment);
       const missing = missingPart({ detail, run, pollsSinceEnd });

@@ -70,7 +70,7 @@ export function MomentActivityWatchers() {
   const seen = momentInView(path, search);
   const watched = tracked.filter((id) => id !== seen);
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
-  // The open page offers the review of its moment, so don't offer this review again on the next page.
+  // The user can answer these questions on the open page. Don't ask them again in a dialog when the user leaves it.
   if (seen !== undefined && reviews[seen]?.items.length && !dismissed.includes(keyOf(seen)))
     setDismissed([...dismissed, keyOf(seen)]);
   const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));

@@ -50,7 +50,7 @@ export function momentLists(store: MomentStoreHandle) {
       moment.id,
       recording?.state ?? 'active',
     ]);
-    // Keep the states of colleagues' recordings, because the response contains only those of the user.
+    // The response contains only the user's own recordings, so keep the states of their colleagues' recordings.
     set(({ moments, recordingStates }) => ({
       recordingStates: {
         ...recordingStates,

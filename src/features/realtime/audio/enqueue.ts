@@ -23,8 +23,9 @@ export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> |
 }
 
 /**
- * Stores a frame of a managed recording before it is sent, so that this device never loses a frame that the service
- * has. If the database fails during a live-only recording, frames are sent without being stored.
+ * Stores a frame of a managed recording before it is sent. If this page is lost, the next one counts on from the last
+ * stored frame, so the service must not have later ones. If the database fails during a live-only recording, frames are
+ * sent without being stored.
  */
 function storeManagedFrame(
   managed: ManagedRecording,

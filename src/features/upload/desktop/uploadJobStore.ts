@@ -227,8 +227,8 @@ export const useRecordingUploadJobStore = createSessionStore(
           set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));
           void run();
         };
-        // Two reads at the same time would both finish the same files, so wait for the earlier one. The timeout is for a
-        // drive that doesn't respond.
+        // Wait until the last read of the disk has ended, because two reads would complete the same files twice. If the
+        // drive doesn't respond, stop waiting after a while.
         hydration = withSoftTimeout(hydration, readPatienceMs).then(read, read);
         return hydration;
       },

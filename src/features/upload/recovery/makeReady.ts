@@ -40,7 +40,7 @@ export async function prepareLeftRecording(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
     // Read the copy under the lock, because another window may have just prepared the recording. With an older copy,
-    // this window would forget the whole file. The sound of uploaded parts may be only in that file.
+    // `makeReady` would remove the whole file from the record. The sound of uploaded parts may be only in that file.
     const copy = await recordings.get(localId);
     if (copy) await makeReady(copy);
   } catch (failure) {
