@@ -5,7 +5,7 @@ installMobileShell();
 const { createNativeRecorderCapture } = await import('./nativeRecorderCapture.ts');
 const { NativeMediaRecorder } = await import('./mediaRecorder.ts');
 const { isNativeRecorderAvailable } = await import('./recorderPlugin.ts');
-const { readNativeSessionMetadata, saveNativeSessionMetadata } =
+const { readNativeSessionMetadata, restoreNativeSessionMetadata, saveNativeSessionMetadata } =
   await import('./sessionMetadata.ts');
 const { sessionsOfPage } = await import('./sessionsOfPage.ts');
 
@@ -197,6 +197,24 @@ test('deletes a recording at the second attempt if the first one fails', async (
   await capture.discard();
   expect(phone.inputsOf('NativeRecorder.discard')).toHaveLength(2);
   expect(readNativeSessionMetadata(capture.sessionId!)).toBeUndefined();
+});
+
+test('still knows that the user has stopped a recording if local storage loses that', async () => {
+  const { capture } = await startCapture();
+  const sessionId = capture.sessionId!;
+  const key = `vorlane.nativeRecording.${sessionId}`;
+  saveNativeSessionMetadata(sessionId, identity);
+  const beforeStop = localStorage.getItem(key)!;
+  phone.recorder.capture(sound(1));
+  await capture.stop();
+  localStorage.setItem(key, beforeStop);
+  await restoreNativeSessionMetadata();
+  expect(readNativeSessionMetadata(sessionId)).toEqual({ ...identity, isWanted: true });
+
+  // An empty text means that the metadata is being deleted.
+  localStorage.setItem(key, '');
+  await restoreNativeSessionMetadata();
+  expect(readNativeSessionMetadata(sessionId)).toBeUndefined();
 });
 
 test('recovers the recordings of a killed application, and deletes none that contains sound', async () => {
