@@ -1,9 +1,13 @@
-import { isStillWanted } from '#base/isStillWanted.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { RecordingOffer } from './useRecordingOffer.ts';
+
+const longBreakMs = 4 * 60 * 60_000;
+
+/** Whether the break was so long that other people may be in the room now. */
+const isBreakLong = ({ leftAt }: RecordingOffer): boolean => Date.now() - leftAt > longBreakMs;
 
 interface ResumeSheetProps {
   /** Undefined while the sheet is closed. */
@@ -25,7 +29,7 @@ export function ResumeSheet({
   const { t } = useTranslation();
   // After a long break, suggest finishing a shared recording. Otherwise, its readers could see an unrelated
   // conversation.
-  const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.leftAt);
+  const isToFinish = offer && !offer.isPrivate && isBreakLong(offer);
   return (
     <FloatingSheet
       open={offer !== undefined}

@@ -111,7 +111,14 @@ test('says after a long pause who reads along, and lets the user continue', asyn
   await shareApi.createShare(recorder().activeMomentId!, { content_mode: 'follow_recording' });
   window.dispatchEvent(new Event('focus'));
   await expect.element(warning).toBeVisible();
-  await page.getByRole('button', { name: t('recordingResume.resume') }).click();
+  const resume = page.getByRole('button', { name: t('recordingResume.resume') });
+  await expect.element(resume).toHaveAttribute('data-variant', 'primary');
+  // In the evening, the dialog is still open.
+  later.mockImplementation(() => now() + 5 * 60 * 60_000);
+  window.dispatchEvent(new Event('focus'));
+  const finish = page.getByRole('button', { name: t('recordingResume.finish') });
+  await expect.element(finish).toHaveAttribute('data-variant', 'primary');
+  await resume.click();
   await expect.poll(() => recorder().phase).toBe('recording');
   await expect.element(warning).not.toBeInTheDocument();
   recorder().stopRecording();
