@@ -19,17 +19,23 @@ const createService = (chance: (below: number) => number) =>
 
 type Service = ReturnType<typeof createService>;
 
-function open(service: Service) {
+/** Opens an editor on a page. All editors on a page know the versions that one of them has sent or loaded. */
+function open(service: Service, tab = { shown: service.version }) {
   let text = service.version.value;
+  function show(version: Page): Page {
+    if (version.revision > tab.shown.revision) tab.shown = version;
+    return version;
+  }
   const autosave = createAutosave({
     ...createSharedTextSaver<Page, string>({
       opened: service.version,
       textOf: ({ value }) => value,
       revisionOf: ({ revision }) => revision,
       changeFor: (_, written) => written,
-      send: service.send,
+      send: async (...change) => show(await service.send(...change)),
       isOutdated,
-      readNewest: async () => service.version,
+      readNewest: async () => show(service.version),
+      latest: () => tab.shown,
     }),
     readValue: () => text,
     showValue(value) {
@@ -79,6 +85,19 @@ test('reports a conflict if two people change the same paragraph, and overwrites
   ]);
 });
 
+test('after another editor of the page has saved, the next change is accepted at once', async () => {
+  const service = createService(() => 9);
+  const send = vi.spyOn(service, 'send');
+  const tab = { shown: service.version };
+  const [first, second] = [open(service, tab), open(service, tab)];
+  first.write('start\n\nFirst');
+  second.write('start\n\nSecond');
+  await first.flush();
+  await second.flush();
+  expect(service.version.value).toBe('start\n\nFirst\n\nSecond');
+  expect(send).toHaveBeenCalledTimes(2);
+});
+
 test("doesn't send a rejected text again while the stored text can't be read", async () => {
   const keys: string[] = [];
   const { save } = createSharedTextSaver<Page, string>({
@@ -103,8 +122,10 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
     const chance = chanceOf(seed);
     const service = createService(chance);
     const words = createWordBook();
-    const people = Array.from({ length: 3 }, () => ({
-      page: open(service),
+    const tab = { shown: service.version };
+    const people = [tab, tab, undefined].map((sharedTab) => ({
+      sharedTab,
+      page: open(service, sharedTab),
       written: [] as string[],
       crossedOut: [] as string[],
     }));
@@ -131,7 +152,8 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       else if (person.page.conflicted()) {
         words.noteAtOdds(person);
         // After a conflict, the person loads the latest version, and is offered their own text.
-        Object.assign(person, { page: open(service), written: [], crossedOut: [] });
+        const page = open(service, person.sharedTab);
+        Object.assign(person, { page, written: [], crossedOut: [] });
       }
     }
 

@@ -20,6 +20,11 @@ interface SharedText<Version, Change> {
   isOutdated: (failure: unknown) => boolean;
   /** Loads the newest version. Resolves to null or undefined if the text has been deleted. */
   readNewest: (signal?: AbortSignal) => Promise<Version | null | undefined>;
+  /**
+   * Returns the newest version that the page knows. If another editor on the page has saved this version, the next
+   * change is based on it. Otherwise, the service would refuse that change at first.
+   */
+  latest?: () => Version | undefined;
 }
 
 /**
@@ -34,6 +39,7 @@ export function createSharedTextSaver<Version, Change>({
   send,
   isOutdated,
   readNewest,
+  latest,
 }: SharedText<Version, Change>) {
   interface Sending {
     text: string;
@@ -58,16 +64,27 @@ export function createSharedTextSaver<Version, Change>({
     }
   }
 
-  /** Returns undefined if no other user has changed the text. */
-  async function readChanges(signal?: AbortSignal): Promise<StoredValue | undefined> {
+  /** Bases the next change on a newer version. Returns undefined if that version has the same text. */
+  function follow(version: Version | null | undefined): StoredValue | undefined {
     const before = known.text;
-    const version = await readNewest(signal);
     const text = version ? textOf(version) : undefined;
     if (version && text !== undefined) known = { version, text };
     return known.text === before ? undefined : { stored: known.text, isOwn: false };
   }
 
+  /** Returns undefined if no other user has changed the text. */
+  const readChanges = async (signal?: AbortSignal) => follow(await readNewest(signal));
+
+  function followPage(): StoredValue | undefined {
+    // After a lost response, the newest version may contain a text that was sent from here, so let `save` compare them.
+    const version = sent.length === 0 ? latest?.() : undefined;
+    const isNewer = version && revisionOf(version) > revisionOf(known.version);
+    return isNewer ? follow(version) : undefined;
+  }
+
   async function save(text: string): Promise<SaveOutcome | StoredValue> {
+    const changed = followPage();
+    if (changed) return changed;
     if (text === known.text && sent.length === 0) return 'saved';
     basis = known.version;
     const sending = { text, change: changeFor(basis, text), key: randomUuid() };

@@ -29,11 +29,11 @@ function useTextSession({
   section,
   project,
 }: Omit<StructuredSummaryEditorProps, 'children'>) {
-  const { document, language, revision, save, onNewer } = editing;
+  const { document, language, revision } = editing;
   const identity = [document.document_id, language, section.id, revision].join('\n');
   const create = () => ({
     identity,
-    session: createTextSession({ document, section, language, project, save, onNewer }),
+    session: createTextSession({ ...editing, section, project }),
   });
   const [current, replace] = useState(create);
   if (current.identity === identity) return current.session;

@@ -5,6 +5,7 @@ import {
   SectionRenderContext,
 } from '../card/contexts.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';
@@ -47,6 +48,8 @@ export function SummarySectionEditHost({
     onOpen,
     onClose,
   });
+  const latest = useLatest(document);
+  const shownDocument = useCallback(() => latest.current, [latest]);
   const edited = editable ? document : undefined;
   const isFormOpen = open && !selection;
   const formSection = useMemo(() => {
@@ -57,8 +60,18 @@ export function SummarySectionEditHost({
   }, [isFormOpen, edited, formSectionId, section]);
 
   const editing = useMemo(
-    () => edited && { document: edited, language, revision, save, onNewer, selection, ...actions },
-    [edited, language, revision, save, onNewer, selection, actions],
+    () =>
+      edited && {
+        document: edited,
+        language,
+        revision,
+        save,
+        onNewer,
+        shownDocument,
+        selection,
+        ...actions,
+      },
+    [edited, language, revision, save, onNewer, shownDocument, selection, actions],
   );
   const renderSection = useCallback<RenderSection>(
     (current, renderDefault) => {
@@ -78,10 +91,11 @@ export function SummarySectionEditHost({
           onClose={actions.close}
           save={save}
           onNewer={onNewer}
+          shownDocument={shownDocument}
         />
       );
     },
-    [edited, language, formSection, save, onNewer, actions],
+    [edited, language, formSection, save, onNewer, shownDocument, actions],
   );
   return (
     <SummaryEditingContext value={editing ?? null}>

@@ -13,7 +13,7 @@ export interface EditSelection {
 }
 
 /** The state and actions that all editors within a summary share. */
-export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer'> {
+export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer' | 'shownDocument'> {
   document: SummaryDocument;
   /** Language of a translation. Empty for the original document. */
   language: string;

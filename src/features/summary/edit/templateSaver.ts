@@ -27,6 +27,8 @@ export interface WrittenSection {
   save?: SaveTemplate;
   /** Called with the new document after a save, or after loading the changes of others. */
   onNewer?: (document: SummaryDocument) => void;
+  /** Returns the summary that the page shows. It may be newer than `document`, or another summary. */
+  shownDocument?: () => SummaryDocument | undefined;
 }
 
 /**
@@ -51,8 +53,18 @@ interface Version {
 }
 
 /** Keeps the newest known version of a summary, and passes each new version to the page. */
-function followDocument({ document, section, language, onNewer = () => {} }: WrittenSection) {
+function followDocument({
+  document,
+  section,
+  language,
+  onNewer = () => {},
+  shownDocument = () => document,
+}: WrittenSection) {
   let newest = document;
+  const version = (): Version => ({
+    revision: newest.revision,
+    template: newest.sections.find(({ id }) => id === section.id)?.template_json,
+  });
   function setNewest(next: SummaryDocument): void {
     newest = next;
     onNewer(next);
@@ -68,8 +80,14 @@ function followDocument({ document, section, language, onNewer = () => {} }: Wri
     async load(signal?: AbortSignal): Promise<Version> {
       const { document_id } = document;
       setNewest(await summaryDocumentsApi.getSummaryDocument(document_id, language, signal));
-      const { revision, sections } = newest;
-      return { revision, template: sections.find(({ id }) => id === section.id)?.template_json };
+      return version();
+    },
+    latest(): Version {
+      const shown = shownDocument();
+      const isSame =
+        shown?.document_id === document.document_id && shown.language === document.language;
+      if (isSame && shown.revision > newest.revision) newest = shown;
+      return version();
     },
   };
 }
@@ -107,6 +125,7 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Te
     },
     isOutdated: isStaleEditError,
     readNewest: newest.load,
+    latest: newest.latest,
   });
   const inTurn = <Result>(work: () => Promise<Result>) => withDocumentLock(document_id, work);
   return {

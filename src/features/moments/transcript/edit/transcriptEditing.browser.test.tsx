@@ -14,7 +14,9 @@ import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { momentProcessingApi } from '../../processing/api.ts';
+import { useMomentStore } from '../../momentStore.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
+import { createLinesSaver } from './transcriptSaver.ts';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
 let ids: Map<string, number>;
@@ -333,6 +335,32 @@ test('after a lost response to a save, all lines can be edited further and saved
   await save.click();
   await expect.poll(() => texts(talk)).toEqual(['Changed since', 'New', ...before.slice(1)]);
   await expect.element(page.getByText('Transcript saved')).toBeVisible();
+});
+
+test("while the page has only the first lines of a newer transcript, all other lines don't count as deleted", async () => {
+  const momentId = ids.get(talk)!;
+  const opened = await stored(talk);
+  const [first, second, ...others] = opened.segments;
+  const edit = { kind: 'upsert' as const, segment_id: second!.segment_id, text: 'Theirs' };
+  await transcriptsApi.updateMomentTranscript(momentId, [edit], opened.revision);
+  const firstLines = {
+    transcript: {
+      revision: String(opened.revision + 1),
+      segments: [{ segmentId: first!.segment_id, text: first!.text }],
+    },
+    pageInfo: { nextPageToken: 'next', hasMore: true },
+  };
+  await service.script('GET /moments/*/transcript', { status: 200, body: firstLines });
+  const { loadMoment, cancelMomentLoad } = useMomentStore.getState();
+  void loadMoment(momentId);
+  const shown = () => useMomentStore.getState().currentDetail;
+  await expect.poll(() => shown()?.transcript_beginning?.segments).toHaveLength(1);
+  cancelMomentLoad();
+
+  const { save, textOf } = createLinesSaver({ momentId, transcript: opened });
+  for (const text of ['Mine', 'Mine too'])
+    await save(textOf([{ ...first!, text }, second!, ...others]));
+  expect(await texts(talk)).toEqual(['Mine too', 'Theirs', ...others.map(({ text }) => text)]);
 });
 
 test('saves open lines before the moment is shared, and refuses to share while a line is empty', async () => {

@@ -4,6 +4,7 @@ import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
+import { openDetail } from '../../store/state.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
@@ -56,6 +57,12 @@ function createTranscriptSaver(
       const read = await refreshTranscript(momentId, signal);
       newest = read ?? newest;
       return read;
+    },
+    latest() {
+      // Don't use `transcript_beginning`, because all lines after it would count as deleted.
+      const shown = openDetail(useMomentStore.getState(), momentId)?.editable_transcript;
+      if (shown && shown.revision > newest.revision) newest = shown;
+      return newest;
     },
   });
   return {
