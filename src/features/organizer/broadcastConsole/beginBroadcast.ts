@@ -16,6 +16,7 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import type { BroadcastOutput } from './broadcastOutput.ts';
 import { expectTransport } from './expectTransport.ts';
+import { isOtherTalkOnAir } from './isOtherTalkOnAir.ts';
 import { openBroadcast } from './openBroadcast.ts';
 import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { findOtherSender } from './otherSender.ts';
@@ -30,6 +31,8 @@ export interface StartConsole {
    * when that broadcast began.
    */
   confirmTakeOver: (since: string) => Promise<boolean>;
+  /** Asks the organizer whether the audience of another talk may hear this one, too. */
+  confirmSecondTalk: () => Promise<boolean>;
 }
 
 interface StartParts {
@@ -51,6 +54,21 @@ const wantedOf = ({ target, stopped }: Shown): ConferenceRecordingTarget =>
 /** Throws if the organizer pressed the button too long ago, for example before the laptop slept. */
 function expectWanted(since: number): void {
   if (!isStillWanted('begin', since)) throw new UserFacingError(t('errors.askedLongAgo'));
+}
+
+/**
+ * Returns whether to begin. If another page of this device is broadcasting a different talk, the organizer decides.
+ * They may have forgotten to end that talk.
+ */
+async function mayBegin(
+  wanted: ConferenceRecordingTarget,
+  userId: number,
+  console: StartConsole,
+): Promise<boolean> {
+  const askedAt = Date.now();
+  const isSecondTalk = await isOtherTalkOnAir(userId, wanted);
+  expectWanted(askedAt);
+  return !isSecondTalk || console.confirmSecondTalk();
 }
 
 /**
@@ -149,15 +167,13 @@ async function send(
   await output.keepVideo(broadcast);
 }
 
-/**
- * Starts or resumes the broadcast that the console shows. Does nothing if another device is sending and the organizer
- * doesn't want to replace it.
- */
+/** Starts or resumes the broadcast that the console shows. Does nothing if the organizer declines a question. */
 export async function beginBroadcast(
   shown: Shown,
   userId: number,
   parts: StartParts,
 ): Promise<void> {
+  if (!(await mayBegin(shown.target, userId, parts.console))) return;
   const free = await takeOver(shown, userId, parts);
   if (!free) return;
   parts.console.leaveTranscript();

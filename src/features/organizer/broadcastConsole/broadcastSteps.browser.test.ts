@@ -6,6 +6,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { keepSources, readSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
+import { associateRecording } from '#features/continuity/opening/associations.ts';
 import { loudness } from '#features/microphone/sources/testSound.ts';
 import { showConferenceLoss } from '#features/recorderState/changes.ts';
 import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
@@ -24,6 +25,7 @@ import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { HttpFailure } from '#transport/http/httpFailure.ts';
+import { recordingLock } from '#transport/session/runningRecording.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 import { wasOnAirRecently } from './wasOnAirRecently.ts';
 
@@ -55,17 +57,19 @@ function openConsole(chosen: object = {}) {
   const publisher = testPublisher();
   const onEndFailed = vi.fn();
   const confirmTakeOver = vi.fn(async () => true);
+  const confirmSecondTalk = vi.fn(async () => true);
   const confirmEnd = vi.fn(async () => true);
   const steps = new BroadcastSteps({
     leaveTranscript() {},
     onEndFailed,
     confirmTakeOver,
+    confirmSecondTalk,
     confirmEnd,
   });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
   steps.broadcast.showEntry({ target: { ...testTarget, ...chosen }, organizerName: '' });
-  return { steps, publisher, onEndFailed, confirmTakeOver, confirmEnd };
+  return { steps, publisher, onEndFailed, confirmTakeOver, confirmSecondTalk, confirmEnd };
 }
 
 const startedAt = '2026-03-05T09:00:00Z';
@@ -269,6 +273,29 @@ test.each([
   // The service opens a separate broadcast, so the recording of the other device doesn't change.
   expect((await requestsTo(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
+});
+
+test('asks before starting a talk while another page of this device broadcasts a different one', async () => {
+  const userId = useAuthStore.getState().user!.id;
+  associateRecording(userId, { ...testTarget, session_id: 7, broadcast_id: 8 }, 'other');
+  void navigator.locks.request(`${recordingLock}other`, () => new Promise(() => {}));
+  const listOther = (broadcast: object) =>
+    service.script('GET *sessions/7/broadcasts', {
+      body: { broadcasts: { broadcasts: [broadcast] } },
+    });
+  const open = { broadcastId: '8', sessionId: '7', sequence: 1, startedAt };
+  const { steps, confirmSecondTalk } = openConsole();
+  confirmSecondTalk.mockResolvedValueOnce(false);
+  await listOther(open);
+  await steps.begin();
+  expect(confirmSecondTalk).toHaveBeenCalledTimes(1);
+  expect(await requestsTo(prepare)).toEqual([]);
+
+  await listOther({ ...open, endedAt: '2026-03-05T10:00:00Z' });
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await steps.begin();
+  expect(confirmSecondTalk).toHaveBeenCalledTimes(1);
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
 });
 
 test("doesn't take over from another device without a microphone, a response from the service or a supported connection", async () => {

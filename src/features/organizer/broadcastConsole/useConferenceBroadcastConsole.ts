@@ -134,6 +134,12 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
             description: t('conference.takeOver.description', { time: formatShortDateTime(since) }),
             confirmLabel: t('conference.takeOver.confirm'),
           }),
+        confirmSecondTalk: () =>
+          confirm({
+            title: t('conference.secondTalk.title'),
+            description: t('conference.secondTalk.description'),
+            confirmLabel: t('conference.secondTalk.confirm'),
+          }),
         confirmEnd: (isOurs) =>
           confirm({
             title: t('conference.media.stopBroadcast'),
