@@ -8,6 +8,7 @@ import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { declineLostRecordings } from '#features/continuity/opening/lostRecently.ts';
+import { noteWantedRecording } from '#features/microphone/native/sessionMetadata.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import {
@@ -48,8 +49,11 @@ export function InterruptedRecordingResumeNotice() {
 
   /** Adds the sound that a phone recorded after the page was lost to the moment, where other people may hear it. */
   async function addPhoneSound({ start }: ResumableRecording): Promise<void> {
+    const { managedMomentIdempotencyKey: key } = start!;
+    // Note this before the recording continues. The user hasn't agreed to the sound that follows.
+    noteWantedRecording(key);
     const { wantPhoneSound } = await import('./wantPhoneSound.ts');
-    await wantPhoneSound(userId!, start!.managedMomentIdempotencyKey);
+    await wantPhoneSound(userId!, key);
   }
 
   async function resume(offered: ResumableRecording): Promise<void> {

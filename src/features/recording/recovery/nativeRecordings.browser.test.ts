@@ -10,7 +10,7 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 const phone = installMobileShell();
 const { createNativeRecorderCapture } =
   await import('#features/microphone/native/nativeRecorderCapture.ts');
-const { saveNativeSessionMetadata } =
+const { noteWantedRecording, saveNativeSessionMetadata } =
   await import('#features/microphone/native/sessionMetadata.ts');
 const { sessionsOfPage } = await import('#features/microphone/native/sessionsOfPage.ts');
 const { storedFiles } = await import('#features/upload/copies/fileDatabase.ts');
@@ -70,7 +70,7 @@ test('uploads the recording of a crashed application, and asks the user about on
   const sharedId = await share('Shared');
   const finishedId = await share('Finished');
   // The user may finish the recording before the phone has handed over its file.
-  await wantPhoneSound(ownerId, 'Finished');
+  noteWantedRecording('Finished');
 
   await activateRecordingUploadRecoveries(ownerId);
   await recoverNativeRecordings(ownerId);
@@ -95,6 +95,21 @@ test('uploads the recording of a crashed application, and asks the user about on
   await wantPhoneSound(ownerId, 'Shared');
   await expect.poll(() => soundsOf(sharedId)).toBe(1);
   await expect.poll(items).toMatchObject([question]);
+});
+
+test('asks again before others can hear what was recorded after the user had continued a lost recording', async () => {
+  const momentId = await share('Continued');
+  await loseRecording('Continued');
+  noteWantedRecording('Continued');
+  const evening = await loseRecording('Continued');
+  await recoverNativeRecordings(accessTokenUserId()!);
+  const { items } = useRecordingUploadRecoveryNotices.getState();
+  const question = {
+    id: expect.stringContaining(evening),
+    lastError: t('recordingRecovery.notPublished'),
+  };
+  expect(items).toContainEqual(expect.objectContaining(question));
+  await expect.poll(() => soundsOf(momentId)).toBe(1);
 });
 
 test('asks whether the sound becomes a new moment if the user has deleted the recording elsewhere', async () => {

@@ -25,7 +25,7 @@ import { deliverNow, onDelivery } from '#features/upload/sending/deliver.ts';
 import { createRecordedMoment, MomentGoneError } from '#features/upload/sending/recordedMoment.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { hasReaders } from '../start/isPrivate.ts';
-import { wantPhoneSound } from './wantPhoneSound.ts';
+import { addCopyToMoment } from './wantPhoneSound.ts';
 
 /**
  * Returns the file of a recovered recording. After a crash, the sound is uncompressed, so it is converted to MP3 for a
@@ -114,7 +114,8 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
   if (isAsked)
     await recordings.change(localId, (copy) => (needsConsent(copy) ? { error } : undefined));
   // The user may have continued or finished the recording before the file was stored.
-  if (readNativeSessionMetadata(sessionId)?.isWanted) await wantPhoneSound(ownerId, idempotencyKey);
+  if (readNativeSessionMetadata(sessionId)?.isWanted)
+    await addCopyToMoment(localId, idempotencyKey);
   if (!durable) deleteWhenSaved(localId, sessionId);
   if (known) void deliverNow(localId).catch(() => {});
   return durable;

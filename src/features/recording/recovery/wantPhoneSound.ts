@@ -1,22 +1,22 @@
-import { noteWantedRecording } from '#features/microphone/native/sessionMetadata.ts';
 import { needsConsent, orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
 import { recordingsOf } from '#features/upload/copies/soundOfMoment.ts';
 import { deliverNow } from '#features/upload/sending/deliver.ts';
 
-/**
- * Adds the sound that the phone has recorded without its page to the recording's moment. Sound that the phone hands over
- * later is added automatically.
- */
-export async function wantPhoneSound(ownerId: number, recordingKey: string): Promise<void> {
-  noteWantedRecording(recordingKey);
-  for (const copy of await recordingsOf(ownerId)) {
-    const { localId, target } = copy;
-    const fallback = target?.fallback;
+/** Adds a copy to its recording's moment, if the copy waits for the user's consent. */
+export async function addCopyToMoment(localId: string, recordingKey: string): Promise<void> {
+  const added = await recordings.change(localId, (copy) => {
+    const fallback = copy.target?.fallback;
     const isAsked = fallback?.idempotencyKey === orphanedRecordingPrefix + recordingKey;
-    if (!isAsked || !needsConsent(copy)) continue;
-    const itsMoment = { ...target, fallback: { ...fallback, idempotencyKey: recordingKey } };
-    await recordings.change(localId, () => ({ target: itsMoment, error: undefined }));
-    void deliverNow(localId).catch(() => {});
-  }
+    if (!isAsked || !needsConsent(copy)) return undefined;
+    const itsMoment = { ...copy.target, fallback: { ...fallback, idempotencyKey: recordingKey } };
+    return { target: itsMoment, error: undefined };
+  });
+  if (added) void deliverNow(localId).catch(() => {});
+}
+
+/** Adds the sound that the phone has recorded without its page, and has already handed over, to the recording's moment. */
+export async function wantPhoneSound(ownerId: number, recordingKey: string): Promise<void> {
+  for (const { localId } of await recordingsOf(ownerId))
+    await addCopyToMoment(localId, recordingKey);
 }

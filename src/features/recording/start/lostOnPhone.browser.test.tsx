@@ -1,6 +1,11 @@
 import { service } from '#base/testing/service.ts';
+import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
+import { t } from '#i18n/texts.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 
 const minutes = 60_000;
 const identity = {
@@ -26,6 +31,8 @@ const { managedRecording } = await import('#features/realtime/transcription.ts')
 const { registerRecorderActions } = await import('#features/recorderState/actions.ts');
 const { useRecorderStore } = await import('#features/recorderState/recorderStore.ts');
 const { recorderActions } = await import('../recorderActions.ts');
+const { InterruptedRecordingResumeNotice } =
+  await import('../recovery/InterruptedRecordingResumeNotice.tsx');
 const { lookupResumableRecording } = await import('../recovery/resumableRecording.ts');
 const { runningTake } = await import('../take/take.ts');
 
@@ -59,12 +66,23 @@ test('continues a recording after the sound that the phone has recorded without 
   const { leftAt, phoneHeardAt } = (await lookupResumableRecording(1))!;
   expect(phoneHeardAt! - leftAt).toBeGreaterThan(39 * minutes);
 
-  await recorder().startRecording();
+  renderElement(
+    <MemoryRouter>
+      <ToastProvider>
+        <InterruptedRecordingResumeNotice />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await page.getByRole('button', { name: t('recordingResume.resume') }).click();
+  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
   expect(managedRecording()?.id).toBe(managed.id);
-  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   expect(recorder().elapsed).toBeGreaterThanOrEqual(45 * 60);
   const { sessionId } = runningTake()!.sound!.phone!;
-  expect(readNativeSessionMetadata(sessionId!)?.recordedEarlierMs).toBe(45 * minutes);
+  const running = readNativeSessionMetadata(sessionId!);
+  expect(running?.recordedEarlierMs).toBe(45 * minutes);
+  // The user has agreed to the sound that the phone had recorded before, but not to what it records from now on.
+  expect(readNativeSessionMetadata('lost')?.isWanted).toBe(true);
+  expect(running?.isWanted).toBeUndefined();
   await service.reset();
   await useAuthStore.getState().signOut();
 });
