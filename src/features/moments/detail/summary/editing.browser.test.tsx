@@ -214,6 +214,42 @@ test('a task can be ticked off while its text is being edited', async () => {
   expect((await storedSection('todo')).tasks[0]).toMatchObject({ status: ticked });
 });
 
+test("a task's text can be corrected while its tick is still being saved", async () => {
+  const { content, status } = (await storedSection('todo')).tasks[0]!;
+  open();
+  await service.hold('PATCH /summary/documents/*');
+  await page
+    .getByRole('button', { name: /^Done: / })
+    .first()
+    .click();
+  text('Put it on the test server').element().focus();
+  await userEvent.keyboard('{Enter} At once.');
+  await service.release();
+  await expect.element(field).toHaveTextContent(/At once\.$/);
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('todo')).tasks[0]).toMatchObject({
+    status: status === 'completed' ? 'pending' : 'completed',
+    content: `${content} At once.`,
+  });
+});
+
+test('the executive brief is loaded again after the editing, not after each save', async () => {
+  const briefs = async () =>
+    (await service.requests()).filter(({ call }) => call.endsWith('/bundle'));
+  const reason = async () => (await storedSection('decisions')).decisions[0]!.reason;
+  open();
+  await expect.poll(briefs).toHaveLength(1);
+  await write('Half of the lenders', ' Once');
+  await expect.poll(reason).toMatch(/ Once$/);
+  await userEvent.keyboard(' more');
+  await expect.poll(reason).toMatch(/ Once more$/);
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  expect(await briefs()).toHaveLength(1);
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(briefs).toHaveLength(2);
+});
+
 test('a lost response to a save causes no conflict, and text typed afterwards is saved, too', async () => {
   open();
   await service.script('PUT /summary/documents/*', { drop: 'answer' });
@@ -223,6 +259,28 @@ test('a lost response to a save causes no conflict, and text typed afterwards is
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await storedSection('todo')).tasks[1]!.content).toMatch(/ people soon, please$/);
+});
+
+test("another action leads back to a text that can't be saved, but not while the user writes elsewhere", async () => {
+  const tick = page.getByRole('button', { name: /^Done: / }).first();
+  const title = page.getByRole('textbox', { name: 'Edit the title' });
+  open();
+  await service.script('PUT /summary/documents/*', { status: 500, held: true });
+  await service.script('PUT /summary/documents/*', { status: 500 }, 99);
+  await write('Half of the lenders', ' Later');
+  await expect.poll(saves).toHaveLength(1);
+  await tick.click();
+  await page.getByRole('button', { name: 'Why reservations get abandoned' }).click();
+  await expect.element(title).toHaveFocus();
+  await service.release();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(title).toHaveFocus();
+  await tick.click();
+  await expect.element(field).toHaveFocus();
+  await service.reset();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/ Later$/);
 });
 
 test('a text whose save failed stays in the editor until the next attempt', async () => {
@@ -291,6 +349,24 @@ test('if another person has changed the same text, the user can copy their own v
     [expect.stringMatching(/^Will lenders .* Ever\?$/)],
   ]);
   expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
+});
+
+test('a section that another person deletes stays until its editor has closed', async () => {
+  const { moments } = await momentsApi.listMoments();
+  const { id } = moments.find(({ title }) => title === 'Agnes, who lends forty tools')!;
+  const { summary_document } = await momentsApi.getMoment(id, ['document']);
+  const { document_id, revision, sections } = summary_document!;
+  const topics = sections.find(({ kind }) => kind === 'topics') as SummarySection<'topics'>;
+  open(id);
+  await write(topics.topics[0]!.title);
+  await summaryDocumentsApi.deleteDocumentTemplate(document_id, topics.id, revision);
+  await userEvent.keyboard(' Mine');
+  const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
+  await expect.element(loadLatest).toBeVisible();
+  await expect.element(field).toHaveTextContent(/ Mine$/);
+  await loadLatest.click();
+  await expect.element(page.getByRole('heading', { name: topics.title })).not.toBeInTheDocument();
+  await expect.element(copyKept).toBeVisible();
 });
 
 test.each([

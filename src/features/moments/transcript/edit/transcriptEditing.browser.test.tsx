@@ -48,6 +48,9 @@ const texts = async (title: string) => (await stored(title)).segments.map(({ tex
 const saves = async () =>
   (await service.requests()).filter(({ call }) => /^PATCH .*transcript$/.test(call));
 const field = page.getByRole('textbox', { name: /^Edit (text|transcript)$/ });
+/** A line of the transcript that can be edited. */
+const line = (hasText: string) =>
+  page.getByRole('group', { name: 'Edit transcript' }).filter({ hasText });
 
 /**
  * Clicks a text and types in its editor. Autosave may run between two lines of a test, so type everything that belongs
@@ -76,11 +79,7 @@ test('clicking another text saves the first one, and closing an unchanged text s
 
   const before = await saves();
   await write(`${first} One`, '{Escape}');
-  await expect
-    .element(
-      page.getByRole('group', { name: 'Edit transcript' }).filter({ hasText: `${first} One` }),
-    )
-    .toHaveFocus();
+  await expect.element(line(`${first} One`)).toHaveFocus();
   expect(await saves()).toHaveLength(before.length);
 });
 
@@ -210,6 +209,22 @@ test('if the transcript was deleted elsewhere, the editor says so, and offers th
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
+});
+
+test('a line that another person deletes stays until its editor has closed', async () => {
+  const { segments, revision } = await stored(talk);
+  const [{ segment_id, text }] = segments as [(typeof segments)[0]];
+  open(talk);
+  await write(text);
+  const edit = { kind: 'delete' as const, segment_id };
+  await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Mine');
+  const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
+  await expect.element(loadLatest).toBeVisible();
+  await expect.element(field).toHaveValue(`${text} Mine`);
+  await loadLatest.click();
+  await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
+  await expect.element(line(text)).not.toBeInTheDocument();
 });
 
 test('two people can edit different lines of a note at the same time', async () => {
