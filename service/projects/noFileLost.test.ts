@@ -474,6 +474,20 @@ test.each([
   },
 );
 
+test('applies the rules to files that a shell returns because it compares rules letter by letter', async () => {
+  const shared = { 'Secrets/plan.md': 'One' };
+  const { one, other } = await shareFolder('letters', shared);
+  const ignoreRules = ['secrets/', 'private\\notes'];
+  await one.bridge.setIgnoreRules('letters', ignoreRules);
+  one.folders.write('Folder', 'Secrets/plan.md', 'Two');
+  one.folders.write('Folder', 'private/notes/diary.md', 'Three');
+  await one.sync({ ignoreRules });
+  await other.sync();
+  // The file that the members already had stays with them.
+  expect(other.texts()).toEqual(shared);
+  expect(one.texts()).toEqual({ 'Secrets/plan.md': 'Two', 'private/notes/diary.md': 'Three' });
+});
+
 test('asks before it uploads files that were ignored until another member removed the rule', async () => {
   const { other } = await shareFolder('private', { 'plan.md': 'One' });
   const ignoreRules = ['diary', '*.log'];

@@ -1,4 +1,7 @@
-const partsOf = (path: string): string[] => path.normalize('NFC').split('/');
+import { looseName } from './sameName.ts';
+
+/** Splits a path into names. Some users write rules with backslashes, as Windows writes paths. */
+const partsOf = (path: string): string[] => looseName(path).split(/[\\/]+/);
 
 /**
  * Whether a name fits a pattern, which is split at its stars. Doesn't use a regular expression, because a pattern with
@@ -24,7 +27,7 @@ function fits(name: string, pattern: readonly string[]): boolean {
  */
 export function ignoreMatcher(rules: readonly string[]): (path: string) => boolean {
   const patterns = rules.map((rule) =>
-    partsOf(rule.trim().replaceAll(/^\/+|\/+$/g, '')).map((part) => part.split('*')),
+    partsOf(rule.trim().replaceAll(/^[\\/]+|[\\/]+$/g, '')).map((part) => part.split('*')),
   );
   return (path) => {
     const names = partsOf(path);

@@ -53,7 +53,7 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
     movedOut: found.movedOut,
     cloud: [...cloud.keys()],
     known: new Set(notes.keys()),
-    isIgnored: ignoreMatcher(options.ignoreRules),
+    isIgnored: access.isIgnored,
     wasIgnored: ignoreMatcher(stored.ignoreRules ?? []),
     exists: (path) => bridge.exists(projectId, path),
   });

@@ -4,6 +4,7 @@ import { isLocalFile, movedFileOf } from '#models/projects/projectPaths.ts';
 import type { snapshotApi } from '../api.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { DeviceIdentity } from './createDeviceChannel.ts';
+import { ignoreMatcher } from './ignoreMatcher.ts';
 import type { FolderScan, SyncBridge } from './syncBridge.ts';
 import {
   SnapshotSyncError,
@@ -37,7 +38,7 @@ export interface SnapshotSyncOptions {
   uploadConcurrency?: number;
 }
 
-/** The scan of a folder, without files that belong to one computer. */
+/** The scan of a folder, without files that belong to one computer and files that the project's rules cover. */
 export interface SharedScan extends FolderScan {
   /** Paths of files that a Mac has moved to iCloud. */
   movedOut: string[];
@@ -56,12 +57,16 @@ export class SyncAccess {
     truncated: false,
     failed: [],
   };
+  /** Whether the project's ignore rules cover a path. */
+  readonly isIgnored: (path: string) => boolean;
   readonly #isSameSession = sessionGuard();
 
   constructor(
     readonly projectId: string,
     readonly options: SnapshotSyncOptions,
-  ) {}
+  ) {
+    this.isIgnored = ignoreMatcher(options.ignoreRules);
+  }
 
   get bridge() {
     return this.options.bridge;
@@ -94,11 +99,13 @@ export class SyncAccess {
   async scan(): Promise<SharedScan> {
     const scan = await this.bridge.scan(this.projectId);
     if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
-    const isShared = (path: string) => !isLocalFile(path);
-    const files = scan.files.filter(({ path }) => isShared(path));
+    // Some shells compare rules letter by letter, so they also return the files in "Secrets" if the rule is "secrets/".
+    const found = scan.files.filter(({ path }) => !this.isIgnored(path));
+    const files = found.filter(({ path }) => !isLocalFile(path));
+    const tooLarge = scan.tooLarge.filter((path) => !isLocalFile(path) && !this.isIgnored(path));
     // Only a Mac uses such names for placeholders of files in iCloud. On other systems, they are ordinary files.
     const isMac = this.options.platform === 'macos';
-    const movedOut = isMac ? scan.files.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
-    return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared), movedOut };
+    const movedOut = isMac ? found.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
+    return { ...scan, files, tooLarge, movedOut };
   }
 }
