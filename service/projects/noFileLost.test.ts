@@ -488,19 +488,27 @@ test('applies the rules to files that a shell returns because it compares rules 
   expect(one.texts()).toEqual({ 'Secrets/plan.md': 'Two', 'private/notes/diary.md': 'Three' });
 });
 
-test('asks before it uploads files that were ignored until another member removed the rule', async () => {
-  const { other } = await shareFolder('private', { 'plan.md': 'One' });
-  const ignoreRules = ['diary', '*.log'];
-  await other.bridge.setIgnoreRules('private', ignoreRules);
-  other.folders.write('Folder', 'diary/today.md', 'Two');
-  await other.sync({ ignoreRules });
-  await other.bridge.setIgnoreRules('private', ['*.log']);
-  other.folders.write('Folder', 'plan.md', 'Three');
-  const confirm = vi.fn(async () => false);
-  expect(await other.sync({ ignoreRules: ['*.log'], confirm })).toBeUndefined();
-  expect(confirm.mock.calls).toEqual([['giveIgnored', 1]]);
-  expect(cloudTexts(state, 'private')).toEqual({ 'plan.md': 'One' });
-});
+test.each([
+  ['complete', {}],
+  ['interrupted', { listSnapshotFiles: () => Promise.reject(new Error('Offline')) }],
+])(
+  'asks before it uploads files that a rule had ignored in the last sync, which was %s',
+  async (projectId, calls) => {
+    const { other } = await shareFolder(projectId, { 'plan.md': 'One' });
+    const ignoreRules = ['diary', '*.log'];
+    await other.bridge.setIgnoreRules(projectId, ignoreRules);
+    other.folders.write('Folder', 'diary/today.md', 'Two');
+    const api = { ...callsOf(state, projectId), ...calls };
+    await other.sync({ ignoreRules, api }).catch(() => undefined);
+    // Another member removes a rule.
+    await other.bridge.setIgnoreRules(projectId, ['*.log']);
+    other.folders.write('Folder', 'plan.md', 'Three');
+    const confirm = vi.fn(async () => false);
+    expect(await other.sync({ ignoreRules: ['*.log'], confirm })).toBeUndefined();
+    expect(confirm.mock.calls).toEqual([['giveIgnored', 1]]);
+    expect(cloudTexts(state, projectId)).toEqual({ 'plan.md': 'One' });
+  },
+);
 
 test.each([
   ['loose', 'notes', 'Notes'],

@@ -31,11 +31,24 @@ export interface SyncSides {
   names: Set<string>;
 }
 
+/**
+ * Stores new ignore rules at once, because the sync may be interrupted. If somebody removes such a rule before the next
+ * sync, the user must still be asked before the ignored files are uploaded.
+ */
+async function storeNewRules(
+  { bridge, options, projectId }: SyncAccess,
+  { ignoreRules = [] }: StoredNotes,
+): Promise<void> {
+  const added = options.ignoreRules.filter((rule) => !ignoreRules.includes(rule));
+  if (added.length > 0) await bridge.updateBaseline(projectId, [], 0, [...ignoreRules, ...added]);
+}
+
 /** Reads what a sync has to compare. */
 export async function readSides(access: SyncAccess): Promise<SyncSides> {
   const { bridge, options, projectId } = access;
   access.report('scanning');
   const stored = await bridge.baseline(projectId);
+  await storeNewRules(access, stored);
   await removeStrayFiles(access, stored.entries);
   const found = await access.scan();
 

@@ -72,7 +72,7 @@ export interface SyncBridge {
     entries: Record<string, BaselineEntry>;
     sent?: Record<string, SentChange>;
     lastSyncAt: number;
-    /** The project's ignore rules at the last completed sync. Older shells don't store them. */
+    /** The ignore rules of the last completed sync and of all later ones. Older shells don't store them. */
     ignoreRules?: readonly string[];
   }>;
   updateBaseline(

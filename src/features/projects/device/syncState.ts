@@ -8,7 +8,7 @@ interface SyncState {
   sent: Record<string, SentChange>;
   /** Time in milliseconds since the epoch, or 0 if the folder was never synced. */
   lastSyncAt: number;
-  /** The project's ignore rules at the last completed sync. */
+  /** The ignore rules of the last completed sync and of all later ones. */
   ignoreRules: string[];
 }
 
