@@ -152,3 +152,15 @@ test("deletes the phone's copy only when the moment has the sound if the browser
   adding.mockRestore();
   full.mockRestore();
 });
+
+test("does not create a moment for the next user if the phone hands over a recording after its user's sign-out", async () => {
+  const sessionId = await loseRecording('Earlier user');
+  const earlierId = accessTokenUserId()!;
+  storeTokens(await service.signIn());
+  await activateRecordingUploadRecoveries(accessTokenUserId()!);
+  await recoverNativeRecordings(earlierId);
+  const titles = (await momentsApi.listMoments()).moments.map(({ title }) => title);
+  expect(titles).not.toContain('Earlier user');
+  // The earlier user gets the recording at the next sign-in.
+  expect(discarded()).not.toContainEqual({ sessionId });
+});

@@ -17,6 +17,7 @@ import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { untilOnline } from '#base/untilSeen.ts';
 import { recordingIdOf } from '#features/upload/copies/fileIds.ts';
+import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { currentPeriod } from '#features/upload/copies/period.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
@@ -55,10 +56,13 @@ const askAgainMs = 30_000;
 
 /**
  * Whether others could play this sound in the recording's moment. Waits for the service. If the service refuses to
- * answer, returns true, so that the user is asked.
+ * answer, returns true, so that the user is asked. Throws if the user has signed out.
  */
 async function wouldBePublished(ownerId: number, identity: RecordingIdentity): Promise<boolean> {
-  const { signal } = currentPeriod().end;
+  const period = currentPeriod();
+  const { signal } = period.end;
+  // The phone may have needed minutes to hand over the sound. The moment must not go to the next user.
+  if (period.ownerId !== ownerId) throw new RecordingOwnerChangedError('The user has signed out');
   const { idempotencyKey } = identity;
   const ask = async () => {
     await untilOnline(signal);
