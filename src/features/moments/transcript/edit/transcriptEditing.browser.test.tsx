@@ -8,6 +8,7 @@ import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '#models/moments/api.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
@@ -225,6 +226,31 @@ test('a line that another person deletes stays until its editor has closed', asy
   await loadLatest.click();
   await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
   await expect.element(line(text)).not.toBeInTheDocument();
+});
+
+test("a line that can't be saved stays open while the user reads elsewhere in a very long transcript", async () => {
+  const title = 'Why reservations get abandoned';
+  const { segments, revision } = await stored(title);
+  const added = Array.from({ length: 2001 }, (_, place) => ({
+    kind: 'upsert' as const,
+    text: `Added ${place}`,
+    after_segment_id: segments[0]!.segment_id,
+  }));
+  await transcriptsApi.updateMomentTranscript(ids.get(title)!, added, revision);
+  open(title);
+  await expect.element(line('Added 2000')).toBeVisible();
+  await service.script('PATCH /moments/*/transcript', { status: 500 }, 99);
+  await write('Added 2000', '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}, and kept');
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect.element(retry).toBeVisible();
+  const scroller = scrollParentOf(field.element())!;
+  scroller.scrollTop = scroller.scrollHeight;
+  await expect.element(line('Added 1999')).not.toBeInTheDocument();
+  await expect.element(field).toHaveValue('Added 2000, and kept');
+  await service.reset();
+  await retry.click();
+  await expect.poll(async () => (await texts(title))[1]).toBe('Added 2000, and kept');
 });
 
 test('two people can edit different lines of a note at the same time', async () => {
