@@ -9,6 +9,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ShownPart } from '#ui/sheet/shownPart.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import type { AutosaveStatus } from './autosave.ts';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 import { useFormChanges } from './formChanges.ts';
@@ -251,4 +252,19 @@ test('keeps the status in view while the user writes at the beginning of a long 
   const { bottom } = page.getByRole('status').element().getBoundingClientRect();
   expect(bottom).toBeLessThanOrEqual(300);
   expect(page.getByRole('textbox').element().getBoundingClientRect().top).toBe(0);
+});
+
+test("the text below doesn't move while a text is being saved, so that a click on it isn't lost", () => {
+  const nothing = () => {};
+  const topBelow = (status: AutosaveStatus) => {
+    renderElement(
+      <>
+        <EditStatus status={status} onRetry={nothing} onLoadLatest={nothing} />
+        <p>Next text</p>
+      </>,
+    );
+    return page.getByText('Next text').element().getBoundingClientRect().top;
+  };
+  const states = ['idle', 'pending', 'saving', 'saved'] as const;
+  expect(new Set(states.map(topBelow)).size).toBe(1);
 });
