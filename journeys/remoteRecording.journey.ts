@@ -60,5 +60,7 @@ test('a recording on another device is not shown before the user has finished a 
   await note.pressSequentially(' for the posters', { delay: 100 });
   await expect(note).toHaveText('Ask Mei for the posters');
   await note.press('ControlOrMeta+Enter');
+  // The focus stays in the field, because the user may write the next note.
+  await writer.getByRole('heading', { name: 'Capture the moment' }).click();
   await expect(writer.getByText('Recording on another device')).toBeVisible();
 });

@@ -11,6 +11,7 @@ import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { RecordBar } from './RecordBar.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
+import { useSubmitCompose } from './useSubmitCompose.ts';
 
 /** Shows notices about the limits of the mini program and about a recording on another device. */
 function HomeNotices({ home }: { home: RecordHomeModel }) {
@@ -59,7 +60,9 @@ interface CaptureBlockProps {
 
 /** Lets the user record or write a note. Notes are hidden if the recording is for a conference session. */
 export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockProps) {
-  const { busy, submitCompose, conferenceTarget, conferenceTargets } = home;
+  const { conferenceTarget, conferenceTargets } = home;
+  // Notes are saved in the background, so that the user can save a link at the same time.
+  const { submitCompose } = useSubmitCompose();
   const hasDestinations =
     conferenceTarget !== undefined ||
     conferenceTargets.length > 0 ||
@@ -78,7 +81,6 @@ export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockPro
           // Remount for another user, because each user has a separate draft.
           key={owner}
           owner={owner}
-          busy={busy}
           onSubmit={submitCompose}
           placeholder={notePlaceholder}
         />

@@ -106,7 +106,7 @@ function Tools({ home }: RecordBarProps) {
   const { t } = useTranslation();
   const { user, conferenceTarget, mode, setMode } = home;
   // Imports have a separate `busy` state, so that the user can record during an upload.
-  const { submitCompose } = useSubmitCompose('audio', () => {});
+  const { submitCompose } = useSubmitCompose();
   const isChanging = home.starting || home.stopping;
   const disabled = home.busy || isChanging;
   const importRecording: RecordingImportButtonProps['onImport'] = (file, onProgress) =>

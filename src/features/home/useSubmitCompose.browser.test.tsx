@@ -9,7 +9,7 @@ import { useSubmitCompose } from './useSubmitCompose.ts';
 
 /** Selects an identical file each time, like a user after a reload. */
 function Save({ name, title }: { name: string; title: string }) {
-  const { submitCompose } = useSubmitCompose('multimodal', () => {});
+  const { submitCompose } = useSubmitCompose();
   const save = () => {
     const files = [new File(['plan'], name, { lastModified: 1 })];
     return submitCompose({ title, text: '', uri: '', files, knowledge: { tags: [] } });

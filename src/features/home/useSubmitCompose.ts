@@ -108,8 +108,11 @@ async function send(
   return persistMediaImport({ ...draft, file: media, onProgress }, uploadAsset);
 }
 
-/** Returns a function that creates a moment from a text, files, a link or an imported recording. */
-export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
+/**
+ * Returns a function that creates a moment from a text, files, a link or an imported recording. The function creates only
+ * one moment at a time.
+ */
+export function useSubmitCompose(mode: ComposeMode = 'audio', onSaved: () => void = () => {}) {
   const show = useToast();
   const { saving: busy, save } = useSaving();
   const noteProcessingFailure = useMomentProcessingNotice();

@@ -12,4 +12,6 @@ export type MomentTextPlace =
       revision?: number;
     }
   | { kind: 'title'; momentId: number }
-  | { kind: 'summary'; documentId: string; sectionId: string; language: string };
+  | { kind: 'summary'; documentId: string; sectionId: string; language: string }
+  /** A note that was being saved. `sentAt` is in milliseconds since the epoch. */
+  | { kind: 'sentNote'; sentAt: number };

@@ -1,5 +1,6 @@
 import { Extension } from '@tiptap/core';
 import { Fragment, type Node, type Schema } from '@tiptap/pm/model';
+import type { Transaction } from '@tiptap/pm/state';
 import { patchDocument } from './patchDocument.ts';
 import { type ReadBlock, readMarkdownBlocks } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
@@ -11,6 +12,8 @@ declare module '@tiptap/core' {
     getMarkdown: () => string;
     /** Replaces the text. The caret stays in its word, and undo affects only the user's own changes. */
     showMarkdown: (text: string) => void;
+    /** Inserts a text at the beginning. The caret stays where it is, and undo doesn't remove the text. */
+    insertMarkdown: (text: string) => void;
   }
 }
 
@@ -71,14 +74,18 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
           .map(write)
           .join('\n\n')
           .replaceAll(/^\n+|\n+$/g, '');
-      editor.showMarkdown = (text) => {
-        const { schema, view, state } = editor;
+      function read(text: string): Node[] {
         const blocks = readMarkdownBlocks(text, inline);
-        keep(schema, blocks);
-        const content = blocks.map((block) => schema.nodeFromJSON(block.content));
-        const next = state.doc.copy(Fragment.from(content));
-        view.dispatch(patchDocument(state.tr, next).setMeta('addToHistory', false));
+        keep(editor.schema, blocks);
+        return blocks.map(({ content }) => editor.schema.nodeFromJSON(content));
+      }
+      const dispatch = (change: Transaction) =>
+        editor.view.dispatch(change.setMeta('addToHistory', false));
+      editor.showMarkdown = (text) => {
+        const { doc, tr } = editor.state;
+        dispatch(patchDocument(tr, doc.copy(Fragment.from(read(text)))));
       };
+      editor.insertMarkdown = (text) => dispatch(editor.state.tr.insert(0, read(text)));
     },
   });
   return { extension, keep };

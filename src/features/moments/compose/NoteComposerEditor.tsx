@@ -19,22 +19,27 @@ import {
 } from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AttachedFileList } from './AttachedFileList.tsx';
 import { AttachFilesButton } from './AttachFilesButton.tsx';
 import './compose.css';
 import { KnowledgeFolderPicker } from './KnowledgeFolderPicker.tsx';
-import { saveNote } from './pendingNotes.ts';
+import { saveNote, saveNoteWithFiles } from './pendingNotes.ts';
 import type { SubmitCompose } from './submission.ts';
 import { useAddFiles } from './useAddFiles.ts';
 import { useEditorDictation } from './useEditorDictation.ts';
 import { useFolding } from './useFolding.ts';
 import { useNoteDraft } from './useNoteDraft.ts';
+import { useReturningNotes } from './useReturningNotes.ts';
 
 export interface NoteComposerEditorProps {
   /** The id of the user who writes the note. Each user has a separate draft. */
   owner: string;
+  /** Whether the note is still being saved since an earlier visit to the page. */
   busy: boolean;
   onSubmit: SubmitCompose;
   /** Shown in the editor while the note is empty. */
@@ -50,7 +55,7 @@ const charactersIn = (text: string): number => [...text].length;
 /** Renders the editor for a note in Markdown, with attachments and a knowledge folder. */
 export function NoteComposerEditor({
   owner,
-  busy,
+  busy: isPending,
   onSubmit,
   placeholder,
   autoFocus = false,
@@ -58,6 +63,9 @@ export function NoteComposerEditor({
 }: NoteComposerEditorProps) {
   const { t } = useTranslation();
   const show = useToast();
+  const offerWords = useUnsavedTextToast();
+  const [isSaving, lockWhile] = useOneAtATime();
+  const busy = isPending || isSaving;
   const root = useRef<HTMLElement>(null);
   const note = useNoteDraft(owner);
   const { title, folder, files, markdown, change, setFiles } = note;
@@ -95,13 +103,18 @@ export function NoteComposerEditor({
   }, [editor]);
   const isWritable = !busy && !dictation.isActive;
   const refocuses = useRef(false);
-  useEffect(() => {
-    editor?.setEditable(isWritable, false);
-    if (!editor || !isWritable || !refocuses.current) return;
+  function refocus(): void {
+    if (!refocuses.current) return;
     refocuses.current = false;
     const focused = document.activeElement;
-    if (focused === document.body || root.current!.contains(focused)) editor.view.dom.focus();
+    if (focused === document.body || root.current!.contains(focused)) editor!.view.dom.focus();
+  }
+  const refocusNow = useEffectEvent(refocus);
+  useEffect(() => {
+    editor?.setEditable(isWritable, false);
+    if (editor && isWritable) refocusNow();
   }, [editor, isWritable]);
+  useReturningNotes(note, isWritable ? editor : undefined);
 
   async function save(): Promise<void> {
     if (!editor || !isWritable) return;
@@ -119,9 +132,22 @@ export function NoteComposerEditor({
       files,
       knowledge: { folder_id: folder?.id, folder_name: folder?.name, tags: [] },
     };
-    if (!(await saveNote(owner, submission, onSubmit))) return;
-    if (!editor.isDestroyed) editor.commands.clearContent(true);
-    note.clear();
+    const submit = () => onSubmit(submission);
+    function clear(): void {
+      // Keep this change out of the history. Otherwise, undo would insert the saved text into the next note.
+      if (!editor!.isDestroyed)
+        editor!.chain().setMeta('addToHistory', false).clearContent(true).run();
+      note.clear();
+    }
+    if (files.length > 0) {
+      await lockWhile(async () => {
+        if (await saveNoteWithFiles(owner, submit)) clear();
+      });
+      return;
+    }
+    void saveNote({ title, folder, markdown: text }, submit, offerWords);
+    clear();
+    refocus();
   }
   /**
    * Returns the focus to the editor as soon as the user can write again, but not on a touch device, where the on-screen
@@ -133,8 +159,10 @@ export function NoteComposerEditor({
   function leaveTitle(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
     event.preventDefault();
-    if (event.metaKey || event.ctrlKey) void save();
-    else editor?.commands.focus('start');
+    if (event.metaKey || event.ctrlKey) {
+      refocuses.current = true;
+      void save();
+    } else editor?.commands.focus('start');
   }
   function drop(event: DragEvent): void {
     if (event.dataTransfer.files.length === 0) return;
@@ -145,6 +173,7 @@ export function NoteComposerEditor({
   }
 
   const count = charactersIn(markdown);
+  const isSavable = hasContent && !dictation.isActive;
   return (
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- it hears of its fields
     <section
@@ -194,9 +223,11 @@ export function NoteComposerEditor({
           )}
           <Button
             size="sm"
-            className="ml-auto"
+            className={cn('ml-auto', !isSavable && 'opacity-45')}
             loading={busy}
-            disabled={!hasContent || dictation.isActive}
+            // A double click would move the focus out of the text if the first click disabled the button.
+            aria-disabled={!isSavable}
+            onMouseDown={(event) => !isSavable && event.preventDefault()}
             tooltip={t('ui2.home.saveShortcut')}
             onClick={(event) => {
               refocusLater(event);

@@ -1,4 +1,4 @@
-import { type DragEvent, useEffect, useState } from 'react';
+import { type DragEvent, useEffect, useLayoutEffect, useState } from 'react';
 import { afterUserBlocking } from '#base/userBlocking.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { readDraftFiles } from '#transport/session/draftFiles.ts';
@@ -7,6 +7,7 @@ import {
   noteDraftAttachments,
   noteFiles,
   setNoteDraftAttachments,
+  writeNoteDraft,
 } from './noteDrafts.ts';
 import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -16,12 +17,12 @@ import { useLasting } from '#ui/status/useLasting.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
-import { pendingNote } from './pendingNotes.ts';
+import { pendingNote, receiveUnsavedNotes } from './pendingNotes.ts';
 import { useAddFiles } from './useAddFiles.ts';
 
-type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>;
+type NewNoteProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>;
 
-interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'placeholder'> {
+interface PlaceholderProps extends Pick<NewNoteProps, 'owner' | 'busy' | 'placeholder'> {
   /** Set when the user has opened the editor and its code is still loading. */
   loading?: boolean;
   onOpen?: () => void;
@@ -85,8 +86,9 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
 );
 
 /** Shows the editor when the user wants to write, or has an unsaved draft. */
-function NewNote(note: QuickNoteEntryProps) {
-  const [hasDraft] = useState(() => hasNoteDraft(note.owner));
+function NewNote(note: NewNoteProps) {
+  const { owner } = note;
+  const [hasDraft] = useState(() => hasNoteDraft(owner));
   const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
   // Load the editor in advance, because users also write notes without a network.
   useEffect(() => whenIdle(() => void NoteComposer.preload()), []);
@@ -99,7 +101,16 @@ function NewNote(note: QuickNoteEntryProps) {
       readDraftFiles(noteFiles, { inTab: true }).then(open, () => {});
     });
   }, [hasDraft]);
-  return state !== 'folded' ? (
+  const isFolded = state === 'folded';
+  // The open composer receives unsaved notes itself. With a layout effect, one of the two is always ready.
+  useLayoutEffect(() => {
+    if (!isFolded) return undefined;
+    return receiveUnsavedNotes((unsaved) => {
+      writeNoteDraft(owner, unsaved);
+      setState('open');
+    });
+  }, [isFolded, owner]);
+  return !isFolded ? (
     <NoteComposer
       {...note}
       // oxlint-disable-next-line jsx-a11y/no-autofocus -- only after the user has asked to write
@@ -108,7 +119,7 @@ function NewNote(note: QuickNoteEntryProps) {
     />
   ) : (
     <Placeholder
-      owner={note.owner}
+      owner={owner}
       busy={note.busy}
       placeholder={note.placeholder}
       onOpen={() => setState('asked')}
@@ -116,14 +127,12 @@ function NewNote(note: QuickNoteEntryProps) {
   );
 }
 
-/** Renders the composer for short notes. The composer is disabled while an earlier note is still being saved. */
-export function QuickNoteEntry(note: QuickNoteEntryProps) {
+/** Renders the composer for short notes. It is disabled while an earlier note with files is still being saved. */
+export function QuickNoteEntry(note: Omit<NewNoteProps, 'busy'>) {
   const [earlier, setEarlier] = useState(() => pendingNote(note.owner));
   useEffect(() => {
     const end = () => setEarlier(undefined);
     earlier?.then(end, end);
   }, [earlier]);
-  return (
-    <NewNote key={earlier ? 'saving' : 'new'} {...note} busy={note.busy || earlier !== undefined} />
-  );
+  return <NewNote key={earlier ? 'saving' : 'new'} {...note} busy={earlier !== undefined} />;
 }

@@ -1,11 +1,11 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { readNoteDraft } from './noteDrafts.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
@@ -40,15 +40,10 @@ afterEach(() => {
   sessionStorage.clear();
 });
 
-function Home() {
-  const [busy, run] = useOneAtATime();
-  const save: typeof submit = async (note) => (await run(() => submit(note))) ?? false;
-  return <QuickNoteEntry owner={owner} busy={busy} onSubmit={save} placeholder="Jot it down" />;
-}
-const drawNote = () =>
+const drawNote = (onSubmit = submit) =>
   renderElement(
     <>
-      <Home />
+      <QuickNoteEntry owner={owner} onSubmit={onSubmit} placeholder="Jot it down" />
       <button>Elsewhere</button>
     </>,
   );
@@ -137,13 +132,14 @@ test('attaches a pasted picture, but not the picture of copied table cells', asy
   await page.getByRole('button', { name: 'Delete sea.png' }).click();
 });
 
-test('does not save a note again if the user comes back while it is being saved', async () => {
+test('does not save a note with a file again if the user comes back while it is being saved', async () => {
   let arrive = () => {};
   arrival = new Promise((resolve) => (arrive = resolve));
   drawNote();
   await start.click();
   await expect.element(note).toHaveFocus();
-  await userEvent.keyboard('Ask Mei{ControlOrMeta>}{Enter}{/ControlOrMeta}');
+  await userEvent.upload(document.querySelector('input[type="file"]')!, new File(['a'], 'a.txt'));
+  await userEvent.type(note, 'Ask Mei{ControlOrMeta>}{Enter}{/ControlOrMeta}');
   await expect.poll(() => sent).toHaveLength(1);
   undraw();
 
@@ -154,6 +150,59 @@ test('does not save a note again if the user comes back while it is being saved'
   await expect.element(start).toBeEnabled();
   expect(readNoteDraft(owner)).toBeUndefined();
   expect(sent).toHaveLength(1);
+});
+
+const saveKeys = '{ControlOrMeta>}{Enter}{/ControlOrMeta}';
+
+test('the next notes can be written while one is being saved, and unsaved notes return in front of them', async () => {
+  const answers: ((isSaved: boolean) => void)[] = [];
+  const waitForAnswer: SubmitCompose = (submission) => {
+    sent.push(submission);
+    return new Promise((resolve) => answers.push(resolve));
+  };
+  drawNote(waitForAnswer);
+  await start.click();
+  await title.fill('Shopping');
+  await note.click();
+  await userEvent.keyboard(`- Milk${saveKeys}{ControlOrMeta>}z{/ControlOrMeta}`);
+  await expect.element(note).toHaveTextContent('');
+  await userEvent.keyboard(`Call Agnes${saveKeys}Ask Mei${saveKeys}`);
+  await title.fill('Boats');
+  await note.click();
+  await userEvent.keyboard('- Two oars{ArrowLeft>4/}');
+  for (const [place, isSaved] of [false, true, false].entries()) {
+    await expect.poll(() => answers).toHaveLength(place + 1);
+    answers[place]!(isSaved);
+  }
+  await expect.element(note).toHaveTextContent('ShoppingMilkAsk MeiTwo oars');
+  await userEvent.keyboard('new ');
+  await expect.element(note).toHaveTextContent('ShoppingMilkAsk MeiTwo new oars');
+  await expect.element(title).toHaveValue('Boats');
+  expect(sent.map(({ text }) => text)).toEqual(['- Milk', 'Call Agnes', 'Ask Mei']);
+});
+
+test.each([
+  ['is offered to a user who has left the page', () => {}, 1],
+  ['is not shown after a sign-out', resetSession, 0],
+])('a note that cannot be saved %s', async (_case, leave, offers) => {
+  let arrive = () => {};
+  arrival = new Promise((resolve) => (arrive = resolve));
+  answer = false;
+  const showToast = vi.fn(() => () => {});
+  renderElement(
+    <ToastContext value={showToast}>
+      <QuickNoteEntry owner={owner} onSubmit={submit} placeholder="Jot it down" />
+    </ToastContext>,
+  );
+  await start.click();
+  await expect.element(note).toHaveFocus();
+  await userEvent.keyboard(`Ask Mei${saveKeys}`);
+  undraw();
+  leave();
+  arrive();
+  await arrival;
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(showToast).toHaveBeenCalledTimes(offers);
 });
 
 test('folds an empty note when the user leaves it, but not a note with a folder', async () => {

@@ -51,9 +51,23 @@ export function writeNoteDraft(owner: string, draft: NoteDraft): void {
   keepOnDevice(draft);
 }
 
+const joinTexts = (...texts: string[]): string => texts.filter((text) => text.trim()).join('\n\n');
+
+export const wordsOf = ({ title, markdown }: NoteDraft): string => joinTexts(title, markdown);
+
+/** Joins two notes into one. If both have a title, the first title becomes part of the text. */
+export function joinNotes(first: NoteDraft, second: NoteDraft): NoteDraft {
+  const hasTitle = second.title.trim() !== '';
+  return {
+    title: hasTitle ? second.title : first.title,
+    markdown: joinTexts(hasTitle ? first.title : '', first.markdown, second.markdown),
+    folder: second.folder ?? first.folder,
+  };
+}
+
 /** Stores the text of the draft on the device, because the draft itself is lost when its tab is closed. */
-export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'markdown'>): void {
-  const words = [title, markdown].filter((text) => text.trim()).join('\n\n');
+export function keepOnDevice(draft: NoteDraft): void {
+  const words = wordsOf(draft);
   const stored = storeWords(words, { kind: 'note', name: 'quick' });
   if (!words) stored.remove();
 }

@@ -1,19 +1,34 @@
-import { clearNoteDraft } from './noteDrafts.ts';
-import type { ComposeSubmission, SubmitCompose } from './submission.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { storeWords } from '#ui/saving/storedDraft.ts';
+import type { KeepWords } from '#ui/saving/useUnsavedTextToast.tsx';
+import { clearNoteDraft, joinNotes, type NoteDraft, wordsOf } from './noteDrafts.ts';
 
-/** Notes that are being saved, by user id. Saving continues when the user leaves the page. */
+type Save = () => Promise<boolean>;
+
+let saves = createSerialQueue();
+/** Notes that couldn't be saved, and that the user doesn't see yet. `forget` deletes the note from this device. */
+let unsaved: { note: NoteDraft; forget: () => void }[] = [];
+onSessionReset(() => {
+  saves = createSerialQueue();
+  unsaved = [];
+});
+
+/** Saves a note after all earlier ones, unless its user has signed out by then. */
+function saveInTurn(save: Save): Promise<boolean> {
+  const isSameSession = sessionGuard();
+  return saves.inTurn(async () => isSameSession() && save());
+}
+
+/** Notes with files that are being saved, by user id. Saving continues when the user leaves the page. */
 const pending = new Map<string, Promise<boolean>>();
 
-/** Returns the pending save of a note that the user has left, or undefined if there is none. */
+/** Returns the pending save of a note with files that the user has left, or undefined if there is none. */
 export const pendingNote = (owner: string): Promise<boolean> | undefined => pending.get(owner);
 
-/** Saves a note, and deletes its draft once the moment has been created. */
-export async function saveNote(
-  owner: string,
-  submission: ComposeSubmission,
-  submit: SubmitCompose,
-): Promise<boolean> {
-  const saving = submit(submission).then((isSaved) => {
+/** Saves a note with files. The note stays in its field and in its draft until the moment has been created. */
+export async function saveNoteWithFiles(owner: string, save: Save): Promise<boolean> {
+  const saving = saveInTurn(save).then((isSaved) => {
     if (isSaved) clearNoteDraft(owner);
     return isSaved;
   });
@@ -23,4 +38,38 @@ export async function saveNote(
   } finally {
     pending.delete(owner);
   }
+}
+
+/** Shows an unsaved note in its field. Undefined if the page has no such field, or if the field is locked. */
+let showInField: ((note: NoteDraft) => void) | undefined;
+
+/** Lets a field show notes that couldn't be saved, until the returned function is called. */
+export function receiveUnsavedNotes(show: (note: NoteDraft) => void): () => void {
+  showInField = show;
+  return () => {
+    if (showInField === show) showInField = undefined;
+  };
+}
+
+/** Saves a note that has left its field. If that fails, the note returns to the field, or `offer` shows its text. */
+export async function saveNote(note: NoteDraft, save: Save, offer: KeepWords): Promise<void> {
+  const isSameSession = sessionGuard();
+  const { remove } = storeWords(wordsOf(note), { kind: 'sentNote', sentAt: Date.now() });
+  if (await saveInTurn(save)) return remove();
+  if (!isSameSession()) return;
+  unsaved.push({ note, forget: remove });
+  // Wait for the notes that were written since. If they can't be saved either, all return in their order.
+  await saves.inTurn(async () => {});
+  returnUnsaved(offer);
+}
+
+function returnUnsaved(offer: KeepWords): void {
+  const returned = unsaved;
+  if (returned.length === 0) return;
+  unsaved = [];
+  const note = returned.map((each) => each.note).reduce(joinNotes);
+  const forget = () => returned.forEach((each) => each.forget());
+  if (!showInField) return offer(wordsOf(note), forget);
+  showInField(note);
+  forget();
 }

@@ -140,6 +140,21 @@ test('continues a note in its own tab, and offers the text after the tab was clo
   await expect.element(copy).toBeVisible();
 });
 
+test('offers a note only if the service has not saved it before its page was closed', async () => {
+  const sentAt = Date.now();
+  await momentsApi.createMoment({
+    title: 'Shopping',
+    occurred_at: new Date(sentAt).toISOString(),
+    sources: [{ type: 'text', text: 'Milk\n\nEggs' }],
+  });
+  write({ kind: 'sentNote', sentAt }, 'Shopping\n\nMilk\n\nEggs');
+  write({ kind: 'sentNote', sentAt: sentAt + 1 }, 'Milk');
+  await endVisit();
+  start();
+  await expect.element(copy).toBeVisible();
+  expect(left().map((key) => localStorage[key])).toEqual([expect.stringContaining('"Milk"')]);
+});
+
 test('deletes the text when its user signs out, and the text of any user after a month', async () => {
   write({ kind: 'transcript', momentId }, 'Mine');
   localStorage.setItem(`vorlane.voiceprint-flow.${userId}.recording.new`, '{}');

@@ -74,6 +74,12 @@ async function readUnsaved(
         const section = sections.find(({ id }) => id === sectionId);
         return missingWords(section, words);
       }
+      case 'sentNote': {
+        const { moments } = await momentsApi.listMoments({ limit: 10 });
+        const later = moments.filter((each) => Date.parse(each.occurred_at!) >= stored.sentAt);
+        const details = await Promise.all(later.map(({ id }) => momentsApi.getMoment(id)));
+        return missingWords(details, words);
+      }
       default:
         // The words belong to another form, whose text can't be compared.
         return words;
