@@ -21,8 +21,8 @@ const usualHeight = 100;
 
 export interface WindowedListProps<Item> extends ListProps<Item> {
   label?: string;
-  /** Index of a row that stays mounted when it is scrolled out of view. */
-  pinnedIndex?: number;
+  /** Indexes of the rows that stay mounted when they are scrolled out of view. */
+  pinnedIndex?: number | readonly number[];
   /** Estimated height of a row in pixels, used until the row has been measured. */
   expectedHeight?: number | ((item: Item) => number);
   /** Number of rows that are mounted beyond each end of the view. */
@@ -65,7 +65,7 @@ export function WindowedList<Item>({
     overscan,
     rangeExtractor(range: Range) {
       // Keep the first and the last row mounted, so that the Home and End keys can always focus them.
-      const kept = [0, range.count - 1, pinnedIndex, ...keptRows];
+      const kept = [0, range.count - 1, pinnedIndex, keptRows].flat();
       const mounted = [...defaultRangeExtractor(range), ...kept];
       return [...new Set(mounted)]
         .filter((row) => row >= 0 && row < range.count)

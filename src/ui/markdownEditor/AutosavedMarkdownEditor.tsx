@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
@@ -22,7 +22,7 @@ interface AutosavedMarkdownEditorProps {
   /** Called once, when the editing begins. */
   createSaver: () => Saver;
   conflictText?: TextKey;
-  onClose: (result: EditingResult) => unknown;
+  onClose: (result: EditingResult) => void;
 }
 
 /** Edits a Markdown text in place, and saves the text while the user types. An empty text isn't saved. */
@@ -47,7 +47,6 @@ export function AutosavedMarkdownEditor({
       autosave.changed();
     },
     onSubmit: () => void finish(),
-    isClosed: () => isClosed(),
   });
   const autosave = useAutosave({
     createSaver,
@@ -58,8 +57,10 @@ export function AutosavedMarkdownEditor({
     },
     showValue: (text) => editor?.showMarkdown(text),
   });
-  const { finish, isClosed, loadLatest } = useCloseAfterSave({
+  const root = useRef<HTMLDivElement>(null);
+  const { finish, stay, retry, loadLatest } = useCloseAfterSave({
     documentId,
+    root,
     autosave,
     isRefused() {
       if (!editor || !hasNoWords(editor)) return false;
@@ -72,17 +73,17 @@ export function AutosavedMarkdownEditor({
       if (!autosave.conflicted()) show(t('ui2.summaryEdit.saveFailed'), 'error');
     },
   });
-  const root = useEditingInPlace({ editor, at, autosave });
+  useEditingInPlace({ root, editor, at, autosave });
 
   return (
-    <div ref={root} className="vl-u2-sedit" {...inlineEditorDismissHandlers(() => void finish())}>
+    <div ref={root} className="vl-u2-sedit" {...inlineEditorDismissHandlers({ finish, stay })}>
       <MarkdownEditor editor={editor} className="vl-u2-sedit__doc" />
       <EditStatus
         status={autosave.status}
         refusal={isEmpty ? 'ui2.sourceEdit.empty' : undefined}
         quietText="ui2.summaryEdit.autosave"
         conflictText={conflictText}
-        onRetry={() => void autosave.flush()}
+        onRetry={retry}
         onLoadLatest={loadLatest}
       />
     </div>

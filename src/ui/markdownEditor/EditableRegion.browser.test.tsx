@@ -8,7 +8,7 @@ import type { CaretTarget } from './caretTarget.ts';
 import { EditableRegion } from './EditableRegion.tsx';
 import { focusEditorAtCaret } from './focusEditorAtCaret.ts';
 import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
-import { holdTouchKeyboard, releaseKeyboardHolds } from './keyboardHold.ts';
+import { holdTouchKeyboard } from './keyboardHold.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
 import { useMarkdownEditor } from './useMarkdownEditor.ts';
 
@@ -86,7 +86,10 @@ function Editing({ at, onFinish }: { at?: CaretTarget; onFinish: () => void }) {
     if (editor) focusEditorAtCaret(editor, at);
   }, [editor, at]);
   return (
-    <div style={{ paddingTop: 90 }} {...inlineEditorDismissHandlers(onFinish)}>
+    <div
+      style={{ paddingTop: 90 }}
+      {...inlineEditorDismissHandlers({ finish: onFinish, stay() {} })}
+    >
       <MarkdownEditor editor={editor} />
     </div>
   );
@@ -146,7 +149,7 @@ test('ends the editing when the user leaves the editor, but not when they use it
 });
 
 test('adds text that was typed before the editor has loaded', async () => {
-  holdTouchKeyboard(100);
+  holdTouchKeyboard(100, () => {});
   await userEvent.keyboard('First{Enter}Next');
   renderElement(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();
@@ -154,11 +157,15 @@ test('adds text that was typed before the editor has loaded', async () => {
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
 });
 
-test('keeps text that was typed for one editor if nothing is typed for the next', async () => {
-  holdTouchKeyboard(100);
+test('offers text that was typed for an editor if the user goes elsewhere before the editor has loaded', async () => {
+  const offerText = vi.fn();
+  renderElement(<input aria-label="Elsewhere" />);
+  holdTouchKeyboard(100, offerText);
   await userEvent.keyboard('First');
-  holdTouchKeyboard(200);
-  expect(releaseKeyboardHolds()).toBe('First');
+  await page.getByRole('textbox', { name: 'Elsewhere' }).click();
+  await userEvent.keyboard('Next');
+  expect(offerText).toHaveBeenCalledExactlyOnceWith('First');
+  await expect.element(page.getByRole('textbox', { name: 'Elsewhere' })).toHaveValue('Next');
 });
 
 test('adds the whole word if an input method was composing the word while the editor loaded', async () => {
@@ -171,7 +178,7 @@ test('adds the whole word if an input method was composing the word while the ed
       selectionStart: 0,
       selectionEnd: text.length,
     });
-  holdTouchKeyboard(100);
+  holdTouchKeyboard(100, () => {});
   await compose('nih');
   renderElement(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long text')).toBeVisible();

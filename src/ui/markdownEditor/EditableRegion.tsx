@@ -1,9 +1,10 @@
 import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { type CaretTarget, caretTargetFromPoint } from './caretTarget.ts';
 import './editableRegion.css';
-import { holdTouchKeyboard } from './keyboardHold.ts';
+import { openWithKeyboard } from './keyboardHold.ts';
 
 const interactive =
   'a, button, input, textarea, select, label, summary, [role="button"], [role="checkbox"], [data-no-edit]';
@@ -32,23 +33,24 @@ export function EditableRegion({
   className,
   children,
 }: EditableRegionProps) {
+  const keepWords = useUnsavedTextToast();
   function editAtClick(event: MouseEvent<HTMLDivElement>) {
     const { currentTarget: region, clientX, clientY } = event;
     const clicked = event.target as Element;
     const isMeant = event.button === 0 && !event.defaultPrevented && !clicked.closest(interactive);
     const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
-    if (!onEdit || !isMeant || hasModifier || isSelectingIn(region)) return;
+    // The first click of a double click has already started the editing, although the code may still be loading.
+    const isSelecting = event.detail < 2 && isSelectingIn(region);
+    if (!onEdit || !isMeant || hasModifier || isSelecting) return;
     const target = caretTargetFromPoint(region, clientX, clientY, clicked);
-    holdTouchKeyboard(clientY);
-    onEdit(target);
+    openWithKeyboard(clientY, () => onEdit(target), keepWords);
   }
 
   function editByKey(event: KeyboardEvent<HTMLDivElement>) {
     const { key, target, currentTarget, nativeEvent } = event;
     if (!onEdit || key !== 'Enter' || target !== currentTarget || isComposing(nativeEvent)) return;
     event.preventDefault();
-    holdTouchKeyboard(currentTarget.getBoundingClientRect().top);
-    onEdit();
+    openWithKeyboard(currentTarget.getBoundingClientRect().top, () => onEdit(), keepWords);
   }
 
   const reachable = label && {

@@ -1,11 +1,19 @@
 import type { FocusEvent, KeyboardEvent } from 'react';
 import { isKeyboardHold } from './keyboardHold.ts';
 
+interface EditorActions {
+  /** Saves and closes the editor. */
+  finish: () => void;
+  /** Keeps the editor open. */
+  stay: () => void;
+}
+
 /**
  * Returns event handlers for the element around an editor. They end the editing when the user clicks elsewhere on the
- * page or presses Escape.
+ * page or presses Escape, unless the user comes back while the text is being saved.
  */
-export const inlineEditorDismissHandlers = (finish: () => void) => ({
+export const inlineEditorDismissHandlers = ({ finish, stay }: EditorActions) => ({
+  onFocus: stay,
   onBlur({ currentTarget: root, target, relatedTarget: next }: FocusEvent) {
     if (next && (root.contains(next) || isKeyboardHold(next))) return;
     setTimeout(() => {

@@ -1,8 +1,12 @@
+import { flushSync } from 'react-dom';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
+
 /**
- * Focuses an invisible field that takes the typed text until the editor has loaded. Touch devices open their keyboard
- * only if a field gets the focus while the tap is handled.
+ * Focuses an invisible field that takes the typed text until the editor has loaded. If the user leaves the field first,
+ * `offerText` receives this text.
  */
-export function holdTouchKeyboard(y: number): void {
+export function holdTouchKeyboard(y: number, offerText: (text: string) => void): void {
   const field = document.createElement('textarea');
   field.tabIndex = -1;
   field.setAttribute('aria-hidden', 'true');
@@ -17,19 +21,33 @@ export function holdTouchKeyboard(y: number): void {
     // Phones zoom in on a focused field if its font is smaller than 16px.
     fontSize: '16px',
   });
+  const isSignedIn = sessionGuard();
   field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
   field.addEventListener('compositionend', () => delete field.dataset.composing);
   field.addEventListener('blur', () =>
-    // Wait, because browsers also fire `blur` while a field is being removed, and removing the field again would throw
-    // an error.
+    // Wait, because the editor removes the field right after taking the focus.
     queueMicrotask(() => {
-      const hasLeft = document.activeElement !== field;
-      // A field with text stays, because the editor still has to take the text.
-      if (hasLeft && !field.value) field.remove();
+      if (!field.isConnected || document.activeElement === field) return;
+      field.remove();
+      // After a sign-out, the next user must not see the text.
+      if (isSignedIn()) offerText(field.value);
     }),
   );
   document.body.append(field);
   field.focus({ preventScroll: true });
+}
+
+/**
+ * Calls `open`, which renders an editor. Touch devices open their keyboard only if a field gets the focus while the tap
+ * is handled, so the editor is rendered at once. While its code is still loading, an invisible field takes its place.
+ */
+export function openWithKeyboard(
+  y: number,
+  open: () => void,
+  offerText: (text: string) => void,
+): void {
+  flushSync(open);
+  if (!isTextInput(document.activeElement)) holdTouchKeyboard(y, offerText);
 }
 
 export const isKeyboardHold = (element: Element): boolean =>
@@ -45,17 +63,9 @@ export function afterComposing(takeFocus: () => void): void {
   else takeFocus();
 }
 
-const holds = () => [...document.querySelectorAll<HTMLTextAreaElement>('[data-vl-keyboard-hold]')];
-
-function take(fields: HTMLTextAreaElement[]): string {
-  for (const field of fields) field.remove();
-  return fields.map(({ value }) => value).join('');
+/** Removes the field, and returns the text that was typed while the editor was loading. */
+export function releaseKeyboardHolds(): string {
+  const field = document.querySelector<HTMLTextAreaElement>('[data-vl-keyboard-hold]');
+  field?.remove();
+  return field?.value ?? '';
 }
-
-/** Removes the fields, and returns the text that was typed while the editor was loading. */
-export const releaseKeyboardHolds = (): string => take(holds());
-
-/**
- * Removes all fields except the newest. Returns the text that was typed for an earlier editor that hadn't loaded yet.
- */
-export const releaseEarlierHolds = (): string => take(holds().slice(0, -1));

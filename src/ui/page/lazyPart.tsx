@@ -13,6 +13,8 @@ export interface StandInProps {
 type LazyPart<Props> = ComponentType<Props> & {
   /** Loads the code in advance, when the user is about to need the part. */
   preload(): Promise<void>;
+  /** Whether the code is still missing. */
+  isMissing(): boolean;
 };
 
 const Nothing = () => null;
@@ -63,5 +65,5 @@ export function lazyPart<Props extends object>(
 
     return Part ? <Part {...props} /> : <StandIn {...props} failure={failure} onRetry={load} />;
   }
-  return Object.assign(PartOrStandIn, { preload });
+  return Object.assign(PartOrStandIn, { preload, isMissing: () => loaded === undefined });
 }

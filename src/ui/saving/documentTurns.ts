@@ -4,10 +4,12 @@ import { t } from '#i18n/texts.ts';
 
 const changes = createSerialQueue();
 
-/**
- * The open editors. The key is the id of the document, and the value is a function that saves and closes the editor.
- */
-const editors = new Map<string, () => Promise<boolean>>();
+interface OpenEditor {
+  documentId: string;
+  finish: () => Promise<boolean>;
+}
+
+const editors = new Set<OpenEditor>();
 
 /** Runs changes to the same document one after the other. */
 export const withDocumentLock = <Result>(
@@ -16,24 +18,20 @@ export const withDocumentLock = <Result>(
 ): Promise<Result> => changes.inTurn(change, documentId);
 
 /**
- * Registers the open editor of a document, so that other code can save and close the editor with `finish`. If the text
+ * Registers an open editor of a document, so that other code can save and close the editor with `finish`. If the text
  * can't be saved, `finish` returns `false` or throws an error. Returns a function that ends the registration.
  */
 export function holdDocument(documentId: string, finish: () => Promise<boolean>): () => void {
-  editors.set(documentId, finish);
-  return () => {
-    if (editors.get(documentId) === finish) editors.delete(documentId);
-  };
+  const editor = { documentId, finish: singleFlight(finish) };
+  editors.add(editor);
+  return () => void editors.delete(editor);
 }
 
-/** Whether a document is open in an editor. */
-export const isDocumentHeld = (documentId: string): boolean => editors.has(documentId);
-
 /**
- * Saves and closes the open editor of a document. Throws an error with a message for the user if the text can't be
- * saved.
+ * Saves and closes all open editors of a document. Throws an error with a message for the user if a text can't be saved.
  */
-export const finishDocumentEditing = singleFlight(async (documentId: string): Promise<void> => {
-  const isFinished = await editors.get(documentId)?.();
-  if (isFinished === false) throw new Error(t('ui2.summaryEdit.notSaved'));
-}, String);
+export async function finishDocumentEditing(documentId: string): Promise<void> {
+  const open = [...editors].filter((editor) => editor.documentId === documentId);
+  const areFinished = await Promise.all(open.map(({ finish }) => finish()));
+  if (areFinished.includes(false)) throw new Error(t('ui2.summaryEdit.notSaved'));
+}

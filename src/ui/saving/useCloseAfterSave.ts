@@ -1,8 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { singleFlight } from '#base/singleFlight.ts';
-import { useTranslation } from '#i18n/texts.ts';
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from './documentTurns.ts';
 import type { AutosaveController } from './useAutosave.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
@@ -17,21 +15,24 @@ export interface EditingResult {
 interface CloseAfterSaveOptions {
   /** Other code can close the editor by this id, see `documentTurns.ts`. */
   documentId: string;
+  /** The element around the editor. */
+  root: RefObject<HTMLElement | null>;
   autosave: AutosaveController;
-  /** Whether the user is editing at the moment. */
+  /** Whether the editor is open. */
   active?: boolean;
   /** Whether the text can't be saved as it is. The editor then stays open. */
   isRefused?: () => boolean;
-  onClose: (result: EditingResult) => unknown;
+  onClose: (result: EditingResult) => void;
   /** Focuses the text that isn't saved. Called when other code couldn't close the editor. */
   focusText: () => void;
   /** Called when the text couldn't be saved. The editor stays open. */
   onUnsaved?: () => void;
 }
 
-/** Closes an editor with autosave after all changes have been saved. */
+/** Closes an editor with autosave as soon as all changes are saved, unless the user has come back by then. */
 export function useCloseAfterSave({
   documentId,
+  root,
   autosave,
   active = true,
   isRefused,
@@ -39,55 +40,39 @@ export function useCloseAfterSave({
   focusText,
   onUnsaved,
 }: CloseAfterSaveOptions) {
-  const { t } = useTranslation();
-  const showToast = useToast();
   const keepWords = useUnsavedTextToast();
-  const [finishing, setFinishing] = useState(false);
-  const closed = useRef(false);
-  const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
+  /** Whether the editor closes after the next successful save. */
+  const isLeaving = useRef(false);
 
   /** Repeat the save if the user has typed during the last one. */
   const saveAll = async (): Promise<boolean> =>
     (await autosave.flush()) && (!autosave.unsaved() || saveAll());
 
-  async function close(result: EditingResult): Promise<boolean> {
-    closed.current = true;
-    try {
-      await onClose(result);
-    } catch {
-      closed.current = false;
-      showToast(t('common.saveFailed'), 'error');
-    }
-    return closed.current;
+  function close(reload: boolean): void {
+    isLeaving.current = false;
+    // Render at once. Otherwise, the browser could lose a click that begins before the next render and ends after it.
+    flushSync(() => onClose({ reload, saved: autosave.saved() }));
   }
-
-  const end = (work: () => Promise<boolean>): Promise<boolean> =>
-    once(async () => {
-      setFinishing(true);
-      try {
-        return await work();
-      } finally {
-        setFinishing(false);
-      }
-    });
 
   /** Closes the editor, so that the page shows the changes by other users. Unsaved text is offered to the user. */
   function loadLatest(): void {
     keepWords(autosave.giveUp(), autosave.forgetWords);
-    void end(() => close({ reload: true, saved: autosave.saved() }));
+    close(true);
   }
 
-  /** Saves all changes and closes the editor. Resolves to whether both were successful. */
+  /** Saves all changes, and then closes the editor. Resolves to whether everything is saved. */
   async function finish(): Promise<boolean> {
-    if (!active || closed.current) return true;
+    if (!active) return true;
+    isLeaving.current = true;
     // If the text has been deleted, the user has no choice to make, so the editor closes.
     if (autosave.status === 'gone') loadLatest();
     if (autosave.conflicted() || isRefused?.()) return false;
-    return end(async () => {
-      if (await saveAll()) return close({ reload: false, saved: autosave.saved() });
+    if (!(await saveAll())) {
       onUnsaved?.();
       return false;
-    });
+    }
+    if (isLeaving.current) close(false);
+    return true;
   }
 
   const finishNow = useEffectEvent(async () => {
@@ -98,17 +83,28 @@ export function useCloseAfterSave({
     if (!isFinished && !isElsewhere) focusText();
     return isFinished;
   });
+  useEffect(
+    () => (active ? holdDocument(documentId, () => finishNow()) : undefined),
+    [active, documentId],
+  );
+
+  /** Closes the editor if a later attempt to save was successful, and the user is elsewhere. */
+  const finishIfLeft = useEffectEvent(() => {
+    if (isLeaving.current && !root.current?.contains(document.activeElement)) void finish();
+  });
   useEffect(() => {
-    if (!active) return undefined;
-    closed.current = false;
-    return holdDocument(documentId, () => finishNow());
-  }, [active, documentId]);
+    if (autosave.status === 'saved') finishIfLeft();
+  }, [autosave.status]);
 
   return {
-    finishing,
-    /** Whether everything is saved and the editor is closing. The user can't type any more then. */
-    isClosed: () => closed.current,
     finish,
+    /** Keeps the editor open after the running save. */
+    stay: () => void (isLeaving.current = false),
+    /** Saves again after an error, and returns to the text, because the button disappears with the error. */
+    retry(): void {
+      focusText();
+      void autosave.flush();
+    },
     loadLatest,
   };
 }

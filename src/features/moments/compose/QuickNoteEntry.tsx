@@ -9,10 +9,11 @@ import {
   setNoteDraftAttachments,
   writeNoteDraft,
 } from './noteDrafts.ts';
-import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
+import { openWithKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
@@ -31,6 +32,7 @@ interface PlaceholderProps extends Pick<NewNoteProps, 'owner' | 'busy' | 'placeh
 /** Renders a button that looks like the folded composer, until the editor is needed. */
 function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: PlaceholderProps) {
   const { t } = useTranslation();
+  const keepWords = useUnsavedTextToast();
   const isSlow = useLasting(loading);
   const addFiles = useAddFiles(noteDraftAttachments(owner), (files) =>
     setNoteDraftAttachments(owner, files),
@@ -60,10 +62,7 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
         className="vl-quick-note__placeholder vl-reach"
         disabled={busy}
         onPointerEnter={() => void NoteComposer.preload()}
-        onClick={({ clientY }) => {
-          holdTouchKeyboard(clientY);
-          onOpen?.();
-        }}
+        onClick={({ clientY }) => openWithKeyboard(clientY, () => onOpen?.(), keepWords)}
         // React only to focus by keyboard. A press also focuses the button, but its click already opens the editor.
         onFocus={({ target }) => target.matches(':focus-visible') && void openIfStill(target)}
       >

@@ -53,7 +53,6 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         onGenerate={workspace.isOwn ? () => void writing.handleGenerate() : undefined}
         onRegenerate={offers.canRegenerate ? () => void writing.handleRegenerate() : undefined}
         processing={processing}
-        newerSummaryRef={workspace.newerSummaryRef}
         onJumpToSegment={jumpToSegment}
         tableOfContentsControl={workspace.tableOfContentsControl}
         summaryEditorOpen={workspace.summaryEditorOpen}

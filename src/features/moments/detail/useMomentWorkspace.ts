@@ -3,7 +3,6 @@ import { useAssistantCapabilities } from '#features/account/capabilities/assista
 import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
-import type { SummaryDocument } from '#models/summary/records.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
@@ -89,7 +88,6 @@ export function useMomentWorkspace(props: MomentPageProps) {
     rootRef,
   });
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
-  const newerSummaryRef = useRef<SummaryDocument>(undefined);
   const writing = useSummaryWriting(momentId);
   /** Loads the moment again, because its introduction may change with the transcript. */
   const rereadMoment = () => {
@@ -128,7 +126,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   useNativeBackAction(jumps.leftStatement && !isWriting, jumps.returnToSummary);
   // Don't refresh the moment while the store polls it, or while the user is recording or writing.
   useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
-  usePrintedMoment(tab, newerSummaryRef, detail);
+  usePrintedMoment(tab, detail);
 
   return {
     momentId,
@@ -162,7 +160,6 @@ export function useMomentWorkspace(props: MomentPageProps) {
     title,
     summaryEditorOpen,
     setSummaryEditorOpen,
-    newerSummaryRef,
     transcriptEditing,
     playback,
     jumps,

@@ -3,7 +3,7 @@ import type { SummaryDocument } from '#models/summary/records.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
 
 /** Returns the moment with a newer version of its summary or of a translation. */
-export function withNewerSummary(detail: MomentDetail, newer: SummaryDocument): MomentDetail {
+function withNewerSummary(detail: MomentDetail, newer: SummaryDocument): MomentDetail {
   const newest = (shown: SummaryDocument): SummaryDocument => {
     const isSame = shown.document_id === newer.document_id && shown.language === newer.language;
     return isSame && shown.revision < newer.revision ? newer : shown;

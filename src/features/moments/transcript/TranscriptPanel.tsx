@@ -39,8 +39,8 @@ interface TranscriptPanelProps extends TranscriptRowActions {
   documentLayout?: boolean;
   /** Length of the whole recording in milliseconds. Set while only the first lines are loaded. */
   fullLengthMs?: number;
-  /** Index of a row that stays rendered even when it is scrolled out of view. */
-  pinnedIndex?: number;
+  /** Indexes of the rows that stay rendered even when they are scrolled out of view. */
+  pinnedIndex?: readonly number[];
 }
 
 const noSources: MomentSource[] = [];

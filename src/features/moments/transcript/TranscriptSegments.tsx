@@ -12,7 +12,7 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
   activeSegmentId?: string;
   /** Length of the whole recording in milliseconds. Set while only the first lines are loaded. */
   fullLengthMs?: number;
-  pinnedIndex?: number;
+  pinnedIndex?: readonly number[];
   listRef: Ref<ListHandle>;
 }
 

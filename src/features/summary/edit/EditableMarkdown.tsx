@@ -31,16 +31,19 @@ const key = JSON.stringify([0]);
 /** Shows the main text of a summary. A click opens an editor in its place, with the caret where the user clicked. */
 export function EditableMarkdown({ editing, section }: EditableMarkdownProps) {
   const { t } = useTranslation();
-  const { document, language, revision, selection, select } = editing;
+  const { document, language, texts, select } = editing;
+  const selection = texts.find(({ sectionId }) => sectionId === section.id);
   const reading = section.speaker_text?.content ? (
     <FullContentBody section={section} />
   ) : (
     <MarkdownView markdown={section.content} label={sectionTitleText(section, t)} />
   );
-  if (selection?.sectionId !== section.id) {
+  if (!selection) {
     return (
       <EditableRegion
-        onEdit={(at) => void select({ sectionId: section.id, key, at })}
+        onEdit={(at) =>
+          select({ sectionId: section.id, key, at, isLoading: InlineEditor.isMissing })
+        }
         onIntent={() => void InlineEditor.preload()}
       >
         {reading}
@@ -49,7 +52,7 @@ export function EditableMarkdown({ editing, section }: EditableMarkdownProps) {
   }
   return (
     <InlineEditor
-      key={[document.document_id, language, revision].join('\n')}
+      key={[document.document_id, language].join('\n')}
       editing={editing}
       section={section}
       at={selection.at}

@@ -10,6 +10,7 @@ import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import './edit.css';
 import type { SummaryTextEditorProps } from './SummaryTextEditor.tsx';
+import type { EditSelection } from './editingContext.ts';
 import { refusalOf, textEditKey, withTextEdit } from './textEdits.ts';
 import type { TextSession } from './textSession.ts';
 
@@ -35,9 +36,8 @@ interface EditableTextProps {
   /** Set while this text is being edited. `at` is the place where the user clicked. */
   selected?: { at?: CaretTarget };
   /** Undefined while the user can't begin to edit this text. */
-  onSelect?: (key: string, at?: CaretTarget) => void;
+  onSelect?: (text: Omit<EditSelection, 'sectionId'>) => void;
   onFinish: () => void;
-  isClosed: () => boolean;
   children: ReactNode;
 }
 
@@ -48,7 +48,6 @@ export function EditableText({
   selected,
   onSelect,
   onFinish,
-  isClosed,
   children,
 }: EditableTextProps) {
   const { t } = useTranslation();
@@ -62,7 +61,7 @@ export function EditableText({
   const reading = (
     <EditableRegion
       label={label}
-      onEdit={onSelect && ((at) => onSelect(key, at))}
+      onEdit={onSelect && ((at) => onSelect({ key, at, isLoading: TextEditor.isMissing }))}
       onIntent={() => void TextEditor.preload()}
     >
       {edited === undefined ? children : <EditedText {...descriptor} text={edited} />}
@@ -102,7 +101,6 @@ export function EditableText({
         label={label}
         onChange={change}
         onFinish={onFinish}
-        isClosed={isClosed}
         reading={reading}
       />
       {reason}

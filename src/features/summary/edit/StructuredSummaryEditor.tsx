@@ -1,10 +1,9 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { type RenderEditableText, SummaryFieldEditContext } from '../card/contexts.ts';
-import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { EditableText } from './EditableText.tsx';
-import type { SummaryEditing } from './editingContext.ts';
+import type { EditSelection, SummaryEditing } from './editingContext.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { refusalOf, textEditKey } from './textEdits.ts';
 import { createTextSession, type ProjectTemplate } from './textSession.ts';
@@ -21,22 +20,21 @@ interface StructuredSummaryEditorProps {
 }
 
 /**
- * Returns the edited texts of a section, and starts again for another document, language or revision. A React `key`
- * would do the same, but lose the focus.
+ * Returns the edited texts of a section. Starts again when the section changes, except while one of its texts is being
+ * edited. A React `key` would do the same, but lose the focus.
  */
 function useTextSession({
   editing,
   section,
   project,
-}: Omit<StructuredSummaryEditorProps, 'children'>) {
-  const { document, language, revision } = editing;
-  const identity = [document.document_id, language, section.id, revision].join('\n');
+  active,
+}: Omit<StructuredSummaryEditorProps, 'children'> & { active: boolean }) {
   const create = () => ({
-    identity,
+    section,
     session: createTextSession({ ...editing, section, project }),
   });
   const [current, replace] = useState(create);
-  if (current.identity === identity) return current.session;
+  if (active || current.section === section) return current.session;
   const next = create();
   replace(next);
   return next.session;
@@ -49,42 +47,41 @@ export function StructuredSummaryEditor({
   project,
   children,
 }: StructuredSummaryEditorProps) {
-  const session = useTextSession({ editing, section, project });
-  const autosave = useAutosaveGuard(session.autosave);
-  const selection = editing.selection?.sectionId === section.id ? editing.selection : undefined;
+  const selection = editing.texts.find(({ sectionId }) => sectionId === section.id);
   const active = selection !== undefined;
+  const session = useTextSession({ editing, section, project, active });
+  const autosave = useAutosaveGuard(session.autosave);
   // While a text is edited, keep the section as it is. New content would move the text under the caret.
   const content = useFrozen(selection?.sectionId, children);
   const root = useRef<HTMLDivElement>(null);
-  const { finishing, finish, isClosed, loadLatest } = useCloseAfterSave({
+  const { finish, stay, retry, loadLatest } = useCloseAfterSave({
     documentId: editing.document.document_id,
+    root,
     autosave,
     active,
-    async onClose({ reload, saved }) {
-      await editing.close(reload || saved);
+    onClose({ reload, saved }) {
+      editing.close(section.id, reload || saved);
       // The user has chosen to load the changes of others, so discard the edits.
       if (reload) session.edits.setState({}, true);
     },
     focusText() {
       const edits = Object.entries(session.edits.getState());
       const [refused] = edits.find(([, edit]) => refusalOf(edit)) ?? [];
-      if (refused && refused !== selection?.key) select(refused);
+      if (refused && refused !== selection?.key) select({ key: refused });
       else root.current?.querySelector<HTMLElement>('[contenteditable="true"]')?.focus();
       root.current?.querySelector('output:not(:empty)')?.scrollIntoView({ block: 'center' });
     },
   });
 
-  const canSelect = !finishing && autosave.status !== 'conflict';
-  const select = (key: string, at?: CaretTarget) =>
-    void editing.select({ sectionId: section.id, key, at });
+  const select = (text: Omit<EditSelection, 'sectionId'>) =>
+    editing.select({ sectionId: section.id, ...text });
   const renderText: RenderEditableText = (descriptor, reading) => (
     <EditableText
       descriptor={descriptor}
       session={session}
       selected={selection?.key === textEditKey(descriptor.path) ? selection : undefined}
-      onSelect={canSelect ? select : undefined}
+      onSelect={autosave.status === 'conflict' ? undefined : select}
       onFinish={() => void finish()}
-      isClosed={isClosed}
     >
       {reading}
     </EditableText>
@@ -94,9 +91,9 @@ export function StructuredSummaryEditor({
   const isOver = !active && ['saved', 'forbidden'].includes(autosave.status);
   const status = isOver ? 'idle' : autosave.status;
   return (
-    <div ref={root} {...inlineEditorDismissHandlers(() => void finish())}>
+    <div ref={root} {...inlineEditorDismissHandlers({ finish, stay })}>
       <SummaryFieldEditContext value={renderText}>{content}</SummaryFieldEditContext>
-      <EditStatus status={status} onRetry={() => void autosave.flush()} onLoadLatest={loadLatest} />
+      <EditStatus status={status} onRetry={retry} onLoadLatest={loadLatest} />
     </div>
   );
 }

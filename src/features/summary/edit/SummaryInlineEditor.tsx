@@ -21,7 +21,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
       at={at}
       documentId={editing.document.document_id}
       createSaver={() => createMainTextSaver({ ...editing, section })}
-      onClose={({ reload, saved }) => editing.close(reload || saved)}
+      onClose={({ reload, saved }) => editing.close(section.id, reload || saved)}
     />
   );
 }

@@ -5,13 +5,12 @@ import {
   SectionRenderContext,
 } from '../card/contexts.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';
 import { SectionForm } from './form/SectionForm.tsx';
 import type { WrittenSection } from './templateSaver.ts';
-import { useEditSwitching } from './useEditSwitching.ts';
+import { useOpenEditors } from './useOpenEditors.ts';
 
 /** `save` replaces the request to the service, for example for a summary that exists only on this page. */
 interface SummarySectionEditHostProps extends Pick<WrittenSection, 'save' | 'onNewer'> {
@@ -24,8 +23,8 @@ interface SummarySectionEditHostProps extends Pick<WrittenSection, 'save' | 'onN
   /** Language of a translation. Empty for the original document. */
   language?: string;
   onOpen: () => void;
-  /** Called when editing has ended. If something was saved, the page loads the document again. */
-  onClose: (saved: boolean) => unknown;
+  /** Called when the last editor has closed. `saved` is set if one of the editors has saved something. */
+  onClose: (saved: boolean) => void;
   children: ReactNode;
 }
 
@@ -42,16 +41,15 @@ export function SummarySectionEditHost({
   onClose,
   children,
 }: SummarySectionEditHostProps) {
-  const { selection, formSectionId, revision, actions } = useEditSwitching({
+  const { texts, formSectionId, actions } = useOpenEditors({
     document,
     open,
+    onNewer,
     onOpen,
     onClose,
   });
-  const latest = useLatest(document);
-  const shownDocument = useCallback(() => latest.current, [latest]);
   const edited = editable ? document : undefined;
-  const isFormOpen = open && !selection;
+  const isFormOpen = open && texts.length === 0;
   const formSection = useMemo(() => {
     if (!isFormOpen) return undefined;
     const sections = editableSummarySections(edited);
@@ -60,18 +58,8 @@ export function SummarySectionEditHost({
   }, [isFormOpen, edited, formSectionId, section]);
 
   const editing = useMemo(
-    () =>
-      edited && {
-        document: edited,
-        language,
-        revision,
-        save,
-        onNewer,
-        shownDocument,
-        selection,
-        ...actions,
-      },
-    [edited, language, revision, save, onNewer, shownDocument, selection, actions],
+    () => edited && { document: edited, language, save, texts, ...actions },
+    [edited, language, save, texts, actions],
   );
   const renderSection = useCallback<RenderSection>(
     (current, renderDefault) => {
@@ -88,14 +76,14 @@ export function SummarySectionEditHost({
           section={current}
           language={language}
           readView={renderDefault()}
-          onClose={actions.close}
+          onClose={(saved) => actions.close(current.id, saved)}
           save={save}
-          onNewer={onNewer}
-          shownDocument={shownDocument}
+          onNewer={actions.onNewer}
+          shownDocument={actions.shownDocument}
         />
       );
     },
-    [edited, language, formSection, save, onNewer, shownDocument, actions],
+    [edited, language, formSection, save, actions],
   );
   return (
     <SummaryEditingContext value={editing ?? null}>

@@ -15,8 +15,6 @@ export interface SummaryTextEditorProps {
   label: string;
   onChange: (text: string) => void;
   onFinish: () => void;
-  /** Whether the editor is closing, so that it must ignore further input. */
-  isClosed: () => boolean;
 }
 
 const lineBreaks = /\s*[\r\n]\s*/g;
@@ -28,7 +26,6 @@ export function SummaryTextEditor({
   label,
   onChange,
   onFinish,
-  isClosed,
 }: SummaryTextEditorProps) {
   const root = useRef<HTMLDivElement>(null);
   const inline = heading ? 'heading' : 'item';
@@ -40,7 +37,6 @@ export function SummaryTextEditor({
     inline,
     onChange: (changed) => onChange(textOf(changed)),
     onSubmit: onFinish,
-    isClosed,
   });
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
     if (!at) root.current?.scrollIntoView({ block: 'nearest' });

@@ -3,13 +3,15 @@ import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import type { WrittenSection } from './templateSaver.ts';
 
-/** The text that is being edited in place. */
+/** A text that is being edited in place. */
 export interface EditSelection {
   sectionId: string;
   /** Key of the text within its section, made from its path. */
   key: string;
   /** Place where the user clicked. Undefined if the user opened the text with the keyboard. */
   at?: CaretTarget;
+  /** Whether the code of the editor is still loading. */
+  isLoading?: () => boolean;
 }
 
 /** The state and actions that all editors within a summary share. */
@@ -17,12 +19,12 @@ export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer' 
   document: SummaryDocument;
   /** Language of a translation. Empty for the original document. */
   language: string;
-  /** Revision of the document when editing began. A new revision would reset the open editor. */
-  revision: number;
-  selection?: EditSelection;
-  select: (selection: EditSelection) => Promise<void>;
-  /** Ends the editing. With `saved`, the page loads the document again. */
-  close: (saved: boolean) => Promise<void>;
+  /** The texts that are being edited, at most one of each section. */
+  texts: readonly EditSelection[];
+  /** Opens the editor of a text. */
+  select: (selection: EditSelection) => void;
+  /** Closes the editor of a section. With `saved`, the page loads the document again. */
+  close: (sectionId: string, saved: boolean) => void;
 }
 
 export const SummaryEditingContext = createContext<SummaryEditing | null>(null);

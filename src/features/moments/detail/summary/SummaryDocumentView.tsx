@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -8,10 +8,11 @@ import {
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
-import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
+import { useFrozen } from '#features/summary/edit/useFrozen.ts';
+import type { SummaryTask } from '#models/summary/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
-import { isDocumentHeld } from '#ui/saving/documentTurns.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -21,8 +22,6 @@ import type { SummaryLanguage } from './useSummaryLanguage.ts';
 export interface SummaryDocumentViewProps {
   detail: MomentDetail;
   languages: SummaryLanguage;
-  /** Receives the newest version of the summary that the editor has loaded, including edits by other people. */
-  newerSummaryRef: RefObject<SummaryDocument | undefined>;
   tableOfContentsControl?: TableOfContentsControl;
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
@@ -37,7 +36,6 @@ export interface SummaryDocumentViewProps {
 export function SummaryDocumentView({
   detail: { moment, summary_document, speaker_map_revision },
   languages,
-  newerSummaryRef,
   tableOfContentsControl,
   summaryEditorOpen,
   onOpenSummaryEditor,
@@ -68,8 +66,11 @@ export function SummaryDocumentView({
     [document, updateSummaryTask, report],
   );
   // The executive brief is loaded again when this value changes, because the summary or the names of its speakers have
-  // changed.
-  const corrected = `${summary_document?.revision} ${speaker_map_revision}`;
+  // changed. Wait until the editing has ended, because the summary changes with each autosave.
+  const corrected = useFrozen(
+    summaryEditorOpen ? 'editing' : undefined,
+    `${summary_document?.revision} ${speaker_map_revision}`,
+  );
   // A translation is shown without the short introduction (`moment.summary`), which exists only in the original
   // language.
   const isTranslated = document !== undefined && document !== summary_document;
@@ -82,18 +83,19 @@ export function SummaryDocumentView({
     [runId, loadBrief, corrected],
   );
 
-  const noteNewer = useCallback(
-    (known: SummaryDocument) => {
-      newerSummaryRef.current = known;
-      // The last text may be saved long after its editor has closed, if there was no network.
-      if (!isDocumentHeld(known.document_id)) showSummary(known);
-    },
-    [newerSummaryRef, showSummary],
-  );
-  async function closeEditor(saved: boolean) {
-    if (saved) await refreshMoment(moment.id).catch(report);
-    if (newerSummaryRef.current) showSummary(newerSummaryRef.current);
+  /** Set when the summary has changed, because the service may then change other parts of the moment, too. */
+  const isOutdated = useRef(false);
+  const isEditing = useLatest(summaryEditorOpen);
+  function closeEditor(saved: boolean): void {
     onCloseSummaryEditor();
+    isOutdated.current ||= saved;
+    if (!isOutdated.current) return;
+    const isWanted = (): boolean => {
+      // If the user is editing again when the response arrives, load the moment after that.
+      isOutdated.current = isEditing.current;
+      return !isEditing.current;
+    };
+    refreshMoment(moment.id, isWanted).catch(() => {});
   }
 
   // Close the editor when this view unmounts. Otherwise, the next summary would open in the editor.
@@ -120,7 +122,7 @@ export function SummaryDocumentView({
         document={document}
         section={document?.sections.find(({ kind }) => kind === 'full_content')}
         language={document === summary_document ? '' : document?.language}
-        onNewer={noteNewer}
+        onNewer={showSummary}
         onOpen={onOpenSummaryEditor}
         onClose={closeEditor}
       >

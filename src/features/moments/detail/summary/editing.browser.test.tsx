@@ -146,7 +146,8 @@ test.each([
     await expect.element(text('When are reminders')).toBeVisible();
     await service.script(`GET /moments/${momentId}`, { status: 400 }, 9);
     await edit(' then');
-    await expect.element(page.getByRole('alert')).toBeVisible();
+    const calls = async () => (await service.requests()).map(({ call }) => call).join();
+    await expect.poll(calls).toMatch(/PUT .*GET \/moments/);
     await service.reset();
     await edit(' now');
     await expect.poll(read).toBe(`${before} then now`);
@@ -168,16 +169,19 @@ test("an invalid text shows an error and doesn't keep other texts from being sav
   await expect.element(field).toBeVisible();
 });
 
-test("pressing another text first leads back to a text that can't be saved", async () => {
-  const editor = (words: string) => page.getByRole('textbox', { name: `Edit summary · ${words}` });
+test('an empty text stays marked while another section is edited, and can be put right afterwards', async () => {
+  const { title } = (await storedSection('decisions')).decisions[0]!;
   open();
   await write('Parts of the day', '{ControlOrMeta>}a{/ControlOrMeta}{Delete}');
-  await write('Half of the lenders');
   await text('When are reminders').click();
-  await expect.element(editor('Parts of the day')).toHaveFocus();
-  await expect.element(page.getByText('The text can’t be empty')).toBeInViewport();
-  await userEvent.keyboard('Parts of the day{Escape}');
-  await expect.element(editor('When are reminders')).toHaveFocus();
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Exactly?{Escape}');
+  await expect.element(text('When are reminders')).toHaveFocus();
+  expect((await storedSection('questions')).questions[1]!.question).toMatch(/ Exactly\?$/);
+  await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
+  await field.click();
+  await userEvent.keyboard(`${title}{Escape}`);
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('decisions')).decisions[0]).toMatchObject({ title });
 });
 
 test('opening the editor of another section saves the first section', async () => {
@@ -458,7 +462,7 @@ test('the form of a section saves all its fields, and sends no request if nothin
   });
 });
 
-test('the form stays locked until the page shows the saved section, and opens again if saving fails', async () => {
+test('the form is locked while it is being saved, and opens again if saving fails', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
   const impact = page.getByRole('textbox', { name: 'Impact' });
@@ -467,9 +471,8 @@ test('the form stays locked until the page shows the saved section, and opens ag
   await service.script('PUT /summary/documents/*', { status: 400 });
   await done.click();
   await expect.element(impact).toBeEnabled();
-  await service.hold(`GET /moments/${momentId}`);
+  await service.hold('PUT /summary/documents/*');
   await done.click();
-  await expect.poll(async () => (await service.requests()).at(-1)?.call).toMatch(/^GET \/moments/);
   await expect.element(impact).toBeDisabled();
   await service.release();
   await expect.element(impact).not.toBeInTheDocument();

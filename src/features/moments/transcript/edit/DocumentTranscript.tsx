@@ -1,4 +1,4 @@
-import { type ComponentProps, useCallback, useRef } from 'react';
+import { type ComponentProps, useCallback, useMemo, useRef } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -9,7 +9,7 @@ import type {
 import { DocumentText } from '../DocumentText.tsx';
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
-import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
+import { type EditedSegment, TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { TranscriptEditing } from './useTranscriptEditing.ts';
 
@@ -26,6 +26,24 @@ interface DocumentTranscriptProps extends Omit<
   canEdit: boolean;
 }
 
+const noLines: readonly EditedSegment[] = [];
+
+/** Adds the lines that another person has deleted while the user is editing them, so that their editors stay open. */
+function withOpenLines(
+  transcript: EditableTranscript,
+  lines: readonly EditedSegment[],
+): EditableTranscript {
+  const ids = new Set(transcript.segments.map(({ segment_id }) => segment_id));
+  const deleted = lines.flatMap(({ segment }) => (ids.has(segment.segment_id) ? [] : segment));
+  if (deleted.length === 0) return transcript;
+  const segments = [...transcript.segments];
+  for (const segment of deleted) {
+    const next = segments.findIndex(({ start_ms }) => start_ms > segment.start_ms);
+    segments.splice(next < 0 ? segments.length : next, 0, segment);
+  }
+  return { ...transcript, segments };
+}
+
 /** Shows a transcript. A click on a text opens an editor in its place. */
 export function DocumentTranscript({
   momentId,
@@ -36,29 +54,29 @@ export function DocumentTranscript({
 }: DocumentTranscriptProps) {
   const { t } = useTranslation();
   const rootRef = useRef<HTMLDivElement>(null);
-  const edited = editing.edited?.kind === 'line' ? editing.edited.line : undefined;
-  const editedId = edited?.segment.segment_id;
+  const lines = editing.edited?.kind === 'lines' ? editing.edited.lines : noLines;
+  const writtenId = lines.at(-1)?.segment.segment_id;
   useFocusAfterEditing(
     rootRef,
-    editedId && `[data-segment-id="${CSS.escape(editedId)}"] [data-edit-text]`,
+    writtenId && `[data-segment-id="${CSS.escape(writtenId)}"] [data-edit-text]`,
   );
-  // If another person deletes the segment that the user is editing, show the old transcript until the editor closes.
-  const isGone = edited && transcript.segments.every(({ segment_id }) => segment_id !== editedId);
-  const shown = isGone ? edited.transcript : transcript;
-  const pinnedIndex = edited
-    ? spokenSegments(shown).findIndex(({ segment_id }) => segment_id === editedId)
-    : undefined;
+  const shown = useMemo(() => withOpenLines(transcript, lines), [transcript, lines]);
+  const pinnedIndex = useMemo(() => {
+    const ids = spokenSegments(shown).map(({ segment_id }) => segment_id);
+    return lines.map(({ segment }) => ids.indexOf(segment.segment_id));
+  }, [shown, lines]);
 
   const actions = useLatest(editing);
   // Memoized, because a new function would make every row render again.
   const renderSpeech = useCallback(
     ({ segment_id, text }: EditableTranscriptSegment) => {
-      if (segment_id === edited?.segment.segment_id)
+      const edited = lines.find(({ segment }) => segment.segment_id === segment_id);
+      if (edited)
         return (
           <TranscriptSegmentEditor
             momentId={momentId}
             edited={edited}
-            onClose={(result) => actions.current.close(result)}
+            onClose={(result) => actions.current.close(result, segment_id)}
           />
         );
       if (!canEdit || text.length > longestEdited) return undefined;
@@ -72,7 +90,7 @@ export function DocumentTranscript({
         </EditableRegion>
       );
     },
-    [momentId, edited, canEdit, t, actions],
+    [momentId, lines, canEdit, t, actions],
   );
   return (
     <div ref={rootRef}>

@@ -3,7 +3,6 @@ import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { useAutosave } from '#ui/saving/useAutosave.ts';
 import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
-import { afterComposing, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import type {
@@ -24,7 +23,7 @@ export interface EditedSegment {
 interface TranscriptSegmentEditorProps {
   momentId: number;
   edited: EditedSegment;
-  onClose: (result: EditingResult) => unknown;
+  onClose: (result: EditingResult) => void;
 }
 
 const withLineFeeds = (text: string): string => text.replace(/\r\n?/g, '\n');
@@ -52,8 +51,9 @@ export function TranscriptSegmentEditor({
       return words;
     },
   });
-  const { finish, loadLatest } = useCloseAfterSave({
+  const { finish, stay, loadLatest } = useCloseAfterSave({
     documentId: transcriptDocumentId(momentId),
+    root,
     autosave,
     isRefused: () => written.current.trim() === '',
     onClose,
@@ -67,23 +67,15 @@ export function TranscriptSegmentEditor({
   }
 
   const begin = useEffectEvent(() => {
-    const box = field.current;
-    if (!box) return;
+    autosave.prime(text.trimEnd());
+    const box = field.current!;
     if (offset === undefined) root.current!.scrollIntoView({ block: 'nearest' });
     box.focus({ preventScroll: true });
     const caret =
       offset === undefined ? text.length : withLineFeeds(segment.text.slice(0, offset)).length;
     box.setSelectionRange(caret, caret);
-    const typed = releaseKeyboardHolds();
-    if (!typed) return;
-    box.setRangeText(typed, caret, caret, 'end');
-    change(box.value);
   });
-  const prime = useEffectEvent(() => autosave.prime(text.trimEnd()));
-  useEffect(() => {
-    prime();
-    afterComposing(begin);
-  }, []);
+  useEffect(() => begin(), []);
 
   function finishByKey(event: KeyboardEvent): void {
     const { key, metaKey, ctrlKey, nativeEvent } = event;
@@ -93,9 +85,9 @@ export function TranscriptSegmentEditor({
     event.stopPropagation();
     void finish();
   }
-  const { onBlur } = inlineEditorDismissHandlers(() => void finish());
+  const { onFocus, onBlur } = inlineEditorDismissHandlers({ finish, stay });
   return (
-    <div ref={root} className="vl-transcript-document__editor" onBlur={onBlur}>
+    <div ref={root} className="vl-transcript-document__editor" onFocus={onFocus} onBlur={onBlur}>
       <div className="vl-transcript-document__field vl-transcript-document__text">
         <span aria-hidden>{text}&#8203;</span>
         <textarea

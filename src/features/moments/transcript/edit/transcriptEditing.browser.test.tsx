@@ -4,7 +4,6 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
-import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -147,36 +146,43 @@ test("if the newest version of a transcript can't be loaded, the text is saved o
   ]);
 });
 
-test("text typed for an editor that can't open is offered for copying", async () => {
-  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  copy.mockClear();
+test('while one line is being saved, the next can be written, and a line that fails keeps its words', async () => {
   const [first, second] = await texts(talk);
   open(talk);
   await service.script('PATCH /moments/*/transcript', { status: 500, held: true });
   await service.script('PATCH /moments/*/transcript', { status: 500 }, 20);
-  await write(first!, 'x');
+  await write(first!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} One');
   await page.getByText(second!).click();
-  await userEvent.keyboard('Lost?');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Two');
+  await expect.element(field.nth(1)).toHaveValue(`${second} Two`);
   await service.release();
-  await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
-  expect(copy.mock.calls).toEqual([['Lost?']]);
-  await expect.element(field).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  await expect.element(field.nth(1)).toHaveFocus();
+  await expect.element(field.first()).toHaveValue(`${first} One`);
 
+  // When the network is back, both lines are saved, but only the line that the user has left closes.
   await service.reset();
-  undraw();
-  await expect.poll(async () => (await texts(talk))[0]).not.toBe(first);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => field.elements().length).toBe(1);
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard(' too{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two too`]);
 });
 
-test("text typed before its editor opened is offered for copying, and isn't inserted into the next editor", async () => {
-  const [first] = await texts(talk);
+test('a line stays open if the user returns to it while it is being saved', async () => {
+  const [first, second] = await texts(talk);
   open(talk);
-  await expect.element(page.getByText(first!)).toBeVisible();
-  holdTouchKeyboard(100);
-  await userEvent.keyboard('Elsewhere');
-  await page.getByText(first!).click();
-  await expect.element(field).toHaveValue(first!);
-  const notice = page.getByLabelText('Notifications');
-  await expect.element(notice.getByRole('button', { name: 'Copy' })).toBeVisible();
+  await service.hold('PATCH /moments/*/transcript');
+  await write(first!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Here');
+  await page.getByText(second!).click();
+  await field.first().click();
+  await service.release();
+  await expect.poll(() => field.elements().length).toBe(1);
+  await expect.poll(async () => (await texts(talk))[0]).toBe(`${first} Here`);
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} again{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await texts(talk))[0]).toBe(`${first} Here again`);
 });
 
 test("doesn't overwrite a line that another person has changed, and doesn't save an empty line", async () => {

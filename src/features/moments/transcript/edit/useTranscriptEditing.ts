@@ -3,17 +3,13 @@ import { flushSync } from 'react-dom';
 import { laidOutRows } from '#ui/list/laidOutRows.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
-import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
-import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import type { EditingResult } from '#ui/saving/useCloseAfterSave.ts';
-import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { readableTranscript } from '../../detail/rules/content.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { openDetail } from '../../store/state.ts';
 import { spokenSegments } from '../transcriptRows.ts';
 import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
-import { transcriptDocumentId } from './transcriptSaver.ts';
 
 /** Returns the id of the first segment that is visible on the screen. */
 function firstShownSegment(transcript: HTMLElement): string | undefined {
@@ -30,48 +26,47 @@ function firstShownSegment(transcript: HTMLElement): string | undefined {
   })?.dataset.segmentId;
 }
 
-/** What the user is editing: a line, all lines, or a whole text. */
+/** What the user is editing: some lines, all lines, or a whole text. */
 type Edited =
-  | { kind: 'line'; line: EditedSegment }
+  /** The user writes in the last line, and the others are being saved. */
+  | { kind: 'lines'; lines: readonly EditedSegment[] }
   /** All lines of a transcript. The editor scrolls to the given segment. */
   | { kind: 'all'; firstSegmentId?: string }
   /** A text that the user wrote, with the position of the click. */
   | { kind: 'text'; at?: CaretTarget };
 
-interface Request {
-  segmentId: string;
-  offset?: number;
-}
+const noResult: EditingResult = { reload: false, saved: false };
+
+/** Returns the open lines except the given one. */
+const linesBeside = (edited: Edited | undefined, segmentId: string): EditedSegment[] =>
+  edited?.kind === 'lines'
+    ? edited.lines.filter(({ segment }) => segment.segment_id !== segmentId)
+    : [];
 
 interface TranscriptEditingOptions {
   momentId: number;
   /** Element of the moment page. */
   rootRef: RefObject<HTMLElement | null>;
-  /** Called after the editor of a line or text has closed and no other editor opens. */
-  onClosed: (result: EditingResult) => Promise<unknown>;
+  /** Called after the last open editor has closed, with the results of all editors. */
+  onClosed: (result: EditingResult) => void;
 }
 
 /** Returns which part of a transcript is being edited, and functions that open and close the editors. */
 export function useTranscriptEditing({ momentId, rootRef, onClosed }: TranscriptEditingOptions) {
   const [edited, setEdited] = useState<Edited>();
   const transcriptRef = useRef<HTMLDivElement>(null);
-  const keepWords = useUnsavedTextToast();
-  const next = useRef<Request>(undefined);
-  const hasSaved = useRef(false);
+  /** The results of the editors that have closed while others stayed open. */
+  const results = useRef(noResult);
 
-  function open({ segmentId, offset }: Request): boolean {
-    // Read the transcript from the store, because saving the previous line has changed it.
+  function editLine(segmentId: string, offset?: number): void {
+    // Read the transcript from the store, because other lines may have been saved since the last render.
     const transcript = readableTranscript(openDetail(useMomentStore.getState(), momentId));
     const segment = transcript?.segments.find(({ segment_id }) => segment_id === segmentId);
-    if (!transcript || !segment) return false;
-    setEdited({ kind: 'line', line: { transcript, segment, offset } });
-    return true;
-  }
-
-  function openNext(): boolean {
-    const request = next.current;
-    next.current = undefined;
-    return request !== undefined && open(request);
+    if (!transcript || !segment) return;
+    setEdited((now) => ({
+      kind: 'lines',
+      lines: [...linesBeside(now, segmentId), { transcript, segment, offset }],
+    }));
   }
 
   return {
@@ -80,35 +75,26 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
 
     editText: (at?: CaretTarget) => setEdited({ kind: 'text', at }),
 
-    editLine(segmentId: string, offset?: number): void {
-      keepWords(releaseEarlierHolds());
-      if (!edited) {
-        open({ segmentId, offset });
-        return;
-      }
-      next.current = { segmentId, offset };
-      // If the current editor can't be closed, offer the text that was typed for the next editor for copying.
-      finishDocumentEditing(transcriptDocumentId(momentId)).catch(() =>
-        keepWords(releaseKeyboardHolds()),
-      );
-    },
+    editLine,
 
     editShownLine(): void {
-      keepWords(releaseKeyboardHolds());
       const transcript = readableTranscript(openDetail(useMomentStore.getState(), momentId));
       const segmentId =
         firstShownSegment(transcriptRef.current!) ?? spokenSegments(transcript)[0]?.segment_id;
-      if (segmentId !== undefined) open({ segmentId });
+      if (segmentId !== undefined) editLine(segmentId);
     },
 
-    async close({ reload, saved }: EditingResult): Promise<void> {
-      hasSaved.current ||= saved;
-      if (reload) next.current = undefined;
-      else if (openNext()) return;
-      await onClosed({ reload, saved: hasSaved.current });
-      hasSaved.current = false;
-      // Open the next editor if the user has clicked another text while `onClosed` was running.
-      if (!openNext()) setEdited(undefined);
+    /** Closes the editor of a line, or of a whole text if no line is given. */
+    close({ reload, saved }: EditingResult, segmentId = ''): void {
+      const lines = linesBeside(edited, segmentId);
+      const all = {
+        reload: reload || results.current.reload,
+        saved: saved || results.current.saved,
+      };
+      const isLast = lines.length === 0;
+      results.current = isLast ? noResult : all;
+      setEdited(isLast ? undefined : { kind: 'lines', lines });
+      if (isLast) onClosed(all);
     },
 
     editAllLines: () =>

@@ -22,7 +22,7 @@ import {
 import type { TemplateFormField } from './templateFields.ts';
 
 export interface TemplateFormOptions extends WrittenSection {
-  onClose: (saved: boolean) => Promise<void>;
+  onClose: (saved: boolean) => void;
 }
 
 /** Provides the fields of a section's form, and saves and closes the form. */
@@ -51,9 +51,9 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   });
 
   /** Closes the form without saving. If an earlier save has failed, the user can copy what they have entered. */
-  function closeUnsaved(reload: boolean): Promise<void> {
+  function closeUnsaved(reload: boolean): void {
     giveUp();
-    return onClose(reload);
+    onClose(reload);
   }
 
   function showFailure(outcome: SaveOutcome): void {
@@ -69,7 +69,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   /** Saves the section and closes the form. Returns whether the section was saved. */
   async function save(section: SummarizeTemplate): Promise<boolean> {
     if (equals(SummarizeTemplateSchema, section, opened)) {
-      await closeUnsaved(false);
+      closeUnsaved(false);
       return true;
     }
     setState('saving');
@@ -79,8 +79,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       return false;
     }
     forget();
-    // The form stays locked until it has closed, because text that is typed now would be lost.
-    await onClose(true);
+    onClose(true);
     showToast(t('common.saved'), 'success');
     return true;
   }
@@ -101,8 +100,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
      */
     finish: (isDone: boolean) =>
       submit(isDone ? { ...sectionWhenDone(draft), needsReview: false } : left),
-    cancel: () => void closeUnsaved(false),
+    cancel: () => closeUnsaved(false),
     /** Closes the form without saving, and loads the changes of others. */
-    loadLatest: () => void closeUnsaved(true),
+    loadLatest: () => closeUnsaved(true),
   };
 }
