@@ -16,6 +16,7 @@ import { hasMoments } from '#features/moments/store/state.ts';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
+import { useRecordingProjectLabel } from '#features/projects/useRecordingProjectLabel.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { SavingNotice } from './SavingNotice.tsx';
@@ -160,7 +161,9 @@ function StartNotice() {
 /** Shows the record button, with the sound source and other ways to add a moment. */
 export function RecordBar({ home }: RecordBarProps) {
   const { t } = useTranslation();
-  const { recording, preparing, recordingProject } = home;
+  const { recording, preparing } = home;
+  const { project } = home.recordingProject;
+  const projectLabelOf = useRecordingProjectLabel();
   const isIdle = !recording && !preparing;
   const label = recording ? 'record.returnToLive' : 'record.preparing';
   const buttonId = useId();
@@ -176,11 +179,7 @@ export function RecordBar({ home }: RecordBarProps) {
         {t(isIdle ? 'record.startRecording' : label)}
         {isIdle && isFirst && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
       </label>
-      {recordingProject.project && (
-        <p className="text-sm text-muted">
-          {t('record.forProject', { name: recordingProject.project.name })}
-        </p>
-      )}
+      {project && <p className="text-sm text-muted">{projectLabelOf(project)}</p>}
       <Tools home={home} />
       {/* Reserve the height of a notice, so that the card doesn't grow when a notice appears. */}
       <div className="grid min-h-10 content-center">

@@ -3,6 +3,7 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.tsx';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useRecordingProject } from '#features/projects/useRecordingProject.ts';
+import { useRecordingProjectLabel } from '#features/projects/useRecordingProjectLabel.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { recordingStatus } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -31,13 +32,13 @@ import { RecorderWorkspace } from './session/RecorderWorkspace.tsx';
 import { useTranscriptJump } from './session/useTranscriptJump.ts';
 
 function ProjectChip() {
-  const { t } = useTranslation();
   const project = useRecordingProject();
+  const labelOf = useRecordingProjectLabel();
   return (
     project && (
       <p className="flex items-center gap-1.5 self-start rounded-full bg-surface px-3 py-1 text-xs text-muted">
         <FolderIcon size={13} />
-        {t('record.forProject', { name: project.name })}
+        {labelOf(project)}
       </p>
     )
   );

@@ -85,6 +85,7 @@ export const useProjectSearch = createSessionStore(
         counts.set(id, count);
       };
       await Promise.all(projects.map((project) => inTurn(() => look(project))));
+      return projects;
     });
     async function findColleagueMoments(): Promise<void> {
       // If the search fails, the moment counts as the user's own. The service still refuses forbidden changes.
@@ -94,8 +95,11 @@ export const useProjectSearch = createSessionStore(
     return {
       findColleagueMoments,
 
-      /** Searches all projects again. Unlike `findColleagueMoments`, this function rejects if the search fails. */
-      searchProjects(): Promise<void> {
+      /**
+       * Searches all projects again, and returns them. Unlike `findColleagueMoments`, this function rejects if the search
+       * fails.
+       */
+      searchProjects(): Promise<ProjectRecord[]> {
         // Search all projects, because the moments of a project may have changed although their number is the same.
         counts.clear();
         return search();

@@ -1,3 +1,4 @@
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { isProjectGone } from './failures.ts';
 import { useProjectStore } from './projectStore.ts';
@@ -27,6 +28,7 @@ export function useRecordingProject(): ProjectReference | undefined {
     }
   }
   const shown = project && { ...project, name: nameOf(project) };
-  useRevalidation(async () => shown && checkProject(shown), { always: true });
+  const { reload } = useLoaded(project?.id, () => checkProject(shown!));
+  useRevalidation(async () => shown && reload(), { always: true });
   return shown;
 }

@@ -10,6 +10,7 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { patchProject } from '#features/projects/patchProject.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from './chatStore.ts';
 import ChatThreadPage from './ChatThreadPage.tsx';
@@ -271,7 +272,7 @@ test('loads the messages of the thread that replaces a deleted one', async () =>
   await expect.poll(() => activeThread(useChatStore.getState()).historyLoaded).toBe(true);
 });
 
-test('says that project members can read along while a recording runs in a project thread', async () => {
+test('says that other members of the project can read along while a recording runs in its thread', async () => {
   drawChat('/projects/sample-mill-lane/threads');
   const project = page.getByText('Project · Mill Lane workshop');
   await expect.element(project).not.toHaveTextContent('Members');
@@ -291,6 +292,11 @@ test('says that project members can read along while a recording runs in a proje
   record('live');
   const { key } = activeThread(useChatStore.getState());
   useWorkspaceMeetingStore.getState().bind(key, { kind: 'recording', key: 'fair' });
+  patchProject('sample-mill-lane', { member_count: 2 });
+  await expect.element(project).toHaveTextContent('Members can read along');
+  patchProject('sample-mill-lane', { member_count: 1 });
+  await expect.element(project).not.toHaveTextContent('Members');
+  patchProject('sample-mill-lane', { member_count: 2 });
   await expect.element(project).toHaveTextContent('Members can read along');
   record('ended');
   await expect.element(project).not.toHaveTextContent('Members');

@@ -1,5 +1,8 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { stillWantedMs } from '#base/isStillWanted.ts';
+import { hasOtherMembers } from '#features/projects/hasOtherMembers.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { hasReaders } from '../start/isPrivate.ts';
 import { runningTake } from '../take/take.ts';
@@ -15,8 +18,14 @@ export async function findLongPause(signal: AbortSignal): Promise<RecordingOffer
     return undefined;
   const { pausedAt: leftAt } = control;
   await abortableDelay(stillWantedMs('goOn', leftAt), signal);
+  const { ownerId } = request;
+  const { idempotencyKey } = identity;
   const { activeMomentId } = useRecorderStore.getState();
-  if (!(await hasReaders(request.ownerId, identity.idempotencyKey, activeMomentId)))
+  const project = recordingProjects(ownerId).find(idempotencyKey);
+  // Don't wait for the service if the project had other members before. The user may continue at any moment.
+  const isInSharedProject =
+    project && hasOtherMembers(useProjectStore.getState().projects[project.id]);
+  if (!isInSharedProject && !(await hasReaders(ownerId, idempotencyKey, activeMomentId)))
     return undefined;
   const { title } = identity;
   return { title, startedAt: startedAt.getTime(), leftAt, paused: true, isPrivate: false };

@@ -67,6 +67,7 @@ async function wouldBePublished(ownerId: number, identity: RecordingIdentity): P
   const ask = async () => {
     await untilOnline(signal);
     if (await hasReaders(ownerId, idempotencyKey)) return true;
+    signal.throwIfAborted();
     return hasReaders(ownerId, idempotencyKey, await createRecordedMoment(identity));
   };
   try {

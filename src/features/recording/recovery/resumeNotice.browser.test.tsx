@@ -7,9 +7,11 @@ import { abortableDelay } from '#base/abortable.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
+import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import { shareApi } from '#models/shares/api.ts';
 import { t } from '#i18n/texts.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
@@ -92,19 +94,22 @@ test('a recording that is started from the tray while the dialog is open does no
   await expect.element(finish).toBeVisible();
 });
 
-test('says after a long pause who reads along, and lets the user continue', async () => {
+/** Starts a recording, and pauses it for eleven minutes. */
+async function pauseForLong() {
   await signIn();
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
   recorder().pauseRecording();
-  render(<LongPauseNotice />);
-  const warning = page.getByText(t('recordingResume.shared'));
   const { now } = Date;
   const later = vi.spyOn(Date, 'now').mockImplementation(() => now() + 11 * 60_000);
   onTestFinished(() => void later.mockRestore());
+  return { now, later, warning: page.getByText(t('recordingResume.shared')) };
+}
 
+test('says after a long pause who reads along, and lets the user continue', async () => {
+  const { now, later, warning } = await pauseForLong();
   const listShares = vi.spyOn(shareApi, 'listShares');
-  window.dispatchEvent(new Event('focus'));
+  render(<LongPauseNotice />);
   await expect.poll(() => listShares.mock.settledResults).toMatchObject([{ type: 'fulfilled' }]);
   await expect.element(warning).not.toBeInTheDocument();
 
@@ -122,5 +127,16 @@ test('says after a long pause who reads along, and lets the user continue', asyn
   await expect.poll(() => recorder().phase).toBe('recording');
   await expect.element(warning).not.toBeInTheDocument();
   recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+});
+
+test('says after a long pause that the members of a project read along, even if the service does not respond', async () => {
+  const { warning } = await pauseForLong();
+  const project = { id: 'sample-tool-library', name: 'Tool library' };
+  recordingProjects(accessTokenUserId()!).remember(recorder().recordingKey!, project);
+  await service.script('GET /projects', { status: 503 }, 99);
+  render(<LongPauseNotice />);
+  await expect.element(warning).toBeVisible();
+  await page.getByRole('button', { name: t('recordingResume.finish') }).click();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });

@@ -7,6 +7,7 @@ import { declineLostRecordings } from '#features/continuity/opening/lostRecently
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { shareApi } from '#models/shares/api.ts';
+import { addTestMember } from '#features/projects/testMember.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -80,7 +81,13 @@ test('ends an earlier recording that can no longer be reached, and begins a new 
 });
 
 test.each<[string, (momentId: number) => Promise<unknown>]>([
-  ['is in a project', (id) => projectRecordingsApi.addToProject(project, [id])],
+  [
+    'is in a project with other members',
+    async (id) => {
+      await addTestMember(project.id);
+      await projectRecordingsApi.addToProject(project, [id]);
+    },
+  ],
   [
     'is shared by a link while it runs',
     (id) => shareApi.createShare(id, { content_mode: 'follow_recording' }),

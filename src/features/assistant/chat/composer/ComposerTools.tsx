@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { assetFileRules } from '#models/assets/fileRules.ts';
+import { useRecordingProjectLabel } from '#features/projects/useRecordingProjectLabel.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AtSignIcon, DiscIcon, SparklesIcon } from '#ui/icons/icons.ts';
@@ -14,9 +15,10 @@ function RecordButton({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation();
   const { key, projectId } = useActiveThread();
   const { capturing, project, record } = useRecordInThread(key, projectId);
+  const projectLabelOf = useRecordingProjectLabel();
   const label = t('ui2.shell.meeting.recordHere');
   // The tooltip names the project, because its members can read the recording.
-  const hint = project ? `${label}\n${t('record.forProject', { name: project.name })}` : label;
+  const hint = project ? `${label}\n${projectLabelOf(project)}` : label;
   return (
     <Button
       variant="ghost"

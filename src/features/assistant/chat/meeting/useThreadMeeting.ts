@@ -1,4 +1,6 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { hasOtherMembers } from '#features/projects/hasOtherMembers.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
 import {
   type MeetingReference,
   useWorkspaceMeetingStore,
@@ -14,7 +16,7 @@ export interface ThreadMeeting {
   title: string;
   /** The state of a recording as a text, such as "Paused". Undefined for a moment. */
   status?: string;
-  /** The id of the project whose members can read the running recording. */
+  /** The id of the project in which other members can read the running recording. */
   readIn?: string;
 }
 
@@ -28,10 +30,14 @@ export function useThreadMeeting({ kind }: ChatPlace): ThreadMeeting | undefined
   const phase = useWorkspaceMeetingStore(({ recordings }) =>
     reference?.kind === 'recording' ? recordings[reference.key]?.phase : undefined,
   );
-  const readIn = useWorkspaceMeetingStore(({ recordings }) => {
+  const recordedFor = useWorkspaceMeetingStore(({ recordings }) => {
     const recording = reference?.kind === 'recording' ? recordings[reference.key] : undefined;
     return recording?.phase === 'ended' ? undefined : recording?.project?.id;
   });
+  const isReadAlong = useProjectStore(({ projects }) =>
+    hasOtherMembers(projects[recordedFor ?? '']),
+  );
+  const readIn = isReadAlong ? recordedFor : undefined;
   const title = useMomentStore(() => reference && meetingTitle(reference));
   const status = phase && t(`ui2.shell.meeting.${phase}`);
   return reference && { reference, title: title!, status, readIn };
