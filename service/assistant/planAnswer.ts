@@ -11,6 +11,7 @@ import {
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
+import { timeZoneOf } from '../core/timeZones.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
@@ -21,7 +22,7 @@ import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
-import { knownTimeZone, type QuestionContext } from './questionContext.ts';
+import type { QuestionContext } from './questionContext.ts';
 import { findRequest } from './findRequest.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
@@ -74,7 +75,7 @@ export async function planAnswer(
   const { words: question } = splitQuestion(request);
   const momentIds = momentsIn(request.content);
   const { sessionId, projectId } = request;
-  const timeZone = knownTimeZone(request.timeZone);
+  const timeZone = timeZoneOf(state, uid);
   const language = languageFor(headers['accept-language']);
   const place = { uid, projectId, timeZone, language, sessionId };
   const texts = assistantTexts[language];

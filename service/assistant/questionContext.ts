@@ -9,13 +9,3 @@ export interface QuestionContext {
   /** Id of the thread. */
   sessionId: string;
 }
-
-/** Returns the time zone, or UTC if the client has sent none or an unknown one. */
-export function knownTimeZone(timeZone: string): string {
-  try {
-    new Intl.DateTimeFormat('en', { timeZone });
-    return timeZone;
-  } catch {
-    return 'UTC';
-  }
-}

@@ -13,7 +13,7 @@ import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
-import { summaryText } from '../summary/export/exportedText.ts';
+import { summaryText, writtenIn } from '../summary/export/exportedText.ts';
 import { reviewed } from '../summary/results.ts';
 import { isMadeFrom, tasksIn } from '../summary/tasksIn.ts';
 import { isAboutFiles, momentsIn } from './splitQuestion.ts';
@@ -206,13 +206,13 @@ function followUp(
 
 function slides(
   context: ServiceContext,
-  { language }: QuestionContext,
+  { language, timeZone }: QuestionContext,
   meeting: MomentMessage,
 ): TaskResult {
   const texts = assistantTexts[language];
   const summary = summaryOf(context, meeting);
   const source = summary
-    ? summaryText(language, meeting, summary).markdown
+    ? writtenIn({ timeZone }, () => summaryText(language, meeting, summary)).markdown
     : `# ${meeting.title}\n\n${meeting.summary}\n`;
   const title = texts.slides(meeting.title);
   return { answer: texts.slidesAreWritten(title), document: { title, source } };

@@ -266,6 +266,7 @@ test('deletes a rejected routine, unless the user has changed it', async () => {
   const trigger = { schedule: { cron: '30 8 * * 1-4,7', timeZone: 'UTC' } };
   const unwanted = await propose(
     'Every Monday to Thursday and Sunday at 8:30 collect what is open',
+    { timeZone: 'UTC' },
   );
   expect(await routines()).toContainEqual(expect.objectContaining(trigger));
   await unwanted.resolve('DISCARD');
@@ -302,12 +303,13 @@ test('proposes to complete a to-do with its due time in the user’s time zone',
   expect(proposal.arguments).toMatchObject({ content: { dueAt: '2027-01-01T23:59:00+05:30' } });
 });
 
-test('uses UTC if the client sends an unknown time zone', async () => {
+test('keeps the user’s time zone if the client sends an unknown one', async () => {
+  await chat('Hello', { timeZone: 'Asia/Tokyo' });
   const { proposal } = await propose('Remind me to water the moss tomorrow', {
     timeZone: 'Moon/Tranquility',
   });
   expect(proposal.arguments).toMatchObject({
-    content: { due_at: expect.stringMatching(/T23:59:00\+00:00$/) as string },
+    content: { due_at: expect.stringMatching(/T23:59:00\+09:00$/) as string },
   });
 });
 
@@ -524,7 +526,7 @@ test('proposes a task with its due date, also if the user has promised the same 
       { momentReference: { momentId: moment.id } },
     ];
     const offered = async () =>
-      (await follow('/profile/chat:stream', { content })).flatMap(
+      (await follow('/profile/chat:stream', { content, timeZone: 'UTC' })).flatMap(
         ({ proposal }) =>
           (proposal?.arguments as { content: SourcedTodo } | undefined)?.content ?? [],
       );

@@ -25,6 +25,7 @@ import { EventLog } from '../core/eventLog.ts';
 import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
+import { noteTimeZone, timeZoneOf } from '../core/timeZones.ts';
 import { splitQuestion } from './splitQuestion.ts';
 import { clientTexts } from './clientTexts.ts';
 import { storedQuestion } from './storedQuestion.ts';
@@ -32,7 +33,6 @@ import { Actions } from '../growth/actions.ts';
 import { shortened } from '#base/shortened.ts';
 import { type Answer, planAnswer } from './planAnswer.ts';
 import { addProposals, failUnfinishedProposals, proposalsOf } from './proposals.ts';
-import { knownTimeZone } from './questionContext.ts';
 import { resolveProposal } from './resolveProposal.ts';
 import {
   addMessage,
@@ -169,18 +169,20 @@ export const turns: Controller = (context) => {
   /** Starts the turn of a request, or follows the turn if it is already running. */
   function follow(
     uid: number,
-    { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
+    request: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
     /**
      * Returns the thread's id and a function that creates the answer. `thread` is the id from an earlier attempt of the
      * same request.
      */
     begin: (key: string, thread?: string) => { sessionId: string; plan: () => Promise<Answer> },
   ) {
+    const { idempotency, afterSequence, timeZone } = request;
     const key = idempotency?.key || randomUUID();
     const id = `${uid} ${key}`;
     const current = running.get(id);
     if (current) return current.follow(afterSequence);
     const { sessionId, plan } = state.transact(() => {
+      noteTimeZone(state, uid, timeZone);
       const begun = begin(key, requests.get(id)?.sessionId);
       requests.put(id, { uid, sessionId: begun.sessionId });
       return begun;
@@ -251,7 +253,7 @@ export const turns: Controller = (context) => {
         );
       }
       const language = languageFor(call.headers['accept-language']);
-      const timeZone = knownTimeZone(request.timeZone);
+      const timeZone = timeZoneOf(state, uid);
       const place = { uid, sessionId, projectId, timeZone, language };
       return { sessionId, plan: () => resolveProposal(context, proposal, request, place) };
     });

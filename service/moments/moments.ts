@@ -22,6 +22,7 @@ import type { Controller } from '../controller.ts';
 import { HttpError, PermanentlyNotFound } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
+import { noteTimeZone } from '../core/timeZones.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { broadcastsWith, forgetFilmed } from '../conferences/broadcastRecording.ts';
@@ -131,6 +132,7 @@ export const moments: Controller = (context) => {
   function add(call: ApiRequest) {
     const request = read(CreateMomentRequestSchema, call);
     const { title, type, durationSec, occurredAt, knowledge, idempotency } = request;
+    noteTimeZone(state, call.uid, request.timeZone);
     // A recording creates its moment when it begins. If the user has deleted that moment, a late upload must not restore
     // it.
     expectNotDeleted(call.uid, madeWith(context, call.uid, idempotency?.key));

@@ -7,6 +7,7 @@ import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { noteTimeZone } from '../core/timeZones.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { createMoment } from '../moments/createMoment.ts';
 import { sampleSpeakers } from '../sample/speech.ts';
@@ -16,7 +17,8 @@ import { firstSnapshot } from './recordingState.ts';
 /** Creates a recording with its moment, and with the run that will summarize it. */
 export function beginRecording(store: Store, uid: number, start: RealtimeTranscribeClientMessage) {
   const { sessionId, title, managedMomentIdempotencyKey, managedMomentOccurredAt } = start;
-  const { collections } = store;
+  const { collections, state } = store;
+  noteTimeZone(state, uid, start.managedMomentTimeZone);
   const about = {
     title,
     type: MomentType.CONVERSATION,

@@ -13,6 +13,8 @@ export type SkinCopy = Partial<Record<LanguageCode, Some<TextTables>>>;
 
 interface ShownTexts {
   language: LanguageCode;
+  /** The time zone of all dates, or undefined for that of the device. Set by the service while it writes a file. */
+  timeZone?: string;
   /** The texts that have loaded so far, by language. */
   tables: Partial<Record<LanguageCode, TextTable>>;
   skinCopy: SkinCopy;

@@ -1,4 +1,5 @@
 import { readDate, type DateValue } from './dateValue.ts';
+import { shownTexts } from './tables.ts';
 
 export interface WallClockParts {
   year: number;
@@ -10,7 +11,10 @@ export interface WallClockParts {
 }
 
 /** Returns date and time of day in the given time zone, or in that of the device. Undefined for an invalid value. */
-export function wallClockParts(value: DateValue, timeZone?: string): WallClockParts | undefined {
+export function wallClockParts(
+  value: DateValue,
+  timeZone = shownTexts.getState().timeZone,
+): WallClockParts | undefined {
   const date = readDate(value);
   if (!date) return undefined;
   if (timeZone === undefined) return partsHere(date);

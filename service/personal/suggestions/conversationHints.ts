@@ -1,5 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { timeZoneOf } from '../../core/timeZones.ts';
 import { userOf } from '../../projects/access.ts';
 import { relationsOf } from '../../profile/relations.ts';
 import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
@@ -44,6 +45,7 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
   const ownName = userOf(state, uid)?.displayName;
   const { occurredAt } = collections.moments.get(uid, id).moment!;
   const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
+  const timeZone = timeZoneOf(state, uid);
   const documentId = transcript && collections.runs.find(uid, transcript.runId)?.documentId;
   const summary = documentId ? collections.documents.find(uid, documentId) : undefined;
   const tasks = summary ? tasksIn(summary) : [];
@@ -59,7 +61,7 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
     const { subject, displayName: personName = '' } = speaker ?? {};
     const isNamed = personName !== '' && !isNameless(personName);
     const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
-    const payloads = hintsIn(text, saidAt, !isOther, names);
+    const payloads = hintsIn(text, saidAt, timeZone, !isOther, names);
     for (const { case: kind, value } of payloads)
       if (kind === 'todo') value.content!.sourceTask = taskFrom(segmentId);
     const hints: Hint[] = payloads.map((payload) => ({ payload, quote: text }));

@@ -35,14 +35,11 @@ const term = new RegExp(`(?<=[\\p{Ll},] )${name}(?: and Sons)?`, 'gu');
 const noTerm =
   /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December|Dr|Mrs?|Ms)$/;
 
-/** Time zone of the service, because the user's time zone is unknown here. */
-const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
-
 /**
  * Returns an appointment for a promise with an hour, or a to-do for a promise without one. Returns an empty list if the
  * appointment has already begun.
  */
-function promised(text: string, saidAt: number): Payload[] {
+function promised(text: string, saidAt: number, timeZone: string): Payload[] {
   const { title, hasHour, dueAt, startAt, endAt } = parseTime(text, timeZone, saidAt);
   if (!hasHour)
     return [
@@ -64,6 +61,7 @@ function promised(text: string, saidAt: number): Payload[] {
 export function hintsIn(
   line: string,
   saidAt: number,
+  timeZone: string,
   isOwn: boolean,
   speakers: string[] = [],
 ): Payload[] {
@@ -77,7 +75,7 @@ export function hintsIn(
     found.push({ case: 'relationEdge', value: { ...between, description: line } });
   }
   const [intent] = promise.exec(line)?.[1]!.split(sentenceEnd) ?? [];
-  if (intent && isOwn) found.push(...promised(intent, saidAt));
+  if (intent && isOwn) found.push(...promised(intent, saidAt, timeZone));
   const [aim] = goal.exec(line)?.[1]!.split(sentenceEnd) ?? [];
   if (aim && isOwn) found.push({ case: 'goal', value: { content: { title: capitalized(aim) } } });
   const people = [personName, toPersonName, fromPersonName, ...speakers];

@@ -49,6 +49,19 @@ test('removes the quotes and suggestions of a deleted conversation, and sends ev
   close();
 });
 
+test('suggests appointments in the time zone of the user’s client, in summer and in winter', async () => {
+  const year = new Date().getFullYear() + 1;
+  const text = `I will call Bo on 1 July ${year} at 10.\nI will call Cy on 1 December ${year} at 10.`;
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
+  const { body } = await client.ask('POST /moments', { sources, time_zone: 'Europe/Berlin' });
+  const { id } = body.moment as { id: string };
+  await client.ask(`POST /moments/${id}/processing-jobs`, {});
+  const path = 'GET /suggestions?kind=SUGGESTION_KIND_SCHEDULE_EVENT';
+  const suggested = async () => JSON.stringify((await client.ask(path)).body);
+  await expect.poll(suggested).toContain(`${year}-12-01T09:00:00Z`);
+  expect(await suggested()).toContain(`${year}-07-01T08:00:00Z`);
+});
+
 test('asks whose voice it is only until the user has confirmed the speaker', async () => {
   const speakers = ['speaker-1', 'speaker-2'].map((speakerId, index) => ({
     speakerId,

@@ -89,22 +89,25 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
 const languageOf = ({ headers }: ApiRequest) => languageFor(headers['accept-language']);
 
 /**
- * Returns the result of `work`, during which the client's texts have the given language. All requests share this
- * setting, so `work` must not wait for anything.
+ * Returns the result of `work`, during which the client's texts have the given language, or its dates the given time
+ * zone. All requests share these settings, so `work` must not wait for anything.
  */
-function inLanguage<Result>(language: LanguageCode, work: () => Result): Result {
-  const before = shownTexts.getState().language;
-  shownTexts.setState({ language });
+export function writtenIn<Result>(
+  setting: { language: LanguageCode } | { timeZone: string },
+  work: () => Result,
+): Result {
+  const before = shownTexts.getState();
+  shownTexts.setState(setting);
   try {
     return work();
   } finally {
-    shownTexts.setState({ language: before });
+    shownTexts.setState(before, true);
   }
 }
 
 /** Returns the name of the file for a moment. */
 export const nameOf = (call: ApiRequest, title: string, contentType: ExportContentType): string =>
-  inLanguage(languageOf(call), () =>
+  writtenIn({ language: languageOf(call) }, () =>
     exportFileName(title, contentType === ExportContentType.TRANSCRIPT ? 'transcript' : 'summary'),
   );
 
@@ -114,7 +117,7 @@ export const summaryText = (
   document: SummarizeDocument,
   speakerMap?: RunSpeakerMap,
 ): Text =>
-  inLanguage(language, () => {
+  writtenIn({ language }, () => {
     const summary_document = mapSummaryDocument(document, speakerMap);
     return {
       language,
@@ -130,7 +133,7 @@ const transcriptText = (
   transcript?: MomentTranscript,
   speakerMap?: RunSpeakerMap,
 ): Text =>
-  inLanguage(language, () => {
+  writtenIn({ language }, () => {
     const markdown = transcriptMarkdown({
       moment: parseMoment(moment!),
       sources: sources.map(parseMomentSource),
@@ -163,7 +166,7 @@ export function textOf(
   // The text of an imported recording contains no date, because `occurredAt` is only the time of the import.
   if (moment.type === MomentType.FILE) return text;
   // The time includes the time zone, because readers of the file may live in another one.
-  const time = inLanguage(language, () => formatDateTimeHere(timestampMs(moment.occurredAt!)));
+  const time = writtenIn({ language }, () => formatDateTimeHere(timestampMs(moment.occurredAt!)));
   const dated = (markdown: string) => markdown.replace('\n', `\n\n${time}\n`);
   return { ...text, markdown: dated(text.markdown), forPaper: dated(text.forPaper) };
 }

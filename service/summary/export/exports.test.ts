@@ -31,22 +31,26 @@ test('leaves no file behind if the conversation is deleted during the export', a
 });
 
 test.each([
-  ['CONVERSATION', true],
-  ['FILE', false],
-])('writes the date into the summary of a moment of type %s: %s', async (type, isDated) => {
-  const { body } = await client.ask('POST /moments', {
-    type: `MOMENT_TYPE_${type}`,
-    occurred_at: '2001-02-03T12:00:00Z',
-    sources: [{ type: 'SOURCE_TYPE_TEXT', text: 'The board has met.' }],
-  });
-  const { id } = body.moment as { id: string };
-  await client.ask(`POST /moments/${id}/processing-jobs`, {});
-  const about = { contentType: 'EXPORT_CONTENT_TYPE_SUMMARY', format: 'EXPORT_FORMAT_MARKDOWN' };
-  const exported = () => client.ask('POST /exports', { momentId: id, ...about });
-  await expect.poll(async () => (await exported()).status).toBe(200);
-  const { exportId } = (await exported()).body.artifact as { exportId: string };
-  const { downloadUrl } = (await client.ask(`GET /exports/${exportId}/download`)).body;
-  const text = await (await fetch(downloadUrl as string)).text();
-  expect(text).toContain('The board has met');
-  expect(text.includes('2001')).toBe(isDated);
-});
+  ['CONVERSATION', '17:30 (UTC+05:30)'],
+  ['FILE', undefined],
+])(
+  'writes the user’s local time into the summary of a moment of type %s: %s',
+  async (type, time) => {
+    const { body } = await client.ask('POST /moments', {
+      type: `MOMENT_TYPE_${type}`,
+      occurred_at: '2001-02-03T12:00:00Z',
+      time_zone: 'Asia/Kolkata',
+      sources: [{ type: 'SOURCE_TYPE_TEXT', text: 'The board has met.' }],
+    });
+    const { id } = body.moment as { id: string };
+    await client.ask(`POST /moments/${id}/processing-jobs`, {});
+    const about = { contentType: 'EXPORT_CONTENT_TYPE_SUMMARY', format: 'EXPORT_FORMAT_MARKDOWN' };
+    const exported = () => client.ask('POST /exports', { momentId: id, ...about });
+    await expect.poll(async () => (await exported()).status).toBe(200);
+    const { exportId } = (await exported()).body.artifact as { exportId: string };
+    const { downloadUrl } = (await client.ask(`GET /exports/${exportId}/download`)).body;
+    const text = await (await fetch(downloadUrl as string)).text();
+    expect(text).toContain('The board has met');
+    expect(/\d\d:\d\d .*/.exec(text)?.[0]).toBe(time);
+  },
+);

@@ -13,6 +13,7 @@ import type { Controller } from '../../controller.ts';
 import { read, reply } from '../../core/messages.ts';
 import { HttpError } from '../../core/httpError.ts';
 import { Collection } from '../../core/collection.ts';
+import { timeZoneOf } from '../../core/timeZones.ts';
 import { momentGrant, recordingOf } from '../../moments/playback.ts';
 import { asReader } from '../../projects/momentAccess.ts';
 
@@ -53,10 +54,13 @@ export const exportFiles: Controller = (context) => {
       createdAt: timestampNow(),
     });
     const { key, filename } = await placeOf(reader, artifact);
-    const { textOf, writtenKinds } = await loadWriters();
+    const { textOf, writtenIn, writtenKinds } = await loadWriters();
     const kind = writtenKinds[format];
     if (kind) {
-      const file = await kind.write(textOf(collections, reader, momentId, contentType));
+      const text = writtenIn({ timeZone: timeZoneOf(state, call.uid) }, () =>
+        textOf(collections, reader, momentId, contentType),
+      );
+      const file = await kind.write(text);
       // Throws if the moment was deleted while the file was written. Otherwise the file would remain.
       collections.moments.get(reader.uid, momentId);
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
