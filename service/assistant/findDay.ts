@@ -53,7 +53,7 @@ const namesOfDays: [name: RegExp, meaning: (now: Time, words: Words, name: strin
   [phrase('(?:the )?day after tomorrow'), (now) => [now.add({ days: 2 })]],
   [phrase('in half an hour'), (now) => [now.add({ minutes: 30 })]],
   [
-    phrase(`in (?<count>${count}) (?:(?<unit>minute|hour|day|week)|min)s?`),
+    phrase(`in (?<count>${count}) (?:(?<unit>minute|hour|day|week|month|year)|min)s?`),
     (now, { count = '', unit = 'minute' }) => [
       now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count) + 1 || 1 }),
     ],
@@ -98,8 +98,8 @@ const otherDayAfter = new RegExp(
     `and (?:a half|${count} min)`,
     'next week|after next',
     `${otherMonth}|of ${month}\\b`,
-    `in ${count} weeks?`,
-    `on ${weekday}(?!['’])`,
+    `in ${count} (?:week|month|year)s?`,
+    `on (?:${weekday}(?!['’])|the \\d+${ordinal}(?!${noun}))`,
   ].join('|')})|^,? ${numericDate}`,
   'iu',
 );
