@@ -86,7 +86,7 @@ const newTodo: ActionRequest = {
   tool: 'create_user_todo',
   // "Todo" without a hyphen means "everything" in Spanish, so "todo:" counts only at the beginning.
   pattern: new RegExp(
-    String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-do:|^\W*(?:new )?todo:`,
+    String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-do:|^\W*(?:(?:new|another|one more) )?todo:`,
     'i',
   ),
   prepare(_ground, about, { timeZone }) {

@@ -328,6 +328,7 @@ test.each([
   ['Remind me what Tomek said about the lathe', undefined],
   ['Every day’s order is 40 loaves', undefined],
   ['New todo: buy milk', 'create_user_todo'],
+  ['One more todo: buy milk', 'create_user_todo'],
   ['Resúmelo todo: decisiones y fechas', undefined],
   ['El método: tres pasos', undefined],
 ])('for “%s” proposes the action %s', async (text, tool) => {
