@@ -15,12 +15,12 @@ export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
   const written = useRef<HTMLElement>(undefined);
   useLayoutEffect(() => {
     const around = place.current!.parentElement!;
-    const holder = around.closest<HTMLElement>('[tabindex]');
     const { activeElement, body } = around.ownerDocument;
+    const holder = around.closest<HTMLElement>('[tabindex]') ?? body;
     const isHeld = activeElement === holder;
     if (!saving && isHeld) written.current?.focus({ preventScroll: true });
     const isLost = activeElement === body || activeElement === written.current;
-    if (saving && isLost) holder?.focus({ preventScroll: true });
+    if (saving && isLost) holder.focus({ preventScroll: true });
   }, [saving]);
   return (
     <div

@@ -13,6 +13,7 @@ import type { AutosaveStatus } from './autosave.ts';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 import { useFormChanges } from './formChanges.ts';
+import { useAddField } from './useAddField.ts';
 import { useOfferedWords } from './useOfferedWords.ts';
 
 // Unsaved text is stored on the device only for a signed-in user.
@@ -39,6 +40,8 @@ function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: bool
 
 const story = page.getByRole('dialog', { name: 'Story' });
 const unsaved = page.getByText('What you wrote hasn’t been saved');
+
+const drawInPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
 
 test('closes an unchanged form at once, and asks before it discards typed text', async () => {
   renderElement(<Editor key="read" />);
@@ -180,14 +183,13 @@ test.each([
 );
 
 test('offers the text to a user who leaves during a save only if the save fails', async () => {
-  const drawPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
   async function leaveWhileSaving(words: string): Promise<(saved: boolean) => void> {
     let end!: (saved: boolean) => void;
     const saving = new Promise<boolean>((resolve) => (end = resolve));
-    drawPage(<Editor key={words} save={() => saving} />);
+    drawInPage(<Editor key={words} save={() => saving} />);
     await page.getByRole('textbox').fill(words);
     await userEvent.keyboard('{Enter}');
-    drawPage();
+    drawInPage();
     return end;
   }
   const [saved, failed] = [await leaveWhileSaving('Saved'), await leaveWhileSaving('Failed')];
@@ -239,6 +241,43 @@ test('offers the text to a user who cancels only if saving the text has failed',
   await expect.poll(() => save.mock.calls).toHaveLength(3);
   await cancel.click();
   await expect.element(unsaved).not.toBeInTheDocument();
+});
+
+test.each([
+  { outcome: 'returns to its empty field', goOn: async () => {}, inField: 'Oars' },
+  {
+    outcome: 'is offered to a user who has written the next one',
+    goOn: () => userEvent.keyboard('Sails'),
+    inField: 'Sails',
+  },
+  {
+    outcome: 'is offered to a user who has left the page',
+    goOn: async () => void drawInPage(),
+    inField: undefined,
+  },
+])('an item that cannot be saved $outcome', async ({ goOn, inField }) => {
+  let fail = () => {};
+  function AddForm() {
+    const { value, change, submit } = useAddField(
+      'story',
+      () => new Promise((resolve) => (fail = () => resolve(false))),
+    );
+    return (
+      <Form onSubmit={submit}>
+        <input value={value} onChange={({ target }) => change(target.value)} />
+      </Form>
+    );
+  }
+  drawInPage(<AddForm />);
+  const field = page.getByRole('textbox');
+  await field.click();
+  await userEvent.keyboard('Oars{Enter}');
+  await expect.element(field).toHaveValue('');
+  await goOn();
+  fail();
+  if (inField) await expect.element(field).toHaveValue(inField);
+  if (inField === 'Oars') await expect.element(unsaved).not.toBeInTheDocument();
+  else await expect.element(page.getByText('Oars')).toBeVisible();
 });
 
 test('keeps the status in view while the user writes at the beginning of a long text', async () => {

@@ -62,6 +62,24 @@ test('reloads the memory after a change elsewhere, and keeps the typed text', as
   await expect.element(field('Something to remember')).toHaveValue('');
 });
 
+test('saves entries that are written, changed and deleted while another one is being saved', async () => {
+  await remember('Short answers', 'Sails');
+  show(<MemoryTab />);
+  await expect.element(page.getByText('Sails')).toBeVisible();
+  await service.hold('POST /assistant/memory/entries');
+  await field('Something to remember').click();
+  await userEvent.keyboard('Alder{Enter}Birch{Enter}');
+  const entry = (text: string) => page.getByRole('listitem').filter({ hasText: text });
+  await entry('Sails').getByRole('button', { name: 'Delete' }).click();
+  await entry('Short answers').getByRole('button', { name: 'Edit' }).click();
+  await userEvent.fill(page.getByRole('listitem').getByRole('textbox'), 'Long answers');
+  await button('Save').click();
+  await service.release();
+  const texts = async () =>
+    (await assistantApi.getAssistantMemory()).entries.map(({ text }) => text);
+  await expect.poll(texts).toEqual(['Long answers', 'Alder', 'Birch']);
+});
+
 test("shows another device's change to an entry before overwriting it", async () => {
   const { version, entries } = await remember('Short answers');
   show(<MemoryTab />);

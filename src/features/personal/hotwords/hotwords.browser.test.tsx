@@ -46,6 +46,16 @@ test('sends a phrase again with the same idempotency key, and another phrase wit
   expect(third).not.toMatchObject({ idempotency: (first as { idempotency: object }).idempotency });
 });
 
+test('saves phrases one by one that are typed while the first one is being saved', async () => {
+  drawSection();
+  await service.hold('POST /users/me/hotwords');
+  await field().click();
+  await userEvent.keyboard('Alder{Enter}Birch{Enter}Cedar{Enter}');
+  await expect.element(field()).toHaveValue('');
+  await service.release();
+  await expect.poll(phrases).toEqual(['Alder', 'Birch', 'Cedar']);
+});
+
 test("shows a phrase that another device has changed beside the user's version, which can then be saved", async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();

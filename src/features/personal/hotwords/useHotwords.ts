@@ -1,3 +1,4 @@
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import {
   errorCode,
@@ -6,17 +7,19 @@ import {
   isUnknownCall,
 } from '#transport/failures/errors.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
-import { useSaving } from '#ui/toast/useSaving.ts';
+import { useSavingInTurn } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { hotwordsApi } from './api.ts';
 import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import { mergeHotwordsByPhrase } from './hotwordPhrases.ts';
 
-/** Returns the user's hotwords and the functions that change them. Only one change runs at a time. */
+const changes = createSerialQueue();
+
+/** Returns the user's hotwords and the functions that change them, one change after the other. */
 export function useHotwords() {
   const { t } = useTranslation();
   const showToast = useToast();
-  const { saving, save } = useSaving();
+  const save = useSavingInTurn(changes);
   const ownList = useOwnList(
     () => hotwordsApi.listHotwords(),
     ({ hotword_id }) => hotword_id,
@@ -45,7 +48,6 @@ export function useHotwords() {
 
   return {
     hotwords,
-    saving,
     isOffered: !isUnknownCall(error),
 
     add: (phrase: string): Promise<boolean> =>

@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useAddField } from '#ui/saving/useAddField.ts';
 import type { Memory } from '../records.ts';
 import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
 
@@ -14,9 +13,7 @@ interface MemoryAddFormProps {
 
 export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryAddFormProps) {
   const { t } = useTranslation();
-  const [text, setText] = useState('');
-  const [adding, setAdding] = useState(false);
-  const { follow } = useOfferedWords('memory', text.trim());
+  const { value, change, isBlank, submit } = useAddField('memory', changes.add);
   const isFull = entries.length >= memoryLimits.entries;
   const isClosed = !enabled || isFull;
   const placeholder = (() => {
@@ -24,32 +21,17 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
     return t(`assistant.settings.memory.${isFull ? 'limit' : 'addPlaceholder'}`);
   })();
 
-  async function add(): Promise<boolean> {
-    setAdding(true);
-    const added = await changes.add(text);
-    setAdding(false);
-    // Keep the text if the user has changed it during the request.
-    if (added) setText((typed) => (typed === text ? '' : typed));
-    return added;
-  }
-
   return (
-    <Form className="flex items-start gap-2" onSubmit={() => follow(add())}>
+    <Form className="flex items-start gap-2" onSubmit={submit}>
       <TextField
         aria-label={t('assistant.settings.memory.entryLabel')}
         placeholder={placeholder}
         data-limit={memoryLimits.text}
         disabled={isClosed}
-        value={text}
-        onChange={({ target }) => setText(target.value)}
+        value={value}
+        onChange={({ target }) => change(target.value)}
       />
-      <Button
-        type="submit"
-        variant="secondary"
-        className="mt-0.5"
-        disabled={isClosed || !text.trim()}
-        loading={adding}
-      >
+      <Button type="submit" variant="secondary" className="mt-0.5" disabled={isClosed || isBlank}>
         {t('assistant.settings.memory.add')}
       </Button>
     </Form>

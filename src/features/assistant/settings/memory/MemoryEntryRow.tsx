@@ -1,10 +1,12 @@
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
+import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import type { MemoryEntry } from '../records.ts';
@@ -14,16 +16,25 @@ interface MemoryEntryRowProps {
   entry: MemoryEntry;
   changes: MemoryChanges;
   editing: boolean;
-  onEdit: (editing: boolean) => void;
+  onEdit: () => void;
+  onClose: () => void;
 }
 
-export function MemoryEntryRow({ entry, changes, editing, onEdit }: MemoryEntryRowProps) {
+export function MemoryEntryRow({ entry, changes, editing, onEdit, onClose }: MemoryEntryRowProps) {
   const { t } = useTranslation();
   const { entry_id: id, text, from_conversation, updated_at } = entry;
+  const [busy, run] = useOneAtATime();
   if (editing)
     return (
       <li className="p-3">
-        <MemoryEntryForm entry={entry} changes={changes} onClose={() => onEdit(false)} />
+        <StillWhileSaving saving={busy}>
+          <MemoryEntryForm
+            text={text}
+            busy={busy}
+            onSave={async (wanted) => (await run(() => changes.edit(wanted, id))) ?? false}
+            onClose={onClose}
+          />
+        </StillWhileSaving>
       </li>
     );
   const origin = from_conversation ? 'fromConversation' : 'manual';
@@ -36,23 +47,28 @@ export function MemoryEntryRow({ entry, changes, editing, onEdit }: MemoryEntryR
       </div>
       <EditIconButton
         label={t('assistant.settings.memory.edit')}
-        disabled={changes.saving}
-        onClick={() => onEdit(true)}
+        disabled={busy}
+        onClick={onEdit}
       />
       <DeleteIconButton
         label={t('assistant.settings.memory.delete')}
-        disabled={changes.saving}
-        onClick={() => void changes.remove(id)}
+        disabled={busy}
+        onClick={() => void run(() => changes.remove(id))}
       />
     </li>
   );
 }
 
-function MemoryEntryForm({
-  entry: { entry_id: id, text: before },
-  changes,
-  onClose,
-}: Pick<MemoryEntryRowProps, 'entry' | 'changes'> & { onClose: () => void }) {
+interface MemoryEntryFormProps {
+  /** The stored text, which another device may change while the form is open. */
+  text: string;
+  busy: boolean;
+  /** Resolves to whether the text was saved. */
+  onSave: (text: string) => Promise<boolean>;
+  onClose: () => void;
+}
+
+function MemoryEntryForm({ text: before, busy, onSave, onClose }: MemoryEntryFormProps) {
   const { t } = useTranslation();
   const { form, change, isChanged, follow: followForm } = useSharedForm({ text: before }, before);
   const { text } = form;
@@ -62,7 +78,7 @@ function MemoryEntryForm({
     onClose();
   }
   async function save(): Promise<boolean> {
-    const isSaved = await changes.edit(text, id);
+    const isSaved = await onSave(text);
     if (isSaved) close();
     return isSaved;
   }
@@ -76,13 +92,13 @@ function MemoryEntryForm({
         data-limit={memoryLimits.text}
         value={text}
         onChange={({ target }) => change({ text: target.value })}
-        onKeyDown={({ key }) => key === 'Escape' && !changes.saving && close()}
+        onKeyDown={({ key }) => key === 'Escape' && close()}
       />
       <div className="flex justify-end gap-2">
-        <Button variant="secondary" size="sm" disabled={changes.saving} onClick={close}>
+        <Button variant="secondary" size="sm" disabled={busy} onClick={close}>
           {t('assistant.settings.memory.cancel')}
         </Button>
-        <Button type="submit" size="sm" disabled={!text.trim()} loading={changes.saving}>
+        <Button type="submit" size="sm" disabled={!text.trim()} loading={busy}>
           {t('assistant.settings.memory.save')}
         </Button>
       </div>

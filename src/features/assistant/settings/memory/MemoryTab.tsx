@@ -1,6 +1,7 @@
 import { useId, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Switch } from '#ui/base/Switch.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { BrainIcon } from '#ui/icons/icons.ts';
@@ -20,6 +21,7 @@ export function MemoryTab() {
   const switchId = useId();
   const loaded = useStoredPart('memory');
   const changes = useAssistantMemory();
+  const [toggling, run] = useOneAtATime();
   return (
     <>
       <PageSection title={t('assistant.settings.tabs.memory')}>
@@ -42,8 +44,8 @@ export function MemoryTab() {
               <Switch
                 id={switchId}
                 checked={enabled}
-                disabled={changes.saving}
-                onChange={() => void changes.toggle()}
+                disabled={toggling}
+                onChange={() => void run(changes.toggle)}
               />
             </div>
           )}
@@ -58,6 +60,7 @@ function MemoryEntries({ memory, changes }: { memory: Memory; changes: MemoryCha
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
   const [editedId, editEntry] = useState<string>();
+  const [clearing, run] = useOneAtATime();
   const { entries } = memory;
   const title = t('assistant.settings.memory.entries');
 
@@ -68,7 +71,7 @@ function MemoryEntries({ memory, changes }: { memory: Memory; changes: MemoryCha
       confirmLabel: t('assistant.settings.memory.clearConfirm'),
       danger: true,
     });
-    if (wanted) await changes.removeAll(entries.map(({ entry_id }) => entry_id));
+    if (wanted) await run(() => changes.removeAll(entries.map(({ entry_id }) => entry_id)));
   }
 
   return (
@@ -81,7 +84,7 @@ function MemoryEntries({ memory, changes }: { memory: Memory; changes: MemoryCha
             variant="ghost"
             size="sm"
             className="text-danger"
-            disabled={changes.saving}
+            disabled={clearing}
             onClick={() => void removeAll()}
           >
             {t('assistant.settings.memory.clearAll')}
@@ -105,7 +108,9 @@ function MemoryEntries({ memory, changes }: { memory: Memory; changes: MemoryCha
               entry={entry}
               changes={changes}
               editing={entry.entry_id === editedId}
-              onEdit={(editing) => editEntry(editing ? entry.entry_id : undefined)}
+              onEdit={() => editEntry(entry.entry_id)}
+              // The user may have opened another entry while this one was being saved.
+              onClose={() => editEntry((id) => (id === entry.entry_id ? undefined : id))}
             />
           ))}
         </ul>

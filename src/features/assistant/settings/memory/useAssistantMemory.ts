@@ -1,6 +1,7 @@
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { useSaving } from '#ui/toast/useSaving.ts';
+import { useSavingInTurn } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
@@ -11,11 +12,14 @@ export const memoryLimits = { entries: 100, text: 1000 };
 /** Sends a change to the given version of the memory, and returns the new version. */
 type Change = (memory: Memory) => Promise<Memory>;
 
-/** Changes the assistant's memory, one change at a time. After a conflict, the newest memory is loaded. */
+/** Shared by all visits to the page, because each change has to contain the version that the previous one returned. */
+const queue = createSerialQueue();
+
+/** Changes the assistant's memory, one change after the other. After a conflict, the newest memory is loaded. */
 export function useAssistantMemory() {
   const { t } = useTranslation();
   const show = useToast();
-  const { saving, save } = useSaving();
+  const save = useSavingInTurn(queue);
   const { setMemory, loadMemory } = useAssistantStore.getState();
 
   async function run(changes: Change[], failureText: string): Promise<boolean> {
@@ -51,7 +55,6 @@ export function useAssistantMemory() {
       assistantApi.deleteAssistantMemoryEntry(version, entryId);
 
   return {
-    saving,
     toggle: () =>
       run(
         [({ version, enabled }) => assistantApi.setAssistantMemoryEnabled(version, !enabled)],
