@@ -10,6 +10,7 @@ import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
 import { readerOf } from '../projects/momentAccess.ts';
 import { dayMs } from '../core/days.ts';
+import { dayFormatter } from '../profile/dayFormatter.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
@@ -125,9 +126,11 @@ const appointments = ({ state }: ServiceContext, uid: number) =>
   schedulesOf(state)
     .of(uid)
     .filter(({ status }) => status === ScheduleEventStatus.SCHEDULED)
-    .flatMap(({ content }) =>
-      content?.startAt ? [{ title: content.title, at: timestampMs(content.startAt) }] : [],
-    )
+    .flatMap(({ content }) => {
+      if (!content?.startAt) return [];
+      const at = timestampMs(content.startAt);
+      return [{ title: content.title, at, endAt: content.endAt ? timestampMs(content.endAt) : at }];
+    })
     .toSorted((one, other) => one.at - other.at);
 
 function weekly(context: ServiceContext, place: QuestionContext): TaskResult {
@@ -159,14 +162,15 @@ function weekly(context: ServiceContext, place: QuestionContext): TaskResult {
 function agenda(context: ServiceContext, place: QuestionContext): TaskResult {
   const { uid, timeZone, language } = place;
   const texts = assistantTexts[language];
-  const day = new Intl.DateTimeFormat('en', { timeZone, dateStyle: 'short' });
+  const dayOf = dayFormatter(timeZone);
   const time = new Intl.DateTimeFormat(language, { timeZone, timeStyle: 'short' });
-  const today = appointments(context, uid)
-    .filter(({ at }) => day.format(at) === day.format(Date.now()))
-    .map(({ title, at }) => `${time.format(at)}: ${title}`);
-  const planned = list(today, texts.nothingToday);
+  const today = dayOf(Date.now());
+  const planned = appointments(context, uid)
+    // An appointment that ends at midnight doesn't belong to the next day.
+    .filter(({ at, endAt }) => dayOf(at) <= today && today <= dayOf(Math.max(at, endAt - 1)))
+    .map(({ title, at }) => (dayOf(at) === today ? `${time.format(at)}: ${title}` : title));
   return {
-    answer: `**${texts.today}**\n\n${planned}\n\n**${texts.todos}**\n\n${openTodos(context, place)}`,
+    answer: `**${texts.today}**\n\n${list(planned, texts.nothingToday)}\n\n**${texts.todos}**\n\n${openTodos(context, place)}`,
   };
 }
 

@@ -9,6 +9,7 @@ import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { tablesAtHand } from '../../tools/plugins/localeTables.ts';
+import { dayMs } from '../core/days.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -512,6 +513,21 @@ test('proposes a meeting’s open tasks until they are to-dos, and ignores cance
   for (const { scheduleId, etag: expectedEtag, content } of events)
     await ask(`PUT /schedules/${scheduleId}`, { content, status, expectedEtag });
   expect(wordsOf(await chat(prepPrompt!))).toBe('No appointment is planned.');
+});
+
+test('plans a day with the appointments that began on an earlier day and go on', async () => {
+  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
+    quickStart: Record<string, string>;
+  };
+  const midnight = Date.now() - (Date.now() % dayMs);
+  for (const [title, days] of Object.entries({ 'Boat fair': 2, 'Night watch': 0 })) {
+    const [startAt, endAt] = [midnight - dayMs, midnight + days * dayMs];
+    const content = { title, startAt: new Date(startAt), endAt: new Date(endAt) };
+    expect((await ask('POST /schedules', { content })).status).toBe(200);
+  }
+  const plan = wordsOf(await chat(texts.quickStart.agendaPrompt!, { timeZone: 'UTC' }));
+  expect(plan).toContain('\n- Boat fair\n');
+  expect(plan).not.toContain('Night watch');
 });
 
 test('proposes a task with its due date, also if the user has promised the same in an earlier meeting', async () => {
