@@ -75,10 +75,7 @@ test('sends only the changed settings, and asks before discarding unsaved settin
   await button('Save').click();
   await expect.element(page.getByText('At most 200 rules')).toBeVisible();
   await rules.fill('');
-  await service.hold(`PATCH /projects/${id}`);
   await button('Save').click();
-  await expect.element(name).toBeDisabled();
-  await service.release();
   await expect.element(name).toHaveValue('Tools');
   const [sent] = (await service.requests()).filter(({ call }) => call.startsWith('PATCH'));
   expect(sent!.body).toEqual({ projectId: id, name: 'Tools' });
@@ -110,6 +107,28 @@ test('shows changes by another member, and sends only the fields that the user h
       .filter(({ call }) => call.startsWith('PATCH'))
       .map(({ body }) => body);
   await expect.poll(sent).toEqual([{ projectId: project_id, description: 'Written here' }]);
+});
+
+test('keeps what the user writes while the settings are being saved', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Slow', description: '' });
+  open(appRoutes.project(project_id, 'settings'));
+  const description = page.getByRole('textbox', { name: 'Description' });
+  const rules = page.getByRole('textbox', { name: 'Files to leave out' });
+  await description.fill('One.');
+  await rules.fill('*.log\n\n*.tmp\n');
+  await service.hold(`PATCH /projects/${project_id}`);
+  await button('Save').click();
+  await rules.fill('*.log\n\n*.tmp\nsecrets/');
+  await description.fill('One. ');
+  await service.release();
+  await expect.element(page.getByText('Settings saved')).toBeVisible();
+  await userEvent.keyboard('Two.');
+  await button('Save').click();
+  const stored = () => projectApi.getProject(project_id);
+  await expect
+    .poll(stored)
+    .toMatchObject({ description: 'One. Two.', ignore_rules: ['*.log', '*.tmp', 'secrets/'] });
+  await expect.element(page.getByText('changed elsewhere')).not.toBeInTheDocument();
 });
 
 test('saves settings again after a lost response, without reporting a conflict', async () => {

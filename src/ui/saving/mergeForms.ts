@@ -57,7 +57,9 @@ export function mergeForms<Form extends object>(
   const covered: string[] = [];
   const merged = { ...others };
   for (const name of Object.keys({ ...opened, ...mine }) as (keyof Form)[]) {
-    if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
+    const isSaved = isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name]);
+    // Keep a space at the end of a text that nobody else has changed, because the user may be about to type a word.
+    if (isSaved && others[name] !== opened[name]) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
     const { merge = mergeValues, describe = (value: Form[keyof Form]): unknown => value } =

@@ -42,13 +42,12 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
     },
   );
 
-  const field = { readOnly: !canEdit, disabled: saving };
   return (
     <>
       {!canEdit && <Notice icon={<LockIcon size={16} />}>{t('projects.settings.readOnly')}</Notice>}
       <Form className="grid gap-5" onSubmit={() => follow(save())}>
         <TextField
-          {...field}
+          readOnly={!canEdit}
           label={t('projects.settings.name')}
           value={texts.name}
           maxLength={projectLimits.name}
@@ -56,7 +55,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           onChange={({ target }) => write({ name: target.value })}
         />
         <TextArea
-          {...field}
+          readOnly={!canEdit}
           label={t('projects.settings.description')}
           rows={4}
           value={texts.description}
@@ -66,7 +65,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
         />
         <div className="grid gap-1.5">
           <TextArea
-            {...field}
+            readOnly={!canEdit}
             label={t('projects.settings.ignoreRules')}
             className="font-mono text-sm"
             rows={6}
