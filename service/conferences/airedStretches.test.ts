@@ -338,10 +338,14 @@ test.each([
   },
 );
 
+const inHours = (hours: number) => new Date(Date.now() + hours * 60 * minuteMs).toISOString();
+
 test.each<[string, number, boolean, string?]>([
   ['ends a broadcast in which nobody has spoken for three hours', 4, false],
   ['lets a broadcast run in which somebody spoke less than three hours ago', 2, true],
-  ['lets a silent broadcast run while its session is planned', 3.5, true, new Date().toISOString()],
+  ['lets a silent broadcast run while its session is planned', 3.5, true, inHours(0)],
+  ['lets a silent broadcast run from twelve hours before its session', 4, true, inHours(15)],
+  ['ends a silent broadcast more than twelve hours before its session', 4, false, inHours(17)],
 ])('%s', async (_, hours, isLive, startsAt) => {
   const { own, shown } = await openSession('Moles', startsAt);
   const device = await sendFrom(own, await prepare(own));
@@ -349,7 +353,7 @@ test.each<[string, number, boolean, string?]>([
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 60 * minuteMs });
   onTestFinished(() => void vi.useRealTimers());
   await client.restart();
-  expect((await see(shown)).broadcast.live ?? false).toBe(isLive);
+  expect((await see(shown)).broadcast?.live ?? false).toBe(isLive);
 });
 
 test('opens a session whose rehearsal was ending when the service stopped', async () => {

@@ -68,12 +68,17 @@ export function endSending(store: Store, uid: number, broadcasts: ConferenceBroa
 
 const isoOf = (time?: Timestamp) => time && timestampDate(time).toISOString();
 
+const hourMs = 60 * 60_000;
+/** How long before its planned start a session may be on the air without a word, for example since the rehearsal. */
+const preparationMs = 12 * hourMs;
+
+/** Whether the planned time of a session, or the preparation for it, is now. */
 function isPlannedNow({ startsAt, endsAt }: ConferenceSession): boolean {
   const endMs = sessionEnd({ starts_at: isoOf(startsAt), ends_at: isoOf(endsAt) });
-  return timestampMs(startsAt!) <= Date.now() && Date.now() <= endMs;
+  return timestampMs(startsAt!) - preparationMs <= Date.now() && Date.now() <= endMs;
 }
 
-const forgottenAfterMs = 3 * 60 * 60_000;
+const forgottenAfterMs = 3 * hourMs;
 
 /**
  * Ends the live broadcasts that their organizers have forgotten to end. Talks may run over, so a broadcast is forgotten
