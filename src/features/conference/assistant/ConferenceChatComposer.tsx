@@ -76,7 +76,6 @@ export function ConferenceChatComposer({
               aria-label={label}
               aria-invalid={isTooLong}
               aria-describedby={limitId}
-              disabled={!isReady}
               onChange={({ currentTarget }) => onChange(currentTarget.value)}
               onKeyDown={askByKey}
             />

@@ -86,7 +86,7 @@ export function ConferenceChatPanel({
   }
 
   function ask(question: string): void {
-    if (!question.trim() || chatting || !acceptingMessages) return;
+    if (!question.trim() || loading || chatting || !acceptingMessages) return;
     if (isChatInputTooLong(question)) {
       toast(chatInputTooLong(), 'info');
       return;

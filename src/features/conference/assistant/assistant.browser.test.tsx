@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -71,6 +71,17 @@ test('lets a guest ask, leave during the answer, and find question and answer ag
   await service.release();
   await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
   await expect.poll(() => announced.join()).toMatch(/No language model answers/);
+});
+
+test('keeps a question that a guest sends before the history has loaded', async () => {
+  await service.hold('GET /conferences/sharing-streets/sessions/1/chat/history');
+  open();
+  await field.fill('Who has the map?');
+  await userEvent.keyboard('{Enter}');
+  await service.release();
+  await expect.element(page.getByRole('button', { name: 'Send' })).toBeEnabled();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(messages().filter({ hasText: 'Who has the map?' })).toBeVisible();
 });
 
 test('sends a failed question again after one click on Retry', async () => {
