@@ -121,7 +121,11 @@ test('opens a broadcast with the same key after each failure, and ends it only o
   expect(keys).toHaveLength(5);
   expect(new Set(keys).size).toBe(1);
 
-  await Promise.all([steps.end(), steps.end()]);
+  expect(steps.isSending()).toBe(true);
+  const ending = Promise.all([steps.end(), steps.end()]);
+  // An organizer who leaves the page now isn't asked whether the audience may lose the broadcast.
+  expect(steps.isSending()).toBe(false);
+  await ending;
   expect(steps.broadcast.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   expect(publisher.stop).toHaveBeenCalledTimes(1);
   expect(await requestsTo(complete)).toHaveLength(1);

@@ -224,7 +224,7 @@ export class BroadcastSteps {
   };
 
   /** Whether the audience would lose the broadcast if this page closed. */
-  isSending = (): boolean => this.#output.isSending;
+  isSending = (): boolean => this.#output.isSending && this.broadcast.state.busy !== 'completing';
 
   /** Reconnects to the audience after the connection was lost. */
   sendAgain = async (): Promise<void> => {
