@@ -1,4 +1,4 @@
-import { type FormEvent, type KeyboardEvent, useId, useState } from 'react';
+import { type FormEvent, type KeyboardEvent, useId, useRef, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -11,29 +11,36 @@ interface SpeakerRenameProps {
   lines: number;
   /** Resolves to whether the name was saved. */
   onRename: (name: string) => Promise<boolean>;
-  onClose: () => void;
+  /** `hasFocus` is false if the user has gone on to something else while the name was being saved. */
+  onClose: (hasFocus: boolean) => void;
 }
 
 /** Form for renaming a speaker, shown in place of the name. */
 export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameProps) {
   const { t } = useTranslation();
   const hint = useId();
+  const form = useRef<HTMLFormElement>(null);
   const [draft, setDraft] = useState(name);
   const [saving, run] = useOneAtATime();
 
   const wanted = normalizeName(draft);
   const { follow, giveUp } = useOfferedWords('speaker', wanted === name ? '' : wanted);
+  function close() {
+    const focused = document.activeElement;
+    // Safari doesn't focus a button that is clicked.
+    onClose(focused === document.body || Boolean(form.current?.contains(focused)));
+  }
   async function submit(event: FormEvent) {
     event.preventDefault();
     if (!wanted) return;
     // If saving fails, the form stays open. `onRename` has already shown the error.
     const rename = () => run(() => onRename(wanted).catch(() => false));
     const isDone = wanted === name || (await follow(rename().then(Boolean)));
-    if (isDone) onClose();
+    if (isDone) close();
   }
   function cancel() {
     giveUp();
-    onClose();
+    close();
   }
   function closeByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || saving) return;
@@ -42,6 +49,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
   }
   return (
     <form
+      ref={form}
       className="flex min-w-0 flex-1 flex-wrap items-center gap-1.5"
       onSubmit={(event) => void submit(event)}
     >

@@ -110,6 +110,22 @@ test('keeps a new name in the form until it is saved, and saves only a changed o
   expect(asked).toEqual(Array(2).fill('speaker_1 Ada Lovelace'));
 });
 
+test('leaves the focus in the next name while an earlier one is being saved', async () => {
+  let finishSaving = (_isSaved: boolean) => {};
+  const rename = () => new Promise<boolean>((resolve) => (finishSaving = resolve));
+  renderElement(
+    <TranscriptPanel editable={transcriptOf(['Hello', 'Bye'])} onRenameSpeaker={rename} />,
+  );
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await page.getByRole('button', { name: 'Edit Ada' }).first().click();
+  await name.fill('Ada Lovelace');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('button', { name: 'Edit Ada' }).click();
+  finishSaving(true);
+  await expect.poll(() => name.elements()).toHaveLength(1);
+  await expect.element(name).toHaveFocus();
+});
+
 test('offers an unsaved name for copying when the user leaves the page', async () => {
   const panel = (
     <TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={async () => true} />

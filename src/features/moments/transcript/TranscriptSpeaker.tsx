@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -21,15 +21,19 @@ export function TranscriptSpeaker({
   onRename,
 }: TranscriptSpeakerProps) {
   const { t } = useTranslation();
-  // Whether the form is open. Undefined until its first use, so that the button doesn't take the focus at first.
-  const [renaming, setRenaming] = useState<boolean>();
-  if (renaming && speakerId && onRename) {
+  const [isRenaming, setRenaming] = useState(false);
+  /** Set when the form closes while the focus is in it. The button then takes the focus. */
+  const takesFocus = useRef(false);
+  if (isRenaming && speakerId && onRename) {
     return (
       <SpeakerRename
         name={text}
         lines={countLines(speakerId)}
         onRename={(name) => onRename(speakerId, name)}
-        onClose={() => setRenaming(false)}
+        onClose={(hasFocus) => {
+          takesFocus.current = hasFocus;
+          setRenaming(false);
+        }}
       />
     );
   }
@@ -44,8 +48,10 @@ export function TranscriptSpeaker({
       </span>
       {speakerId && onRename && (
         <IconButton
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the form had the focus that stood here
-          autoFocus={renaming === false}
+          ref={(button) => {
+            if (takesFocus.current) button?.focus();
+            takesFocus.current = false;
+          }}
           className="vl-transcript-rename vl-reach"
           aria-label={t('common.editNamed', { name: text })}
           onClick={() => setRenaming(true)}
