@@ -10,6 +10,7 @@ import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useMomentStore } from '../momentStore.ts';
 import { readReviewedMoment } from './saveSpeaker.ts';
 import { useSpeakerReview } from './useSpeakerReview.ts';
 
@@ -64,6 +65,16 @@ test('saves a new name while another one is being saved', async () => {
     'speaker-2 Boris other',
     'speaker-3 Cyril other',
   ]);
+});
+
+test('reports a new name as saved only when the page shows it', async () => {
+  await useMomentStore.getState().loadMoment(momentId);
+  await rename('speaker-2', 'Boris');
+  const { currentDetail } = useMomentStore.getState();
+  const names = currentDetail!.editable_transcript!.segments.map(
+    ({ speaker_display_name }) => speaker_display_name,
+  );
+  expect(names).toContain('Boris');
 });
 
 test('asks users who get a different name whether they are still themselves', async () => {

@@ -109,9 +109,8 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
         ...withSpeaker(now, speaker_id, { draft: saved.after, confirmed: true, skipped: true }),
         selected: undefined,
       }));
-      const { refreshMoment, dismissSpeakerReview } = useMomentStore.getState();
-      refreshMoment(momentId).catch(() => {});
-      if (pendingSpeakerCount(candidates, confirmed) === 0) dismissSpeakerReview(momentId);
+      if (pendingSpeakerCount(candidates, confirmed) === 0)
+        useMomentStore.getState().dismissSpeakerReview(momentId);
       return true;
     } catch (failure) {
       if (isSameSession()) showFailure(failure);
@@ -122,9 +121,16 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
   }
 
   /** Saves the change after all earlier ones, and marks the speaker as confirmed. */
-  function saveInTurn(speaker: SpeakerReviewCandidate, change: Change): Promise<boolean> {
+  async function saveInTurn(speaker: SpeakerReviewCandidate, change: Change): Promise<boolean> {
     const isSameSession = sessionGuard();
-    return saves.inTurn(() => save(speaker, change, isSameSession));
+    const isSaved = await saves.inTurn(() => save(speaker, change, isSameSession));
+    // Wait until the moment has loaded again. If the form closed earlier, the page would show the old name.
+    if (isSaved)
+      await useMomentStore
+        .getState()
+        .refreshMoment(momentId)
+        .catch(() => {});
+    return isSaved;
   }
 
   /** Accepts the suggestion to create a voiceprint of the speaker. */
