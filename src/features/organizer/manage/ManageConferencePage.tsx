@@ -35,7 +35,7 @@ interface ManagedWorkspaceProps {
 const intervalMs = 10_000;
 
 /** The forms in these dialogs merge changes by others, so the data may be refreshed while they are open. */
-const sharedDialogs: (string | null)[] = ['conference', 'venue'];
+const sharedDialogs: (string | null)[] = ['conference', 'session', 'venue'];
 
 /** Refreshes the conference regularly, but not while the user is editing or saving something. */
 function useAutoRefresh(
@@ -106,7 +106,9 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
         onClose={dialogs.close}
       />
       <SessionEditorDialog
-        slug={conference.slug}
+        conference={conference}
+        venues={venues}
+        shownSessions={sessions}
         open={dialog === 'session'}
         target={target}
         requestedVenueId={parsePositiveIntegerParam(dialogs.query.get('venue'))}

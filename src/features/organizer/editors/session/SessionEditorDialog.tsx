@@ -1,6 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigationType } from 'react-router';
+import { programmeApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { collectPages } from '#transport/calls/pages.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -9,12 +13,14 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { OrganizerLoadFailed } from '../../OrganizerLoadFailed.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
 import { useOpenings } from '#ui/sheet/useOpenings.ts';
-import { readEditedSession } from './readEditedSession.ts';
 import { SessionForm } from './SessionForm.tsx';
 import { parseSessionTarget } from './sessionForm.ts';
 
 interface SessionEditorDialogProps {
-  slug: string;
+  conference: ConferenceRecord;
+  venues: ConferenceVenueRecord[];
+  /** The sessions that the page has loaded. The form opens with them, and the others follow. */
+  shownSessions: ConferenceSessionRecord[];
   open: boolean;
   /** "new" or the id of a session, as in the URL. */
   target: string;
@@ -23,12 +29,25 @@ interface SessionEditorDialogProps {
   onClose: () => void;
 }
 
+const mostPages = 10;
+
+async function readSessions(conferenceId: number): Promise<ConferenceSessionRecord[]> {
+  const { items } = await collectPages(
+    (page_token) =>
+      programmeApi.listOrganizerConferenceSessions(conferenceId, { limit: 100, page_token }),
+    mostPages,
+  );
+  return items;
+}
+
 /**
  * Shows the window in which an organizer edits a session. Closes by itself if the session doesn't exist or has been
  * deleted.
  */
 export function SessionEditorDialog({
-  slug,
+  conference,
+  venues,
+  shownSessions,
   open,
   target,
   requestedVenueId,
@@ -41,17 +60,20 @@ export function SessionEditorDialog({
   const openings = useOpenings(open);
   const isWayBack = useNavigationType() === 'POP';
   const wanted = open ? parseSessionTarget(target) : undefined;
-  const loaded = useLoaded(wanted && `${slug} ${wanted}`, () => readEditedSession(slug, wanted!));
-  const { value, error, replace, reload, refresh } = loaded;
-  useRevalidation(refresh, {
+  const { conference_id } = conference;
+  const loaded = useLoaded(wanted, () => readSessions(conference_id));
+  useRevalidation(loaded.refresh, {
     always: true,
-    canRefresh: () => value !== undefined && pending === '',
+    canRefresh: () => loaded.value !== undefined && pending === '',
   });
+  const sessions = loaded.value ?? shownSessions;
+  const session = sessions.find(({ session_id }) => session_id === wanted);
+  const isFound = wanted === 'new' || session !== undefined;
 
-  const isMissing = open && (!wanted || (value && wanted !== 'new' && !value.session));
+  const isMissing = open && (!wanted || (loaded.value !== undefined && !isFound));
   /** Remembers that the session doesn't exist, because `isMissing` is false once the window has closed. */
   const [isGone, setGone] = useState(false);
-  if (open && isGone !== Boolean(isMissing)) setGone(!isGone);
+  if (open && isGone !== isMissing) setGone(!isGone);
   const closeMissing = useEffectEvent(() => {
     onClose();
     if (!wanted) return;
@@ -74,24 +96,31 @@ export function SessionEditorDialog({
       isLeft={isWayBack || isGone}
       onClose={onClose}
     >
-      {value && !isMissing && (
+      {isFound && (
         <SessionForm
           key={openings}
-          edited={value}
+          conference={conference}
+          venues={venues}
+          sessions={sessions}
+          session={session}
           requestedVenueId={requestedVenueId}
           pending={pending}
           save={save}
-          onRead={(session) => replace({ ...value, session })}
-          onReload={async () => replace(await readEditedSession(slug, wanted!))}
+          onRead={(changed) =>
+            loaded.change((all) =>
+              all.map((each) => (each.session_id === changed.session_id ? changed : each)),
+            )
+          }
+          onReload={async () => loaded.replace(await readSessions(conference_id))}
           onChanged={onChanged}
           onClose={onClose}
         />
       )}
-      {!value &&
-        (error === undefined ? (
+      {!isFound &&
+        (loaded.error === undefined ? (
           <Skeleton variant="rows" />
         ) : (
-          <OrganizerLoadFailed cause={error} onRetry={reload} />
+          <OrganizerLoadFailed cause={loaded.error} onRetry={loaded.reload} />
         ))}
     </EditorSheet>
   );

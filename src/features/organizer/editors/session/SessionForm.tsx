@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { programmeApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionForm } from '#models/conferences/forms.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -17,12 +18,16 @@ import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
-import type { EditedSession } from './readEditedSession.ts';
 import { SessionFields } from './SessionFields.tsx';
-import { draftOf, formOfDraft } from './sessionForm.ts';
+import { draftOf, firstDayAhead, formOfDraft, sessionSpeakerPool } from './sessionForm.ts';
 
 interface SessionFormProps {
-  edited: EditedSession;
+  conference: ConferenceRecord;
+  venues: ConferenceVenueRecord[];
+  /** The sessions whose speakers the organizer can choose. */
+  sessions: ConferenceSessionRecord[];
+  /** Undefined if the session is new. */
+  session?: ConferenceSessionRecord;
   /** The venue that is selected at first for a new session. */
   requestedVenueId?: number;
   pending: string;
@@ -37,7 +42,10 @@ interface SessionFormProps {
 }
 
 export function SessionForm({
-  edited: { conferenceId, timeZone, firstDay, venues, pool, session },
+  conference,
+  venues,
+  sessions,
+  session,
   requestedVenueId,
   pending,
   save,
@@ -48,6 +56,7 @@ export function SessionForm({
 }: SessionFormProps) {
   const { t } = useTranslation();
   const toast = useToast();
+  const { conference_id: conferenceId, time_zone: timeZone } = conference;
   const [confirm, question] = useConfirm();
   const [refused, setRefused] = useState<ServerFieldError>();
   const [create] = useState(() =>
@@ -145,9 +154,9 @@ export function SessionForm({
       <SessionFields
         draft={draft}
         timeZone={timeZone}
-        firstDay={firstDay}
+        firstDay={firstDayAhead(conference)}
         venues={venues}
-        pool={pool}
+        pool={sessionSpeakerPool(sessions)}
         onChange={change}
       />
       {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}

@@ -17,18 +17,23 @@ const slug = 'harbour-day';
 const close = vi.fn();
 
 async function readProgramme() {
-  const conferences = await organizerApi.listMyConferences();
-  const { conference_id } = conferences.items.find((each) => each.slug === slug)!;
-  const { items } = await programmeApi.listOrganizerConferenceSessions(conference_id);
-  return { conference_id, sessions: items };
+  const { items } = await organizerApi.listMyConferences();
+  const { conference_id } = items.find((each) => each.slug === slug)!;
+  const { conference, venues } = await organizerApi.getOrganizerConference(conference_id);
+  const { items: sessions } = await programmeApi.listOrganizerConferenceSessions(conference_id);
+  return { conference_id, conference, venues, sessions };
 }
 
-function Editor({ target }: { target: string }) {
+type Programme = Awaited<ReturnType<typeof readProgramme>>;
+
+function Editor({ target, programme }: { target: string; programme: Programme }) {
   const [isOpen, setOpen] = useState(true);
   return (
     <SessionEditorDialog
       open={isOpen}
-      slug={slug}
+      conference={programme.conference}
+      venues={programme.venues}
+      shownSessions={programme.sessions.slice(0, 1)}
       target={target}
       onChanged={async () => {}}
       onClose={() => {
@@ -39,10 +44,13 @@ function Editor({ target }: { target: string }) {
   );
 }
 
-function open(target: string) {
+/** Opens the editor on a page that has loaded only the first session. The next request to `heldCall` has to wait. */
+async function open(target: string, heldCall?: string) {
+  const programme = await readProgramme();
+  if (heldCall) await service.hold(heldCall);
   const element = (
     <ToastProvider>
-      <Editor target={target} />
+      <Editor target={target} programme={programme} />
     </ToastProvider>
   );
   renderElement(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
@@ -60,7 +68,7 @@ beforeEach(async () => {
 });
 
 test("doesn't create a session twice if the response was lost, and keeps the latest title", async () => {
-  open('new');
+  await open('new');
   await title.fill('Kots');
   await save.click();
   await expect.element(page.getByLabelText('Starts').last()).toHaveFocus();
@@ -77,8 +85,17 @@ test("doesn't create a session twice if the response was lost, and keeps the lat
   expect(titles.filter((each) => /^Kn?ots$/.test(each))).toEqual(['Knots']);
 });
 
+test('lets the organizer write before the other sessions have loaded', async () => {
+  await open('new', 'GET */sessions');
+  await expect.element(title).toHaveFocus();
+  await title.fill('Knots and bends');
+  await service.release();
+  await page.getByLabelText('Add a speaker from another session').selectOptions('wim-aalders');
+  await expect.element(title).toHaveValue('Knots and bends');
+});
+
 test('asks for the name of a speaker before saving, and leaves out empty rows', async () => {
-  open('new');
+  await open('new');
   await title.fill('Sails');
   await page.getByLabelText('Starts').last().fill('10:00');
   const add = page.getByRole('button', { name: 'Add', exact: true });
@@ -103,7 +120,7 @@ test('keeps the text that was typed into a session if somebody else deletes the 
     { title: 'Masts', starts_at: new Date().toISOString() },
     crypto.randomUUID(),
   );
-  open(String(session_id));
+  await open(String(session_id));
   await page.getByLabelText('Track', { exact: true }).fill('Tall things');
   await programmeApi.deleteConferenceSession(conference_id, session_id, etag);
   await save.click();
@@ -120,7 +137,7 @@ test("doesn't report a conflict if the response to the user's own change was los
     { title: 'Masts', starts_at: new Date().toISOString() },
     crypto.randomUUID(),
   );
-  open(String(session_id));
+  await open(String(session_id));
   await title.fill('Sails');
   await service.script('PUT *', { drop: 'answer' }, 99);
   await service.hold('GET */sessions');

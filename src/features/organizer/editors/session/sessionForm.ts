@@ -1,6 +1,8 @@
 import { normalizeName } from '#base/normalizeName.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionForm } from '#models/conferences/forms.ts';
 import type {
   ConferenceSessionRecord,
@@ -72,6 +74,13 @@ export function formOfDraft(
     ends_at: fromLocalTime(draft.ends_at, session?.ends_at),
   };
 }
+
+/** Returns the first day of the conference, such as "2026-03-05". Undefined if the conference has begun. */
+export const firstDayAhead = ({
+  starts_on = '',
+  time_zone,
+}: Pick<ConferenceRecord, 'starts_on' | 'time_zone'>): string | undefined =>
+  Date.parse(starts_on) > Date.now() ? isoDayKey(starts_on, time_zone || undefined) : undefined;
 
 /** Returns the speakers of all sessions without duplicates. Speakers that were typed in have no id and are left out. */
 export function sessionSpeakerPool(
