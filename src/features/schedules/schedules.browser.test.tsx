@@ -3,7 +3,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { currentSessionGeneration, resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -139,17 +139,42 @@ test('keeps an open form in view when the appointments have loaded', async () =>
   await expect.element(title()).toBeInViewport();
 });
 
-test('keeps a newly opened form when an earlier appointment has been saved', async () => {
+test('lets the user write and save other appointments while one is being saved', async () => {
   show(<SchedulesPage />);
-  await button('New appointment').first().click();
-  await title().fill('Tea');
-  await page.getByLabelText('Starts', { exact: true }).fill('10:00');
-  await service.script('POST /schedules', { delayMs: 1000 });
+  async function write(name: string): Promise<void> {
+    await button('New appointment').first().click();
+    await userEvent.keyboard(name);
+    await page.getByLabelText('Starts', { exact: true }).fill('10:00');
+  }
+  await write('Tea');
+  await service.hold('POST /schedules');
   await save();
-  await button('New appointment').first().click();
-  await title().fill('Cocoa');
+  await write('Cocoa for two');
+  await save();
+  await expect.element(button('Edit Cocoa for two')).toBeVisible();
+  await write('Milk');
+  await service.release();
   await expect.element(button('Edit Tea')).toBeVisible();
-  await expect.element(title()).toHaveValue('Cocoa');
+  await expect.element(title()).toHaveValue('Milk');
+});
+
+test('makes all changes that the user requests while an appointment is being saved', async () => {
+  await plan('Tea');
+  await plan('Cocoa');
+  show(<SchedulesPage />);
+  await button('Edit Tea').click();
+  await title().fill('Green tea');
+  await service.hold('PUT /schedules/*');
+  await save();
+  await button('Mark Tea as done').click();
+  await button('Mark Cocoa as done').click();
+  const stored = async () =>
+    (await schedulesApi.listScheduleEvents()).items
+      .map(({ content, status }) => `${content.title}: ${status}`)
+      .toSorted();
+  await expect.poll(stored).toEqual(['Cocoa: done', 'Tea: scheduled']);
+  await service.release();
+  await expect.poll(stored).toEqual(['Cocoa: done', 'Green tea: done']);
 });
 
 test('shows a due reminder until the user confirms it, and a new reminder at once', async () => {

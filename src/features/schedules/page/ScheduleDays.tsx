@@ -4,20 +4,16 @@ import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
-import { ScheduleRow } from './ScheduleRow.tsx';
+import { ScheduleRow, type ScheduleRowProps } from './ScheduleRow.tsx';
 import { dayToBeginWith, schedulesByDay } from './schedulesByDay.ts';
 
-interface ScheduleDaysProps {
+interface ScheduleDaysProps extends Pick<ScheduleRowProps, 'confirm' | 'setStatus' | 'remove'> {
   events: readonly ScheduleEvent[];
-  /** Set while a change is being saved. */
-  busy: boolean;
   /** Whether a form is open above the list. If not, the page scrolls to today. */
   isFormOpen: boolean;
   /** Id of the appointment that was edited last. The page scrolls to this appointment. */
   shownId?: string;
-  onStatus: (event: ScheduleEvent, status: ScheduleEvent['status']) => void;
   onEdit: (event: ScheduleEvent) => void;
-  onRemove: (event: ScheduleEvent) => void;
 }
 
 /** Scrolls to a day, unless the day is already visible. */
@@ -27,7 +23,13 @@ function scrollToDay(day: HTMLElement | null): void {
 const scrollToRow = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
 
 /** Lists all appointments by day. Past days are above today. */
-export function ScheduleDays({ events, busy, isFormOpen, shownId, ...actions }: ScheduleDaysProps) {
+export function ScheduleDays({
+  events,
+  isFormOpen,
+  shownId,
+  onEdit,
+  ...changes
+}: ScheduleDaysProps) {
   const days = schedulesByDay(events);
   const [firstDay] = useState(() =>
     isFormOpen ? undefined : dayToBeginWith(days, isoDayKey(new Date())),
@@ -46,11 +48,9 @@ export function ScheduleDays({ events, busy, isFormOpen, shownId, ...actions }: 
               <ScheduleRow
                 key={event.schedule_id}
                 ref={event.schedule_id === shownId ? scrollToRow : undefined}
+                {...changes}
                 event={event}
-                busy={busy}
-                onStatus={(status) => actions.onStatus(event, status)}
-                onEdit={() => actions.onEdit(event)}
-                onRemove={() => actions.onRemove(event)}
+                onEdit={() => onEdit(event)}
               />
             ))}
           </ul>

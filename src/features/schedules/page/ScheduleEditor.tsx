@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { changeFailure } from '#features/profile/changeFailure.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -8,6 +9,7 @@ import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { DateTimeField } from './DateTimeField.tsx';
 import { sayLocalTime } from './localTime.ts';
@@ -27,14 +29,14 @@ const fieldMergers = {
 interface ScheduleEditorProps {
   /** The current version of the appointment. Undefined for a new one. */
   event?: ScheduleEvent;
-  saving: boolean;
-  /** Resolves with whether the appointment was saved. */
-  onSave: (draft: ScheduleDraft, form: string) => Promise<boolean>;
+  /** Saves the appointment. Throws if that fails. */
+  onSave: (draft: ScheduleDraft, form: string) => Promise<void>;
   onCancel: () => void;
 }
 
-export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEditorProps) {
+export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps) {
   const { t } = useTranslation();
+  const { saving, save } = useSaving();
   const {
     form: draft,
     opened,
@@ -69,11 +71,13 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
       return false;
     }
     const isMoved = draft.start_at !== opened.start_at || draft.end_at !== opened.end_at;
-    if (isMoved) return onSave(draft, formId);
     // The time zone of the device may have changed since the form was opened, so calculate the unchanged local times
     // again.
-    const { start_at, end_at } = scheduleDraft(event);
-    return onSave({ ...draft, start_at, end_at }, formId);
+    const { start_at, end_at } = isMoved ? draft : scheduleDraft(event);
+    return save(
+      () => onSave({ ...draft, start_at, end_at }, formId),
+      (failure) => changeFailure(failure, t('common.saveFailed')),
+    );
   }
   function cancel(): void {
     giveUp();

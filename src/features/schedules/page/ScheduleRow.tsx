@@ -1,4 +1,5 @@
 import type { Ref } from 'react';
+import { changeFailure } from '#features/profile/changeFailure.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -9,17 +10,18 @@ import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { BellIcon, CheckIcon, MapPinIcon } from '#ui/icons/icons.ts';
+import type { Confirm } from '#ui/sheet/useConfirm.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { reminderLeadLabel } from './reminderLeadLabel.ts';
 
-interface ScheduleRowProps {
+export interface ScheduleRowProps {
   ref?: Ref<HTMLLIElement>;
   event: ScheduleEvent;
-  /** Set while a change is being saved. */
-  busy: boolean;
-  onStatus: (status: ScheduleEvent['status']) => void;
+  confirm: Confirm;
+  setStatus: (event: ScheduleEvent, status: ScheduleEvent['status']) => Promise<void>;
+  remove: (event: ScheduleEvent) => Promise<void>;
   onEdit: () => void;
-  onRemove: () => void;
 }
 
 const minute = 60_000;
@@ -82,43 +84,65 @@ function ScheduleDetails({ event: { content, reminders } }: Pick<ScheduleRowProp
   );
 }
 
-function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRowProps) {
+function ScheduleActions({ event, confirm, setStatus, remove, onEdit }: ScheduleRowProps) {
   const { t } = useTranslation();
+  const { saving, save } = useSaving();
   const { status, content } = event;
   const { title } = content;
+
+  const change = (wanted: ScheduleEvent['status']) =>
+    void save(
+      () => setStatus(event, wanted),
+      (failure) => changeFailure(failure, t('common.saveFailed')),
+    );
+
+  async function removeConfirmed(): Promise<void> {
+    const isSure = await confirm({
+      title: t('schedule.deleteTitle'),
+      description: title,
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (!isSure) return;
+    await save(
+      () => remove(event),
+      (failure) => changeFailure(failure, t('common.deleteFailed')),
+    );
+  }
+
   return (
     <div className="-my-1 ml-auto flex shrink-0 pointer-coarse:gap-3">
       {status !== 'done' && (
         <Button
           variant="ghost"
           size="icon-sm"
-          disabled={busy}
+          disabled={saving}
           tooltip={t('schedule.markDone')}
           aria-label={t('schedule.markDoneNamed', { title })}
-          onClick={() => onStatus('done')}
+          onClick={() => change('done')}
         >
           <CheckIcon size={16} />
         </Button>
       )}
       <EditIconButton
-        disabled={busy}
+        disabled={saving}
         tooltip={t('common.edit')}
         label={t('common.editNamed', { name: title })}
         onClick={onEdit}
       />
-      <MoreMenu label={t('schedule.ui2.more', { title })} disabled={busy}>
+      <MoreMenu label={t('schedule.ui2.more', { title })} disabled={saving}>
         {status !== 'cancelled' && (
-          <DropdownMenu.Item onSelect={() => onStatus('cancelled')}>
+          <DropdownMenu.Item onSelect={() => change('cancelled')}>
             {t('schedule.cancel')}
           </DropdownMenu.Item>
         )}
         {status !== 'scheduled' && (
-          <DropdownMenu.Item onSelect={() => onStatus('scheduled')}>
+          <DropdownMenu.Item onSelect={() => change('scheduled')}>
             {t('schedule.ui2.reopen')}
           </DropdownMenu.Item>
         )}
         <DropdownMenu.Separator />
-        <DropdownMenu.Item danger onSelect={onRemove}>
+        <DropdownMenu.Item danger onSelect={() => void removeConfirmed()}>
           {t('common.delete')}
         </DropdownMenu.Item>
       </MoreMenu>

@@ -14,6 +14,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
 import { DueReminders } from '../reminders/ScheduleReminderNotice.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
@@ -27,7 +28,8 @@ const inShell = buildConfig.target === 'shell';
 /** Shows the user's appointments by day, and lets the user edit them. */
 export default function SchedulesPage() {
   const { t } = useTranslation();
-  const { schedules, saving, saveDraft, setStatus, remove } = useSchedules();
+  const showToast = useToast();
+  const { schedules, saveDraft, ...changes } = useSchedules();
   const permission = useScheduleReminderStore((store) => store.permission);
   const phone = useLoaded(inShell ? 'phone' : undefined, readRecordingPermissionSnapshot);
   /** The service reminds phones that allow notifications, even while the application is closed. */
@@ -49,16 +51,6 @@ export default function SchedulesPage() {
     setEdited(undefined);
     setShownId(event?.schedule_id);
     returnFocus();
-  }
-
-  async function removeConfirmed(event: ScheduleEvent): Promise<void> {
-    const isSure = await confirm({
-      title: t('schedule.deleteTitle'),
-      description: event.content.title,
-      confirmLabel: t('common.delete'),
-      danger: true,
-    });
-    if (isSure) await remove(event);
   }
 
   const create = (variant: 'primary' | 'secondary') => (
@@ -90,12 +82,11 @@ export default function SchedulesPage() {
         <ScheduleEditor
           key={edited.number}
           event={editedNow ?? edited.event}
-          saving={saving}
           onSave={async (draft, form) => {
             const saved = await saveDraft(draft, form, edited.event);
+            showToast(t('common.saved'), 'success');
             // The user may have opened another form during the request.
-            if (saved && latestEdited.current === edited) close(saved);
-            return saved !== undefined;
+            if (latestEdited.current === edited) close(saved);
           }}
           onCancel={() => close(edited.event)}
         />
@@ -104,13 +95,12 @@ export default function SchedulesPage() {
         {(events) =>
           events.length > 0 ? (
             <ScheduleDays
+              {...changes}
               events={events}
-              busy={saving}
+              confirm={confirm}
               isFormOpen={edited !== undefined}
               shownId={shownId}
-              onStatus={(event, status) => void setStatus(event, status)}
               onEdit={edit}
-              onRemove={(event) => void removeConfirmed(event)}
             />
           ) : (
             !edited && (

@@ -1,12 +1,9 @@
-import { useEffect } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
-import { changeFailure } from '#features/profile/changeFailure.ts';
+import { useEffect, useState } from 'react';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
-import { useSaving } from '#ui/toast/useSaving.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';
@@ -22,11 +19,8 @@ const listAll = () =>
     ),
   );
 
-/** Loads the user's appointments, and returns the functions that change them. Only one change runs at a time. */
+/** Loads the user's appointments, and returns the functions that change them. These throw if the request fails. */
 export function useSchedules() {
-  const { t } = useTranslation();
-  const showToast = useToast();
-  const { saving, save } = useSaving();
   const ownList = useOwnList(listAll, ({ schedule_id }) => schedule_id);
   const { list: schedules, current, put, drop, refresh } = ownList;
   // The assistant may have changed the appointments, so load them again.
@@ -34,43 +28,39 @@ export function useSchedules() {
     () => subscribeScheduleChanges(({ type }) => void (type === 'invalidate' && refresh())),
     [refresh],
   );
+  const [changes] = useState(createSerialQueue);
 
-  const change = (id: string | undefined, work: () => Promise<unknown>, fallback: string) =>
-    save(
-      async () => {
-        try {
-          await work();
-        } catch (failure) {
-          if (id)
-            await refetchAfterConflict(failure, {
-              read: () => schedulesApi.getScheduleEvent(id),
-              put,
-              drop: () => drop(id),
-            });
-          throw failure;
-        }
-      },
-      (failure) => changeFailure(failure, fallback),
-    );
+  const latestOf = (event?: ScheduleEvent) =>
+    current().find(({ schedule_id }) => schedule_id === event?.schedule_id);
+
+  /** Changes an appointment after its earlier changes have ended, so that `latestOf` returns their result. */
+  const change = <Result>(id: string, work: () => Promise<Result>): Promise<Result> =>
+    changes.inTurn(async () => {
+      try {
+        return await work();
+      } catch (failure) {
+        await refetchAfterConflict(failure, {
+          read: () => schedulesApi.getScheduleEvent(id),
+          put,
+          drop: () => drop(id),
+        });
+        throw failure;
+      }
+    }, id);
 
   return {
     schedules,
-    saving,
 
-    /**
-     * Saves a new or edited appointment. If another device has deleted it, it is created again. Returns undefined if
-     * saving fails.
-     */
+    /** Saves a new or edited appointment. If another device has deleted it, it is created again. */
     async saveDraft(
       draft: ScheduleDraft,
       form: string,
       opened?: ScheduleEvent,
-    ): Promise<ScheduleEvent | undefined> {
-      let saved: ScheduleEvent | undefined;
+    ): Promise<ScheduleEvent> {
       const work = async () => {
-        const known = current().find(({ schedule_id }) => schedule_id === opened?.schedule_id);
+        const known = latestOf(opened);
         const input = toScheduleInput(draft, known ?? opened);
-        saved = known
+        const saved = known
           ? await schedulesApi.updateScheduleEvent(
               known.schedule_id,
               { ...input, status: known.status },
@@ -78,32 +68,25 @@ export function useSchedules() {
             )
           : await schedulesApi.createScheduleEvent(input, form);
         put(saved);
-        showToast(t('common.saved'), 'success');
+        return saved;
       };
-      const isSaved = await change(opened?.schedule_id, work, t('common.saveFailed'));
-      return isSaved ? saved : undefined;
+      return opened ? change(opened.schedule_id, work) : work();
     },
 
-    setStatus: (event: ScheduleEvent, status: ScheduleEvent['status']): Promise<boolean> =>
-      change(
-        event.schedule_id,
-        async () => {
-          const { schedule_id, content, participant_relation_ids, etag } = event;
-          const reminders = toReminderInputs(reminderDraftsOf(event), content.start_at);
-          const input = { content, reminders, participant_relation_ids, status };
-          put(await schedulesApi.updateScheduleEvent(schedule_id, input, etag));
-        },
-        t('common.saveFailed'),
-      ),
+    setStatus: (event: ScheduleEvent, status: ScheduleEvent['status']): Promise<void> =>
+      change(event.schedule_id, async () => {
+        const latest = latestOf(event) ?? event;
+        const { schedule_id, content, participant_relation_ids, etag } = latest;
+        const reminders = toReminderInputs(reminderDraftsOf(latest), content.start_at);
+        const input = { content, reminders, participant_relation_ids, status };
+        put(await schedulesApi.updateScheduleEvent(schedule_id, input, etag));
+      }),
 
-    remove: ({ schedule_id, etag }: ScheduleEvent): Promise<boolean> =>
-      change(
-        schedule_id,
-        async () => {
-          await schedulesApi.deleteScheduleEvent(schedule_id, etag).catch(ignoreNotFound);
-          drop(schedule_id);
-        },
-        t('common.deleteFailed'),
-      ),
+    remove: (event: ScheduleEvent): Promise<void> =>
+      change(event.schedule_id, async () => {
+        const { schedule_id, etag } = latestOf(event) ?? event;
+        await schedulesApi.deleteScheduleEvent(schedule_id, etag).catch(ignoreNotFound);
+        drop(schedule_id);
+      }),
   };
 }
