@@ -42,10 +42,13 @@ const targetOf = (
       }
     : { existing_feature_id: target };
 
-/** Loads the user's active voiceprints. `hasNone` is set if they have loaded and there are none. */
+/**
+ * Returns the user's active voiceprints, and loads the newest ones. `loading` is set while none are known yet. `hasNone`
+ * is set if there are none.
+ */
 function useActiveVoiceprints() {
   const { items, error } = useVoiceprintStore();
-  const [loading, setLoading] = useState(true);
+  const [loading, setLoading] = useState(items === null);
   useEffect(() => {
     void useVoiceprintStore
       .getState()
@@ -53,7 +56,7 @@ function useActiveVoiceprints() {
       .then(() => setLoading(false));
   }, []);
   const active = (items ?? []).filter(({ status }) => status === 'active');
-  return { active, loading, error, hasNone: !loading && items !== null && active.length === 0 };
+  return { active, loading, error, hasNone: items !== null && active.length === 0 };
 }
 
 function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) {
@@ -66,8 +69,9 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const relations = useRelations();
   const voiceprints = useActiveVoiceprints();
 
-  const [chosen, setChosen] = useState<string>();
-  const target = chosen ?? (voiceprints.hasNone ? newVoice : undefined);
+  const [target, setTarget] = useState<string>();
+  // Don't undo this if a newer list contains voices, because the user may already be writing the name of a new one.
+  if (target === undefined && voiceprints.hasNone) setTarget(newVoice);
   const [voice, setVoice] = useState(noVoice);
   const [isRestoring, setRestoring] = useState(false);
   // After the correction, the transcript shows the progress of the remaining steps.
@@ -75,13 +79,11 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const busy = correction.state === 'sending' || correction.state === 'running';
   const isMerged = map?.aliases.some(({ source_speaker_id }) => source_speaker_id === speakerId);
   const isIncomplete = target === undefined || (target === newVoice && !normalizeName(voice.name));
-  const isLoading = loadedMap.loading || voiceprints.loading;
   const failure = loadedMap.error ?? relations.error ?? voiceprints.error;
 
   // After a refusal, the dialog stays open, so that the user can change the correction.
   async function confirm(): Promise<boolean> {
     if (!map || target === undefined || !speakerId || busy) return false;
-    setChosen(target);
     return correction.send({
       expected_speaker_map_revision: map.revision,
       restore_separate_speaker: isRestoring && Boolean(isMerged),
@@ -96,8 +98,8 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
         voiceprints={voiceprints.active}
         loading={voiceprints.loading}
         target={target}
-        onChoose={setChosen}
-        disabled={busy || isLoading}
+        onChoose={setTarget}
+        disabled={busy || voiceprints.loading}
       />
       {target === newVoice && (
         <NewVoiceFields
@@ -121,7 +123,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
         <Button
           type="submit"
           loading={correction.state === 'sending'}
-          disabled={correction.state !== 'ready' || isLoading || !map || isIncomplete}
+          disabled={correction.state !== 'ready' || !map || isIncomplete}
         >
           <CheckIcon size={16} />
           {t('speakerCorrection.confirm')}

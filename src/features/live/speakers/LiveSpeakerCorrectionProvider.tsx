@@ -5,6 +5,7 @@ import {
   type SpeakerMapApi,
   useSpeakerCorrectionStore,
 } from '#features/speakers/speakerCorrectionStore.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
@@ -45,7 +46,10 @@ export function LiveSpeakerCorrectionProvider({
   useEffect(() => {
     const { activate, loadCapabilities } = useSpeakerCorrectionStore.getState();
     activate();
-    if (momentId !== undefined && runId) void loadCapabilities();
+    if (momentId === undefined || !runId) return;
+    void loadCapabilities();
+    // The dialog needs the voices as soon as it opens.
+    void useVoiceprintStore.getState().load();
   }, [momentId, runId]);
 
   useEffect(() => {

@@ -11,6 +11,7 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
 import { NewVoiceFields, noVoice } from './NewVoiceFields.tsx';
@@ -75,6 +76,38 @@ test('corrects the newest speaker map after a conflict, and only then closes the
       .filter(({ call }) => call === `POST ${path}`)
       .map(({ body }) => (body as CorrectionBody).expectedSpeakerMapRevision);
   await expect.poll(revisions).toEqual([map.revision, speaker_map_revision]);
+});
+
+test('lets the user name a new voice at once, and keeps the name when known voices arrive', async () => {
+  resetSession();
+  await service.reset();
+  storeTokens(await service.signIn());
+  await voiceprintApi.registerVoiceprint({
+    source_kind: 'moment',
+    moment_id: 2,
+    speaker_id: 'speaker-1',
+    display_name: 'Bela',
+    subject: 'other',
+  });
+  useVoiceprintStore.setState({ items: [] });
+  await service.hold('GET /voiceprints');
+  renderElement(
+    <ToastProvider>
+      <LiveSpeakerCorrectionDialog
+        open
+        segment={{ id: 's', text: '', translations: [], speaker_id: 'speaker-1' }}
+        momentId={momentId}
+        runId="run"
+        onClose={() => {}}
+      />
+    </ToastProvider>,
+  );
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await expect.element(name).toHaveFocus();
+  await name.fill('Nora');
+  await service.release();
+  await expect.element(page.getByRole('radio', { name: 'Bela' })).toBeVisible();
+  await expect.element(name).toHaveValue('Nora');
 });
 
 test('keeps the typed name when a late response says that voices can be learnt', async () => {
