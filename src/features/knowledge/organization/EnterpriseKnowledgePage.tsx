@@ -5,6 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { BookOpenIcon, PlusIcon, SearchIcon } from '#ui/icons/icons.ts';
@@ -17,11 +18,9 @@ import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
-import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { knowledgeApi } from './api.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
-import { deleteEntry } from './deleteEntry.ts';
 import { KnowledgeEntryEditor } from './KnowledgeEntryEditor.tsx';
 import { KnowledgeEntryRow } from './KnowledgeEntryRow.tsx';
 
@@ -36,13 +35,14 @@ export default function EnterpriseKnowledgePage() {
   const [query, setQuery] = useState('');
   const [edited, setEdited] = useState<{ entry?: KnowledgeEntryRecord }>();
   const [confirm, dialog] = useConfirm();
-  const { save } = useSaving();
   const list = useLoadedList(
     query,
     (known?: { items: KnowledgeEntryRecord[]; total: number }) =>
       knowledgeApi.listKnowledge({ query, offset: known?.items.length, limit: partSize }),
     ({ id }) => id,
   );
+  // The user may search for something else while an entry is being deleted.
+  const latestList = useLatest(list);
   const { items = [], total = 0 } = list.value ?? {};
   useRevalidation(list.refresh, {
     always: true,
@@ -57,26 +57,11 @@ export default function EnterpriseKnowledgePage() {
     else setQuery(wanted);
   }
 
-  async function remove(entry: KnowledgeEntryRecord): Promise<void> {
-    const wanted = await confirm({
-      title: t('enterprise.deleteTitle'),
-      description: t('enterprise.deleteDescription', { title: entry.title }),
-      confirmLabel: t('common.delete'),
-      danger: true,
+  function showDeletion({ id }: KnowledgeEntryRecord, remaining: KnowledgeEntryRecord[]): void {
+    latestList.current.change((value) => {
+      const left = value.items.flatMap((known) => (known.id === id ? remaining : known));
+      return { items: left, total: value.total + left.length - value.items.length };
     });
-    if (!wanted) return;
-    let outcome: Awaited<ReturnType<typeof deleteEntry>> | undefined;
-    const isAnswered = await save(
-      async () => void (outcome = await deleteEntry(entry)),
-      t('common.deleteFailed'),
-    );
-    if (!isAnswered || !outcome) return;
-    const { message, remaining } = outcome;
-    list.change((value) => ({
-      items: value.items.flatMap((known) => (known.id === entry.id ? remaining : known)),
-      total: Math.max(0, value.total - 1 + remaining.length),
-    }));
-    show(t(`enterprise.${message}`), message === 'deleted' ? 'success' : 'warning');
   }
 
   const create = (variant: 'primary' | 'secondary') => (
@@ -153,8 +138,9 @@ export default function EnterpriseKnowledgePage() {
                     key={entry.id}
                     entry={entry}
                     mine={entry.creator_user_id === userId}
+                    confirm={confirm}
                     onEdit={() => setEdited({ entry })}
-                    onDelete={() => void remove(entry)}
+                    onDeleted={(remaining) => showDeletion(entry, remaining)}
                   />
                 ))}
               </ul>

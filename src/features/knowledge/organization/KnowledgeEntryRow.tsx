@@ -10,7 +10,11 @@ import {
   LinkIcon,
   LockIcon,
 } from '#ui/icons/icons.ts';
+import type { Confirm } from '#ui/sheet/useConfirm.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
+import { deleteEntry } from './deleteEntry.ts';
 import { safeKnowledgeSourceHref } from './draft.ts';
 
 const sourceIcons = { manual: BookOpenIcon, file: FileTextIcon, link: LinkIcon };
@@ -20,18 +24,44 @@ interface KnowledgeEntryRowProps {
   entry: KnowledgeEntryRecord;
   /** Whether the user has written the entry. */
   mine: boolean;
+  confirm: Confirm;
   onEdit: () => void;
-  onDelete: () => void;
+  /** `remaining` contains the newest version of the entry if somebody has changed it. Otherwise, it is empty. */
+  onDeleted: (remaining: KnowledgeEntryRecord[]) => void;
 }
 
-export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEntryRowProps) {
+export function KnowledgeEntryRow({
+  entry,
+  mine,
+  confirm,
+  onEdit,
+  onDeleted,
+}: KnowledgeEntryRowProps) {
   const { t } = useTranslation();
+  const show = useToast();
+  const { saving, save } = useSaving();
   const { title, content, source_type, source_uri, visibility } = entry;
   const time = entry.updated_at ?? entry.created_at;
   const href = safeKnowledgeSourceHref(source_uri);
   const SourceIcon = sourceIcons[source_type];
   const VisibilityIcon = visibilityIcons[visibility];
   const source = t(`enterprise.sourceType.${source_type}`);
+
+  async function remove(): Promise<void> {
+    const wanted = await confirm({
+      title: t('enterprise.deleteTitle'),
+      description: t('enterprise.deleteDescription', { title }),
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (!wanted) return;
+    await save(async () => {
+      const { message, remaining } = await deleteEntry(entry);
+      onDeleted(remaining);
+      show(t(`enterprise.${message}`), message === 'deleted' ? 'success' : 'warning');
+    }, t('common.deleteFailed'));
+  }
+
   return (
     <li className="flex items-start gap-2 py-3 pr-2 pl-4">
       <div className="grid min-w-0 flex-1 gap-1">
@@ -69,13 +99,15 @@ export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEn
           className="vl-reach"
           label={t('common.editNamed', { name: title })}
           tooltip={t('common.edit')}
+          disabled={saving}
           onClick={onEdit}
         />
         <DeleteIconButton
           className="vl-reach"
           label={t('common.deleteNamed', { name: title })}
           title={t('common.delete')}
-          onClick={onDelete}
+          disabled={saving}
+          onClick={() => void remove()}
         />
       </div>
     </li>

@@ -104,3 +104,20 @@ test("doesn't claim that an entry was deleted if its author has made it private"
   await expect.element(page.getByText('This entry is no longer available.')).toBeVisible();
   await expect.element(page.getByText('Ropes')).not.toBeInTheDocument();
 });
+
+test('deletes each confirmed entry, even if the one before is still being deleted', async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  for (const title of ['Anchor', 'Buoy'])
+    await knowledgeApi.createKnowledge({ ...emptyDraft, title, content: 'Two' });
+  drawPage();
+  await service.script('DELETE /enterprise/knowledge/*', { held: true }, 2);
+  for (const title of ['Anchor', 'Buoy']) {
+    await page.getByRole('button', { name: `Delete ${title}` }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  }
+  await service.release();
+  await expect.element(page.getByText(/^(Anchor|Buoy)$/)).not.toBeInTheDocument();
+  const titles = (await knowledgeApi.listKnowledge()).items.map(({ title }) => title);
+  expect(titles).not.toContain('Buoy');
+});
