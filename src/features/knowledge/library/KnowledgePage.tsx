@@ -7,18 +7,17 @@ import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
-import { EditIconButton } from '#ui/form/EditIconButton.tsx';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { knowledgeFoldersApi } from '../api.ts';
 import type { KnowledgeFolderRecord } from '../calls.ts';
 import { KnowledgePlacement } from '../KnowledgePlacement.tsx';
+import { FolderActions } from './FolderActions.tsx';
 import { FolderEditor } from './FolderEditor.tsx';
 import { KnowledgeContents } from './KnowledgeContents.tsx';
 import { KnowledgeFolders } from './KnowledgeFolders.tsx';
@@ -29,10 +28,11 @@ export default function KnowledgePage() {
   const show = useToast();
   const knowledge = useKnowledgeList();
   const { list, folder, folderId, chooseFolder } = knowledge;
+  // The user may open another folder while one is being deleted.
+  const latestList = useLatest(list);
   const [editedFolder, editFolder] = useState<{ folder?: KnowledgeFolderRecord }>();
   const [organized, organize] = useState<Moment>();
   const [confirm, dialog] = useConfirm();
-  const { save } = useSaving();
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
 
@@ -71,19 +71,11 @@ export default function KnowledgePage() {
     editFolder(undefined);
   }
 
-  async function deleteFolder({ id }: KnowledgeFolderRecord): Promise<void> {
-    const wanted = await confirm({
-      title: t('knowledge.remove'),
-      description: t('knowledge.removeConfirm'),
-      confirmLabel: t('common.delete'),
-      danger: true,
-    });
-    if (!wanted) return;
-    await save(async () => {
-      await knowledgeFoldersApi.deleteKnowledgeFolder(id).catch(ignoreNotFound);
-      chooseFolder(0);
-      show(t('knowledge.folderDeleted'), 'success');
-    }, t('knowledge.deleteFailed'));
+  function showDeletion(folderId: number): void {
+    const { change, reload } = latestList.current;
+    change((known) => ({ ...known, folders: known.folders.filter(({ id }) => id !== folderId) }));
+    // The entries that were in the folder have changed, too.
+    void reload();
   }
 
   function endOrganizing(): void {
@@ -146,18 +138,13 @@ export default function KnowledgePage() {
           onOrganize={organize}
           actions={
             folder && (
-              <>
-                <EditIconButton
-                  className="vl-reach pointer-coarse:mr-3"
-                  label={t('knowledge.rename')}
-                  onClick={() => editFolder({ folder })}
-                />
-                <DeleteIconButton
-                  className="vl-reach"
-                  label={t('knowledge.remove')}
-                  onClick={() => void deleteFolder(folder)}
-                />
-              </>
+              <FolderActions
+                key={folder.id}
+                folder={folder}
+                confirm={confirm}
+                onRename={() => editFolder({ folder })}
+                onDeleted={() => showDeletion(folder.id)}
+              />
             )
           }
         />

@@ -121,6 +121,25 @@ test('creates, renames and deletes a folder, and keeps its entries', async () =>
   expect((await momentsApi.getMoment(id)).moment.knowledge).toBeUndefined();
 });
 
+test('deletes each confirmed folder, and leaves the user in the one that they have opened since', async () => {
+  const names = ['Foam', 'Gale', 'Haze'];
+  for (const name of names) await knowledgeFoldersApi.createKnowledgeFolder(name);
+  show();
+  await service.script('DELETE /knowledge/folders/*', { held: true }, 2);
+  for (const name of ['Foam', 'Gale']) {
+    await button(new RegExp(`^${name}`)).click();
+    await button('Delete folder').click();
+    await button('Delete').click();
+  }
+  await button(/^Haze/).click();
+  await service.release();
+  await expect.element(button(/^(Foam|Gale)/)).not.toBeInTheDocument();
+  await expect.element(page.getByRole('heading', { name: 'Haze' })).toBeVisible();
+  await button('Delete folder').click();
+  await button('Delete').click();
+  await expect.element(button(/^All entries/)).toHaveAttribute('aria-current');
+});
+
 test('deletes a folder that another device has already deleted', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Gone');
   show();
