@@ -202,6 +202,23 @@ test('lets the user add a library skill again after deleting it', async () => {
   await expect.element(card.getByRole('button', { name: 'Add', exact: true })).toBeEnabled();
 });
 
+test('deletes each confirmed skill, even if the one before is still being deleted', async () => {
+  const titles = ['Ebb', 'Flood'];
+  const about = { description: 'High water', instructions: 'Look' };
+  for (const title of titles)
+    await assistantApi.createSkill({ ...about, title, name: title.toLowerCase() });
+  show(<SkillsTab />);
+  await service.script('DELETE /assistant/skills/*', { held: true }, 2);
+  for (const title of titles) {
+    await button(`Delete ${title}`).click();
+    await button('Delete').click();
+  }
+  await service.release();
+  const undeleted = async () =>
+    (await assistantApi.listSkills()).filter(({ title }) => titles.includes(title));
+  await expect.poll(undeleted).toEqual([]);
+});
+
 test('requires a unique name for each skill', async () => {
   const [, taken] = await assistantApi.listSkillLibrary();
   await assistantApi.installSkill(taken!.library_id);

@@ -6,7 +6,7 @@ import { CheckIcon, PlusIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { useSaving } from '#ui/toast/useSaving.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
@@ -15,9 +15,10 @@ import type { LibrarySkill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
 
 /** Lists ready-made skills that the user can add. */
-export function SkillLibrary({ saving, save }: ReturnType<typeof useSaving>) {
+export function SkillLibrary() {
   const { t } = useTranslation();
   const show = useToast();
+  const { saving, save } = useSaving();
   const loaded = useStoredPart('library');
   const [addedId, setAddedId] = useState<string>();
 

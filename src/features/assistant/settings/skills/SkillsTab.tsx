@@ -5,7 +5,7 @@ import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';
-import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { type Confirm, useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
@@ -20,15 +20,34 @@ import { SkillLibrary } from './SkillLibrary.tsx';
 
 interface SkillRowProps {
   skill: Skill;
-  disabled: boolean;
+  confirm: Confirm;
   onEdit: () => void;
-  onDelete: () => void;
 }
 
-function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
+function SkillRow({ skill, confirm, onEdit }: SkillRowProps) {
   const { t } = useTranslation();
-  const { title, name, description, library_id } = skill;
-  const edit = t('common.editNamed', { name: title });
+  const show = useToast();
+  const { saving, save } = useSaving();
+  const { skill_id: id, title, name, description, library_id } = skill;
+
+  async function remove(): Promise<void> {
+    const wanted = await confirm({
+      title: t('assistant.settings.skills.deleteTitle'),
+      description: t('assistant.settings.skills.deleteDescription', { title, name }),
+      confirmLabel: t('assistant.settings.skills.delete'),
+      danger: true,
+    });
+    if (!wanted) return;
+    await save(async () => {
+      const { loadSkills, removeSkill } = useAssistantStore.getState();
+      const latest = (await loadSkills(true)).find(({ skill_id }) => skill_id === id);
+      if (latest) expectUnchanged(skillForm(skill), skillForm(latest));
+      await assistantApi.deleteSkill(id).catch(ignoreNotFound);
+      removeSkill(id);
+      show(t('assistant.settings.skills.deleted'), 'success');
+    }, deletionFailure);
+  }
+
   return (
     <li className="flex items-center gap-3 py-3 pr-2 pl-4">
       <SparklesIcon size={18} className="shrink-0 text-muted" />
@@ -41,11 +60,15 @@ function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
         <p className="text-muted wrap-anywhere">{description}</p>
       </div>
       <div className="flex shrink-0">
-        <EditIconButton label={edit} disabled={disabled} onClick={onEdit} />
+        <EditIconButton
+          label={t('common.editNamed', { name: title })}
+          disabled={saving}
+          onClick={onEdit}
+        />
         <DeleteIconButton
           label={t('common.deleteNamed', { name: title })}
-          disabled={disabled}
-          onClick={onDelete}
+          disabled={saving}
+          onClick={() => void remove()}
         />
       </div>
     </li>
@@ -55,33 +78,9 @@ function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
 /** Shows the user's skills for the assistant, and the library of ready-made ones. */
 export function SkillsTab() {
   const { t } = useTranslation();
-  const show = useToast();
   const loaded = useStoredPart('skills');
   const [confirm, dialog] = useConfirm();
   const [edited, setEdited] = useState<{ item?: Skill }>();
-  // Shared by both lists, so that only one change runs at a time.
-  const changing = useSaving();
-  const [busyId, setBusyId] = useState<string>();
-
-  async function remove(skill: Skill): Promise<void> {
-    const { skill_id: id, name, title } = skill;
-    const wanted = await confirm({
-      title: t('assistant.settings.skills.deleteTitle'),
-      description: t('assistant.settings.skills.deleteDescription', { title, name }),
-      confirmLabel: t('assistant.settings.skills.delete'),
-      danger: true,
-    });
-    if (!wanted) return;
-    await changing.save(async () => {
-      const { loadSkills, removeSkill } = useAssistantStore.getState();
-      setBusyId(id);
-      const latest = (await loadSkills(true)).find(({ skill_id }) => skill_id === id);
-      if (latest) expectUnchanged(skillForm(skill), skillForm(latest));
-      await assistantApi.deleteSkill(id).catch(ignoreNotFound);
-      removeSkill(id);
-      show(t('assistant.settings.skills.deleted'), 'success');
-    }, deletionFailure);
-  }
 
   return (
     <>
@@ -95,16 +94,15 @@ export function SkillsTab() {
           <SkillRow
             key={skill.skill_id}
             skill={skill}
-            disabled={changing.saving && busyId === skill.skill_id}
+            confirm={confirm}
             onEdit={() => setEdited({ item: skill })}
-            onDelete={() => void remove(skill)}
           />
         )}
       >
         <SkillEditor edited={edited} onClose={() => setEdited(undefined)} />
         {dialog}
       </OwnList>
-      <SkillLibrary {...changing} />
+      <SkillLibrary />
     </>
   );
 }
