@@ -68,7 +68,7 @@ const standIn = /\/summarySkeleton\./i;
 const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
 /** Icons of the skins and of the first recording. There are too few of them for a file of their own. */
 const commonIcons =
-  /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round|monitor-up)\./;
+  /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round|monitor-up|settings)\./;
 const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
 const ofSharePage = /\/src\/features\/sharePage\//;
@@ -140,6 +140,11 @@ export function chunks(): Plugin {
                 { name: 'main', tags: ['$initial'], test: (id) => isIn(id, 'start') },
                 // The sign-in page and its skins need this animation code, but no other shared code.
                 { name: 'morph', test: (id) => ofMorph.test(id) || commonIcons.test(id) },
+                // Loads at the first click on any page, so it must not need the chunks of other pages.
+                {
+                  name: 'focus',
+                  test: /\/ui\/environment\/(keepFocus|awaitedHeading|focusOn)\./,
+                },
                 // Chunks that pages for visitors share with the application. Some of these pages need no messages.
                 {
                   name: 'visitorMessages',

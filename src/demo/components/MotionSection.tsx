@@ -1,6 +1,7 @@
 import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
 import type { LiveTab } from '#features/live/panes/liveTab.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { RefreshCw, Settings, Trash2 } from '#ui/icons/icons.ts';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
@@ -20,6 +21,12 @@ const pairs = [
   ['volume', 'mute'],
   ['fullscreen', 'exitFullscreen'],
   ['chevronRight', 'chevronLeft'],
+] as const;
+
+const animatedIcons = [
+  ['refresh', RefreshCw],
+  ['delete', Trash2],
+  ['settings', Settings],
 ] as const;
 
 const glyphs = [
@@ -68,9 +75,9 @@ export function MotionSection() {
         </Example>
       </Specimens>
       <Specimens name="AnimatedIcon">
-        {(['refresh', 'delete', 'settings'] as const).map((kind) => (
+        {animatedIcons.map(([kind, icon]) => (
           <Button key={kind} variant="outline">
-            <AnimatedIcon kind={kind} size={16} />
+            <AnimatedIcon kind={kind} icon={icon} size={16} />
             {kind}
           </Button>
         ))}

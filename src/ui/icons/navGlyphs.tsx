@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { Icon, type IconNode, type LucideProps } from '#ui/icons/icons.ts';
+import { Icon, type IconNode, type LucideProps, Settings } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '../motion/AnimatedIcon.tsx';
 
 export type NavGlyph = ComponentType<Omit<LucideProps, 'ref'>>;
@@ -50,5 +50,5 @@ export const LanguageGlyph: NavGlyph = (attributes) => (
 );
 
 export const SettingsGlyph: NavGlyph = (attributes) => (
-  <AnimatedIcon kind="settings" strokeWidth={1.7} {...attributes} />
+  <AnimatedIcon kind="settings" icon={Settings} strokeWidth={1.7} {...attributes} />
 );

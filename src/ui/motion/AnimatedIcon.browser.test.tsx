@@ -1,6 +1,7 @@
 import { act, type ReactNode } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { Trash2 } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from './AnimatedIcon.tsx';
 
 beforeEach(() => {
@@ -45,7 +46,7 @@ test.each([
   async (disabled, parts) => {
     await show(
       <button type="button" aria-disabled={disabled}>
-        <AnimatedIcon kind="delete" />
+        <AnimatedIcon kind="delete" icon={Trash2} />
       </button>,
     );
     button().dispatchEvent(new PointerEvent('pointerenter'));

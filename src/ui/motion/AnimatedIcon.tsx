@@ -1,19 +1,24 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { LucideProps } from 'lucide-react';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
-import { RefreshCw, Settings, Trash2 } from '#ui/icons/icons.ts';
+import { type IconComponent, RefreshCw } from '#ui/icons/icons.ts';
 import { moveWithHost, type AnimatedIconKind } from './iconMotion.ts';
-
-const icons = { refresh: RefreshCw, delete: Trash2, settings: Settings };
 
 export interface AnimatedIconProps extends Omit<LucideProps, 'ref'> {
   kind: AnimatedIconKind;
+  /** The default is the refresh icon. The others are passed, so that the first page doesn't load them. */
+  icon?: IconComponent;
   /** Keeps a refresh icon turning after its button was pressed. The last turn is always completed. */
   busy?: boolean;
 }
 
 /** An icon that is animated when the user presses the button, link or menu item around it. */
-export function AnimatedIcon({ kind, busy = false, ...icon }: AnimatedIconProps) {
+export function AnimatedIcon({
+  kind,
+  icon: Icon = RefreshCw,
+  busy = false,
+  ...attributes
+}: AnimatedIconProps) {
   const drawing = useRef<SVGSVGElement>(null);
   const still = useReducedMotion();
   const isBusy = useEffectEvent(() => busy);
@@ -21,6 +26,5 @@ export function AnimatedIcon({ kind, busy = false, ...icon }: AnimatedIconProps)
     if (!still && drawing.current) return moveWithHost(drawing.current, kind, () => isBusy());
     return undefined;
   }, [kind, still]);
-  const Icon = icons[kind];
-  return <Icon ref={drawing} aria-hidden {...icon} />;
+  return <Icon ref={drawing} aria-hidden {...attributes} />;
 }
