@@ -26,7 +26,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
     if (key !== 'Enter') return;
     // Saving moves the focus to the title button. Prevent the Enter key from clicking that button.
     event.preventDefault();
-    handleSaveTitle();
+    void handleSaveTitle();
   }
   return (
     <div className="flex flex-1 flex-wrap items-center gap-2 max-md:basis-full">
@@ -46,7 +46,11 @@ function TitleEditor({ workspace }: DetailTitleProps) {
         </Button>
       )}
       <div className="flex gap-2">
-        <Button size="sm" onClick={handleSaveTitle}>
+        <Button
+          size="sm"
+          loading={workspace.title.isSavingTitle}
+          onClick={() => void handleSaveTitle()}
+        >
           {t('common.save')}
         </Button>
         <Button variant="ghost" size="sm" onClick={cancel}>

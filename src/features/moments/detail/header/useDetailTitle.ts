@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
@@ -24,6 +24,11 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { updateMoment, refreshMoment } = useMomentStore.getState();
   /** The title at the time when the editor was opened, and the title in the editor. Undefined while it is closed. */
   const [editor, setEditor] = useState<{ opened: string; draft: string }>();
+  /** The number of saves that are running. The user can save another title before the first one is saved. */
+  const [runningSaves, countSave] = useReducer(
+    (count: number, change: 1 | -1) => count + change,
+    0,
+  );
   const moment = detail?.moment;
   const aiTitle = detail?.summary_document?.title.trim() ?? '';
   const displayTitle = moment
@@ -107,7 +112,12 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       expected.current = [moment?.title ?? ''];
       setEditor({ opened: displayTitle, draft: displayTitle });
     },
-    handleSaveTitle: () => void follow(saveTitle()),
+    isSavingTitle: runningSaves > 0,
+    async handleSaveTitle() {
+      countSave(1);
+      await follow(saveTitle());
+      countSave(-1);
+    },
     cancel() {
       giveUp();
       setEditor(undefined);
