@@ -29,7 +29,7 @@ interface DetailTabPanelsProps {
 /** Returns a function that generates the summary again, or undefined if the summary is up to date. */
 const newSummary = ({ writing, offers, processing }: MomentWorkspace) =>
   offers.isSummaryOutdated && offers.canRegenerate && !processing
-    ? () => void writing.handleRegenerate()
+    ? writing.handleRegenerate
     : undefined;
 
 function SummaryPanel({ workspace }: DetailTabPanelsProps) {
@@ -50,8 +50,8 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
       {regenerate && <ChangedSinceNotice className="mb-5" onRegenerate={regenerate} />}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
-        onGenerate={workspace.isOwn ? () => void writing.handleGenerate() : undefined}
-        onRegenerate={offers.canRegenerate ? () => void writing.handleRegenerate() : undefined}
+        onGenerate={workspace.isOwn ? writing.handleGenerate : undefined}
+        onRegenerate={offers.canRegenerate ? writing.handleRegenerate : undefined}
         processing={processing}
         onJumpToSegment={jumpToSegment}
         tableOfContentsControl={workspace.tableOfContentsControl}

@@ -294,6 +294,10 @@ test('asks before a retry replaces an earlier summary', async () => {
   const { moments } = await momentsApi.listMoments();
   const moment = { ...moments[0]!, summary: 'Said earlier', status: 'failed' as const };
   renderElement(<MomentStatusChip moment={moment} />);
-  await page.getByRole('button', { name: 'Retry' }).click();
+  await service.hold(`GET /moments/${moment.id}`);
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await retry.click();
+  await expect.element(retry).toHaveAttribute('aria-busy');
+  await service.release();
   await expect.element(page.getByRole('dialog')).toHaveTextContent('Regenerate the summary?');
 });

@@ -7,7 +7,7 @@ interface SourceTextFrameProps {
   attachments?: ReactNode;
   editing: boolean;
   /** Generates the summary again. Set if the summary is outdated. */
-  onRegenerate?: () => void;
+  onRegenerate?: () => Promise<void>;
 }
 
 /** Shows a text, with a notice if the summary is outdated, and the attachments below. */

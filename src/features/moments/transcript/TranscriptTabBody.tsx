@@ -58,7 +58,7 @@ interface TranscriptTabBodyProps {
   /** Called after the editor for the whole transcript has saved changes. */
   onSaved: () => void;
   /** Generates the summary again. Set if the summary is outdated. */
-  onRegenerateFromSourceText?: () => void;
+  onRegenerateFromSourceText?: () => Promise<void>;
 }
 
 function TranscriptPlaceholder() {

@@ -2,6 +2,7 @@ import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { useProjectNames } from '#features/projects/useProjectNames.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import {
   BookMarkedIcon,
   FilePenLineIcon,
@@ -56,7 +57,12 @@ function DetailEditActions({
   );
 }
 
-function EditActions({ workspace }: { workspace: MomentWorkspace }) {
+interface EditActionsProps {
+  workspace: MomentWorkspace;
+  onRegenerate: () => void;
+}
+
+function EditActions({ workspace, onRegenerate }: EditActionsProps) {
   const { t } = useTranslation();
   const { moment, tab, offers, transcriptEditing } = workspace;
   const { speakerTranscript, canEditSummary, canEditTranscript } = offers;
@@ -79,7 +85,7 @@ function EditActions({ workspace }: { workspace: MomentWorkspace }) {
       onBatchEdit={
         !onSummary && canEditTranscript && hasSegments ? transcriptEditing.editAllLines : undefined
       }
-      onRegenerate={canRegenerate ? () => void workspace.writing.handleRegenerate() : undefined}
+      onRegenerate={canRegenerate ? onRegenerate : undefined}
     />
   );
 }
@@ -115,6 +121,7 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const { moment, momentId, isOwn, offers, openDialog } = workspace;
   const [removeFromProject, removeDialog] = useRemoveFromProject(momentId);
+  const [isRegenerating, run] = useOneAtATime();
   const { review, reviewAvailable, reviewShown, setReviewOpen } = workspace.speakers;
   if (!isOwn && !offers.speakerTranscript && !offers.changesSomething) return null;
   function reviewSpeakers() {
@@ -123,7 +130,7 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   }
   return (
     <>
-      <SummaryActionMenu>
+      <SummaryActionMenu busy={isRegenerating}>
         {isOwn && workspace.assistant.projects && (
           <MenuEntry
             icon={FolderPlusIcon}
@@ -150,7 +157,12 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
             onReviewClick={reviewAvailable && isOwn ? reviewSpeakers : undefined}
           />
         )}
-        {offers.changesSomething && <EditActions workspace={workspace} />}
+        {offers.changesSomething && (
+          <EditActions
+            workspace={workspace}
+            onRegenerate={() => void run(workspace.writing.handleRegenerate)}
+          />
+        )}
         {/* The projects load late, so show them at the end, where they don't move other entries. */}
         {isOwn && (
           <ProjectEntries

@@ -1,9 +1,10 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 
 interface ChangedSinceNoticeProps {
-  onRegenerate: () => void;
+  onRegenerate: () => Promise<void>;
   disabled?: boolean;
   className: string;
 }
@@ -11,6 +12,7 @@ interface ChangedSinceNoticeProps {
 /** Says that the transcript was changed after the summary was written, and offers to generate the summary again. */
 export function ChangedSinceNotice({ onRegenerate, disabled, className }: ChangedSinceNoticeProps) {
   const { t } = useTranslation();
+  const [busy, run] = useOneAtATime();
   return (
     <div
       className={cn(
@@ -20,7 +22,13 @@ export function ChangedSinceNotice({ onRegenerate, disabled, className }: Change
       data-vl-export-hide=""
     >
       <output>{t('detail.transcriptSavedHint')}</output>
-      <Button variant="secondary" size="sm" disabled={disabled} onClick={onRegenerate}>
+      <Button
+        variant="secondary"
+        size="sm"
+        disabled={disabled}
+        loading={busy}
+        onClick={() => void run(onRegenerate)}
+      >
         {t('detail.regenerateSummary')}
       </Button>
     </div>

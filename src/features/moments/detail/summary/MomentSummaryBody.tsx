@@ -3,6 +3,7 @@ import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
@@ -24,19 +25,25 @@ interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail'
   progressShown: boolean;
   processing: boolean;
   /** Undefined if the user may not generate a summary. */
-  onGenerate?: () => void;
-  onRegenerate?: () => void;
+  onGenerate?: () => Promise<void>;
+  onRegenerate?: () => Promise<void>;
   onJumpToSegment: (segmentId: string) => void;
 }
 
-function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => void }) {
+function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => Promise<void> }) {
   const { t } = useTranslation();
+  const [busy, run] = useOneAtATime();
   return (
     <output className="mb-5 block">
       <Notice
         action={
           onRegenerate && (
-            <Button size="sm" variant="outline" onClick={onRegenerate}>
+            <Button
+              size="sm"
+              variant="outline"
+              loading={busy}
+              onClick={() => void run(onRegenerate)}
+            >
               <WandSparklesIcon size={14} />
               {t('detail.regenerateSummary')}
             </Button>

@@ -12,7 +12,7 @@ function keepEditorFocus(event: Event) {
 }
 
 /** Button that opens a menu with further actions. The menu closes after a click on any of its buttons. */
-export function SummaryActionMenu({ children }: { children: ReactNode }) {
+export function SummaryActionMenu({ busy, children }: { busy: boolean; children: ReactNode }) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const closeAfterAction = ({ target }: MouseEvent) => {
@@ -22,7 +22,7 @@ export function SummaryActionMenu({ children }: { children: ReactNode }) {
   return (
     <Popover.Root open={open} onOpenChange={setOpen}>
       <Popover.Trigger asChild>
-        <DetailToggle label={label} aria-haspopup="menu">
+        <DetailToggle label={label} aria-haspopup="menu" loading={busy}>
           <EllipsisIcon size={18} />
         </DetailToggle>
       </Popover.Trigger>

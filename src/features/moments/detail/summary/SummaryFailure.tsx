@@ -1,6 +1,7 @@
 import { useTranslation } from '#i18n/texts.ts';
 import type { ProcessingError } from '#transport/failures/errorDetail.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
@@ -21,12 +22,13 @@ function processingErrorDetails({ code, message, trace_id }: ProcessingError) {
 interface SummaryFailureProps {
   failure?: ProcessingError;
   /** Undefined if the user may not try again. */
-  onRetry?: () => void;
+  onRetry?: () => Promise<void>;
 }
 
 /** Shows why processing a moment failed, with a button to try again. */
 export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
   const { t } = useTranslation();
+  const [busy, run] = useOneAtATime();
   const nobodySpoke = isNoSpeechCode(failure?.code);
   const isUnreadable = isUnreadableCode(failure?.code);
   const details =
@@ -42,7 +44,13 @@ export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
         icon={nobodySpoke ? AudioLinesIcon : FileWarningIcon}
         title={title}
         hint={hint}
-        action={onRetry && <Button onClick={onRetry}>{t('common.retry')}</Button>}
+        action={
+          onRetry && (
+            <Button loading={busy} onClick={() => void run(onRetry)}>
+              {t('common.retry')}
+            </Button>
+          )
+        }
       />
       {details && (
         <DiagnosticsCopyButton

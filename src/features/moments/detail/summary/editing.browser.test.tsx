@@ -609,8 +609,12 @@ test('regenerating the summary warns that corrections will be lost, even if only
   const { document_id, revision, sections } = summary_document!;
   await summaryDocumentsApi.deleteDocumentTemplate(document_id, sections[0]!.id, revision);
   open(id);
-  await page.getByRole('button', { name: 'More actions' }).click();
+  const menu = page.getByRole('button', { name: 'More actions' });
+  await menu.click();
+  await service.hold(`GET /moments/${id}`);
   await page.getByText('Regenerate summary').click();
+  await expect.element(menu).toHaveAttribute('aria-busy');
+  await service.release();
   const question = page.getByRole('dialog', { name: 'Regenerate the summary?' });
   await expect.element(question).toHaveTextContent('Corrections and checked-off tasks');
   await expect.element(question.getByRole('button', { name: 'Cancel' })).toHaveFocus();

@@ -7,7 +7,10 @@ import { useProcessingToast } from '../../processing/useProcessingToast.ts';
 import { openDetail } from '../../store/state.ts';
 import { transcriptDocumentId } from '../../transcript/edit/transcriptSaver.ts';
 
-/** Returns functions that generate a summary, for the first time or again. */
+/**
+ * Returns functions that generate a summary, for the first time or again. They resolve when the user has answered the
+ * question whether the existing summary may be replaced.
+ */
 export function useSummaryWriting(id: number) {
   const report = useErrorToast();
   const reportOutcome = useProcessingToast();
@@ -34,11 +37,11 @@ export function useSummaryWriting(id: number) {
     async handleGenerate() {
       // A moment whose processing has failed may still have its previous summary, so ask before replacing it.
       const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
-      if (!summary || (await agreeToReplace())) await reportOutcome(id, processMoment(id));
+      if (!summary || (await agreeToReplace())) void reportOutcome(id, processMoment(id));
     },
     async handleRegenerate() {
       const moment = await agreeToReplace();
-      if (moment) await reportOutcome(id, regenerateMomentSummary(id, moment.transcript_revision));
+      if (moment) void reportOutcome(id, regenerateMomentSummary(id, moment.transcript_revision));
     },
   };
 }

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
@@ -26,6 +28,7 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
   const showResult = useProcessingToast();
   const title = useMomentStore((store) => timelineTitle(moment, store.timelineAiTitles));
   const [asking, setAsking] = useState(false);
+  const [busy, run] = useOneAtATime();
   const [askToRegenerate, regenerateQuestion] = useRegenerateQuestion(moment.id);
   if (asking && !offered) setAsking(false);
 
@@ -53,10 +56,15 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
             nobodySpoke ? 'text-muted' : statusTones.failed,
             className,
           )}
-          onClick={() => void ask()}
+          aria-busy={busy || undefined}
+          onClick={() => void run(ask)}
         >
           <span className="truncate">{text}</span>
-          <RotateCwIcon size={14} aria-hidden className="shrink-0" />
+          {busy ? (
+            <Spinner size={14} />
+          ) : (
+            <RotateCwIcon size={14} aria-hidden className="shrink-0" />
+          )}
         </button>
       )}
       {regenerateQuestion}
