@@ -1,20 +1,15 @@
 import { type ComponentProps, useCallback, useMemo, useRef } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
-import { DocumentText } from '../DocumentText.tsx';
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
-import { type EditedSegment, TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
+import { EditableLine, OpenLinesContext } from './EditableLine.tsx';
+import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { TranscriptEditing } from './useTranscriptEditing.ts';
-
-/** The longest line that can be edited, in characters. A longer line would block the page for many seconds. */
-const longestEdited = 200_000;
 
 interface DocumentTranscriptProps extends Omit<
   ComponentProps<typeof TranscriptPanel>,
@@ -52,7 +47,6 @@ export function DocumentTranscript({
   canEdit,
   ...panel
 }: DocumentTranscriptProps) {
-  const { t } = useTranslation();
   const rootRef = useRef<HTMLDivElement>(null);
   const lines = editing.edited?.kind === 'lines' ? editing.edited.lines : noLines;
   const writtenId = lines.at(-1)?.segment.segment_id;
@@ -66,41 +60,30 @@ export function DocumentTranscript({
     return lines.map(({ segment }) => ids.indexOf(segment.segment_id));
   }, [shown, lines]);
 
-  const actions = useLatest(editing);
+  const latestEditing = useLatest(editing);
   // Memoized, because a new function would make every row render again.
   const renderSpeech = useCallback(
-    ({ segment_id, text }: EditableTranscriptSegment) => {
-      const edited = lines.find(({ segment }) => segment.segment_id === segment_id);
-      if (edited)
-        return (
-          <TranscriptSegmentEditor
-            momentId={momentId}
-            edited={edited}
-            onClose={(result) => actions.current.close(result, segment_id)}
-          />
-        );
-      if (!canEdit || text.length > longestEdited) return undefined;
-      return (
-        <EditableRegion
-          className="vl-transcript-document__text"
-          label={t('detail.editTranscript')}
-          onEdit={(at) => actions.current.editLine(segment_id, at?.exactOffset)}
-        >
-          <DocumentText text={text} />
-        </EditableRegion>
-      );
-    },
-    [momentId, lines, canEdit, t, actions],
+    (segment: EditableTranscriptSegment) => (
+      <EditableLine
+        momentId={momentId}
+        segment={segment}
+        canEdit={canEdit}
+        editing={latestEditing}
+      />
+    ),
+    [momentId, canEdit, latestEditing],
   );
   return (
     <div ref={rootRef}>
-      <TranscriptPanel
-        {...panel}
-        documentLayout
-        editable={shown}
-        renderSpeech={renderSpeech}
-        pinnedIndex={pinnedIndex}
-      />
+      <OpenLinesContext value={lines}>
+        <TranscriptPanel
+          {...panel}
+          documentLayout
+          editable={shown}
+          renderSpeech={renderSpeech}
+          pinnedIndex={pinnedIndex}
+        />
+      </OpenLinesContext>
     </div>
   );
 }
