@@ -1,3 +1,4 @@
+import { createContext, useContext } from 'react';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -58,18 +59,33 @@ function Tags({ task }: { task: SummaryTask }) {
   );
 }
 
+interface TickedTasks {
+  tasks: readonly SummaryTask[];
+  /** Ids of tasks whose change is being saved. */
+  busyTaskIds: readonly string[];
+}
+
+/**
+ * The tasks with their newest status. With props, a tick wouldn't appear while a text of the section is being edited,
+ * because the content of the section then stays as it is.
+ */
+export const TickedTasksContext = createContext<TickedTasks>({ tasks: [], busyTaskIds: [] });
+
 interface TaskItemProps {
   task: SummaryTask;
   index: number;
-  isBusy: boolean;
   /** Undefined if tasks can't be ticked. */
   onChange?: (status: SummaryTask['status']) => void;
 }
 
 /** Shows a task that the user can tick and edit. */
-export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
+export function TaskItem({ task: shown, index, onChange }: TaskItemProps) {
   const { t } = useTranslation();
-  const { title, content, status } = task;
+  const { tasks, busyTaskIds } = useContext(TickedTasksContext);
+  const { title, content, id } = shown;
+  const { status } = tasks.find((each) => each.id === id) ?? shown;
+  const task = { ...shown, status };
+  const isBusy = busyTaskIds.includes(id);
   const isDone = status === 'completed';
   const path = ['todoTemplate', 'tasks', index];
   const hasOwnContent = title !== content;

@@ -4,7 +4,7 @@ import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { SummarySection, SummaryTask } from '#models/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { SummaryProgressBar } from '../text/SummaryProgressBar.tsx';
-import { TaskItem } from './TaskItem.tsx';
+import { TaskItem, TickedTasksContext } from './TaskItem.tsx';
 
 export type ChangeTaskStatus = (
   sectionId: string,
@@ -21,31 +21,34 @@ interface TodoSectionProps {
 }
 
 /** Shows tasks with the people responsible and the due dates. */
-export function TodoSection({ section, onStatusChange, busyTaskIds }: TodoSectionProps) {
+export function TodoSection({ section, onStatusChange, busyTaskIds = [] }: TodoSectionProps) {
   const { t } = useTranslation();
   const { tasks } = section;
   const completed = tasks.filter(({ status }) => status === 'completed').length;
   return (
-    <SummarySectionShell section={section} count={`${completed}/${tasks.length}`}>
-      {tasks.length > 0 && (
-        <SummaryProgressBar
-          value={completed}
-          total={tasks.length}
-          label={t('labels.taskStatus.completed')}
-        />
-      )}
-      <DividedList>
-        {tasks.map((task, index) => (
-          <EvidenceBlock key={task.id} sources={task.sources}>
-            <TaskItem
-              task={task}
-              index={index}
-              isBusy={busyTaskIds?.includes(task.id) ?? false}
-              onChange={onStatusChange && ((status) => onStatusChange(section.id, task.id, status))}
-            />
-          </EvidenceBlock>
-        ))}
-      </DividedList>
-    </SummarySectionShell>
+    <TickedTasksContext value={{ tasks, busyTaskIds }}>
+      <SummarySectionShell section={section} count={`${completed}/${tasks.length}`}>
+        {tasks.length > 0 && (
+          <SummaryProgressBar
+            value={completed}
+            total={tasks.length}
+            label={t('labels.taskStatus.completed')}
+          />
+        )}
+        <DividedList>
+          {tasks.map((task, index) => (
+            <EvidenceBlock key={task.id} sources={task.sources}>
+              <TaskItem
+                task={task}
+                index={index}
+                onChange={
+                  onStatusChange && ((status) => onStatusChange(section.id, task.id, status))
+                }
+              />
+            </EvidenceBlock>
+          ))}
+        </DividedList>
+      </SummarySectionShell>
+    </TickedTasksContext>
   );
 }

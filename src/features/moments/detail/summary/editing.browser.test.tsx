@@ -222,14 +222,14 @@ test("a task's text can be corrected while its tick is still being saved", async
   const { content, status } = (await storedSection('todo')).tasks[0]!;
   open();
   await service.hold('PATCH /summary/documents/*');
-  await page
-    .getByRole('button', { name: /^Done: / })
-    .first()
-    .click();
+  const tick = page.getByRole('button', { name: /^Done: / }).first();
+  await tick.click();
   text('Put it on the test server').element().focus();
   await userEvent.keyboard('{Enter} At once.');
   await service.release();
   await expect.element(field).toHaveTextContent(/At once\.$/);
+  await expect.element(tick).toHaveAttribute('aria-pressed', String(status !== 'completed'));
+  await expect.element(tick).toHaveAttribute('aria-busy', 'false');
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await storedSection('todo')).tasks[0]).toMatchObject({
