@@ -8,7 +8,7 @@ import type { CaretTarget } from './caretTarget.ts';
 import { EditableRegion } from './EditableRegion.tsx';
 import { focusEditorAtCaret } from './focusEditorAtCaret.ts';
 import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
-import { holdTouchKeyboard } from './keyboardHold.ts';
+import { holdTouchKeyboard, releaseKeyboardHolds } from './keyboardHold.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
 import { useMarkdownEditor } from './useMarkdownEditor.ts';
 
@@ -155,6 +155,17 @@ test('adds text that was typed before the editor has loaded', async () => {
   await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();
   await expect.element(page.getByText('Next', { exact: true })).toBeVisible();
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
+});
+
+test('keeps what is typed after a double click on a word while the editor is still loading', async () => {
+  renderElement(
+    <EditableRegion onEdit={onEdit} label="Title">
+      Some words
+    </EditableRegion>,
+  );
+  await page.getByRole('group', { name: 'Title' }).dblClick({ position: { x: 5, y: 5 } });
+  await userEvent.keyboard('Here');
+  expect(releaseKeyboardHolds()).toBe('Here');
 });
 
 test('offers text that was typed for an editor if the user goes elsewhere before the editor has loaded', async () => {

@@ -77,9 +77,9 @@ function createActions(page: { current: EditedPage }, render: (next: OpenEditors
     /** Shows a newer version of the summary, unless it lacks a section that is being edited. */
     onNewer(newer: SummaryDocument): void {
       const { texts, formSectionId } = editors;
-      const edited = [...texts.map(({ sectionId }) => sectionId), formSectionId].filter(Boolean);
+      const edited = formSectionId ? [formSectionId] : texts.map(({ sectionId }) => sectionId);
       const ids = new Set(newer.sections.map(({ id }) => id));
-      if (edited.every((id) => ids.has(id!))) page.current.onNewer?.(newer);
+      if (edited.every((id) => ids.has(id))) page.current.onNewer?.(newer);
     },
   };
 }
