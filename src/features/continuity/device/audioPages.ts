@@ -98,8 +98,10 @@ function noteEndOnPhone(managed: ManagedRecording): void {
   const { start, startedAt, recordedMs = 0, recordedAt = startedAt } = managed.kept;
   const end = endOnPhone(start?.managedMomentIdempotencyKey ?? '');
   if (!end || end.recordedMs <= recordedMs) return;
-  // The phone's lengths leave out pauses, so count from the last time that the page has noted.
-  const endedAt = end.stoppedAt ?? recordedAt + end.recordedMs - recordedMs;
+  // The phone's lengths leave out pauses, so count from the last time that the page has noted. After an earlier loss,
+  // that may be long before this session of the phone.
+  const endedAt =
+    end.stoppedAt ?? Math.max(recordedAt + end.recordedMs - recordedMs, end.earliestEnd);
   managed.keep({ recordedMs: end.recordedMs, recordedAt: endedAt });
 }
 

@@ -12,6 +12,8 @@ interface RecordingEnd {
   recordedMs: number;
   /** When this page stopped the running recorder, in milliseconds since the epoch. Undefined if it wasn't running. */
   stoppedAt?: number;
+  /** The earliest possible end, in milliseconds since the epoch. Pauses may have delayed the real end. */
+  earliestEnd: number;
 }
 
 /** Where the phone's sound of each lost recording ends, by idempotency key. */
@@ -32,11 +34,15 @@ async function endSession(
   // The length of a killed session is only known from its chunks.
   const knownMs = state === 'stopped' ? durationMs : lastSeq * chunkMs;
   const sessionMs = stopped?.durationMs ?? knownMs;
-  const { idempotencyKey, recordedEarlierMs = 0 } = metadata;
+  const { idempotencyKey, recordedEarlierMs = 0, startedAt = '' } = metadata;
   const recordedMs = recordedEarlierMs + sessionMs;
   if (recordedMs <= (ends.get(idempotencyKey)?.recordedMs ?? 0)) return;
   const wasRecording = active && state === 'recording';
-  ends.set(idempotencyKey, { recordedMs, stoppedAt: wasRecording ? Date.now() : undefined });
+  ends.set(idempotencyKey, {
+    recordedMs,
+    stoppedAt: wasRecording ? Date.now() : undefined,
+    earliestEnd: (Date.parse(startedAt) || 0) + sessionMs,
+  });
 }
 
 async function end(): Promise<void> {

@@ -48,15 +48,15 @@ test('continues a recording after the sound that the phone has recorded without 
   await device.record(5);
   await device.send();
   await refreshSnapshot(managed);
-  // The user paused for 20 minutes at the beginning, and then locked the phone.
+  // The page was lost after five minutes. The user continued 15 minutes later, and then locked the phone.
   const startedAt = Date.now() - 60 * minutes;
-  managed.keep({ startedAt, recordedMs: 5 * minutes, recordedAt: Date.now() - 40 * minutes });
+  managed.keep({ startedAt, recordedMs: 5 * minutes, recordedAt: startedAt + 5 * minutes });
   device.socket!.close();
   managed.dispose();
   saveNativeSessionMetadata('lost', {
     ownerId: 1,
-    startedAt: new Date(startedAt).toISOString(),
-    // The page was lost once before. The phone has already handed over that session.
+    startedAt: new Date(Date.now() - 40 * minutes).toISOString(),
+    // The phone has already handed over the first session.
     recordedEarlierMs: 5 * minutes,
     ...identity,
     idempotencyKey: managed.id,
@@ -65,6 +65,7 @@ test('continues a recording after the sound that the phone has recorded without 
   // The dialog about the lost recording must know how long its user was away.
   const { leftAt, phoneHeardAt } = (await lookupResumableRecording(1))!;
   expect(phoneHeardAt! - leftAt).toBeGreaterThan(39 * minutes);
+  expect(Date.now() - phoneHeardAt!).toBeLessThan(minutes);
 
   renderElement(
     <MemoryRouter>
