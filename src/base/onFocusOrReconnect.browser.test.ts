@@ -17,19 +17,25 @@ test('several events of one return call the listener once, and a later reconnect
   tell('offline', 'online');
   expect(listener).toHaveBeenCalledTimes(2);
 
+  // The network comes back right before its user.
+  now.mockReturnValue(30_000);
+  tell('online', 'focus', 'visibilitychange');
+  expect(listener.mock.calls.slice(2)).toEqual([['network'], ['user']]);
+  listener.mockClear();
+
   now.mockReturnValue(60_000);
   isOnline.mockReturnValue(false);
   tell('focus');
   isOnline.mockReturnValue(true);
   tell('online');
-  expect(listener).toHaveBeenCalledTimes(4);
+  expect(listener).toHaveBeenCalledTimes(2);
 
   // The user returns from another device, and this window still has the focus.
   now.mockReturnValue(200_000);
   tell('pointermove', 'pointermove', 'keydown');
-  expect(listener).toHaveBeenCalledTimes(5);
+  expect(listener).toHaveBeenCalledTimes(3);
 
   listening.abort();
   tell('focus', 'online', 'visibilitychange');
-  expect(listener).toHaveBeenCalledTimes(5);
+  expect(listener).toHaveBeenCalledTimes(3);
 });

@@ -32,16 +32,21 @@ function watchTouches(): void {
  * Calls the listener when the user returns to the page, and when the network comes back. The signal removes the
  * listener.
  */
-export function onFocusOrReconnect(listener: () => void, signal?: AbortSignal): void {
+export function onFocusOrReconnect(
+  listener: (cause: 'user' | 'network') => void,
+  signal?: AbortSignal,
+): void {
   watchTouches();
   let told = nothing;
   const hear = ({ type }: Event) => {
     if (type === 'visibilitychange' && document.hidden) return;
     const at = performance.now();
-    if (type !== told.type && at - told.at < sameReturnMs) return;
+    // Events right after `online` call the listener again, because nobody may have been at the page before.
+    const isSameReturn = told.type !== 'online' && type !== told.type;
+    if (isSameReturn && at - told.at < sameReturnMs) return;
     // If the user returns without a network, forget the event, so that the `online` event calls the listener again.
     told = navigator.onLine ? { type, at } : nothing;
-    listener();
+    listener(type === 'online' ? 'network' : 'user');
   };
   window.addEventListener('focus', hear, { signal });
   window.addEventListener('online', hear, { signal });

@@ -62,8 +62,8 @@ function watchActiveSessions(
   const lookAgain = () => document.hidden || void load();
 
   void load();
-  onFocusOrReconnect(() => {
-    known = undefined;
+  onFocusOrReconnect((cause) => {
+    if (cause === 'user') known = undefined;
     void load();
   }, closed.signal);
   return () => {
