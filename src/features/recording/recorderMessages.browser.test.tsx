@@ -35,6 +35,27 @@ test('shows no toast about a pause while the live view of a phone is open', asyn
   writeRecorder({ phase: 'idle', pauseReason: undefined, minimized: false });
 });
 
+test('a closed message about missing sound stays closed after a visit to the live view', async () => {
+  renderElement(
+    <MemoryRouter initialEntries={[appRoutes.record]}>
+      <ToastProvider>
+        <AnyPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  writeRecorder({ phase: 'recording', error: 'A minute is missing', minimized: true });
+  await expect.element(page.getByText('A minute is missing')).toBeVisible();
+  await page.getByRole('button', { name: t('common.close') }).click();
+  writeRecorder({ minimized: false });
+  await expect.poll(() => page.getByRole('listitem').elements()).toEqual([]);
+  writeRecorder({ minimized: true });
+  await new Promise(requestAnimationFrame);
+  expect(page.getByRole('listitem').elements()).toEqual([]);
+  writeRecorder({ error: 'Two minutes are missing' });
+  await expect.element(page.getByText('Two minutes are missing')).toBeVisible();
+  writeRecorder({ phase: 'idle', error: undefined, minimized: false });
+});
+
 test('shows on every page why sound is missing, until it is back', async () => {
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.timeline]}>

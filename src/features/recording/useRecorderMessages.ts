@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { TextKey } from '#i18n/keys.ts';
@@ -30,6 +30,9 @@ function useProblemToast(): void {
     useRecorderStore((recorder) => isLiveSessionVisible(recorder, !isWide)) &&
     path === appRoutes.record;
   const isUnderWay = useRecorderStore(isRecordingUnderWay);
+  const storedError = useRecorderStore((recorder) => recorder.error);
+  /** The message that the user has closed. It doesn't come back when they leave the live view. */
+  const closedMessage = useRef<string>(undefined);
   const isStarting = useRecorderStore(({ phase }) => phase === 'starting');
   // The live view, which opens after a start, and the permission prompt show these errors themselves.
   const error = useRecorderStore((recorder) =>
@@ -42,12 +45,14 @@ function useProblemToast(): void {
   const missingMessage = missing === undefined || isMissingShownElsewhere ? undefined : t(missing);
 
   const showMessage = useEffectEvent((message: string) => {
+    if (message === closedMessage.current) return undefined;
     // If another application uses the microphone, the toast lets the user choose another microphone.
     const canChoose = message === t('errors.micBusy') && !isUnderWay;
     return showToast(message, error ? 'error' : 'warning', {
       persistent: true,
       action: canChoose ? { label: t('microphone.choose'), onClick: openSettings } : undefined,
       onClose() {
+        closedMessage.current = message;
         const recorder = useRecorderStore.getState();
         // During a recording, the live view still shows the error.
         if (error && !isRecordingUnderWay(recorder)) recorder.clearError();
@@ -55,6 +60,7 @@ function useProblemToast(): void {
     });
   });
   const message = error ?? missingMessage;
+  useEffect(() => void (closedMessage.current = undefined), [storedError, missing]);
   // The toast stays until the problem is over, because the user may not look at the page for a long time.
   useEffect(() => (message === undefined ? undefined : showMessage(message)), [message]);
 }

@@ -15,14 +15,15 @@ test('says how much sound is missing, until the sound arrives or the recording e
   };
   expect(errorAfter(7000)).toBeUndefined();
   expect(errorAfter(361_000)).toContain('about 6 min');
-  expect(errorAfter(7000)).toContain('about 6 min');
   expect(errorAfter(-321_000)).toContain('about 40 s');
-  expect(errorAfter(-35_000)).toBeUndefined();
+  expect(errorAfter(-40_000)).toBeUndefined();
 
-  take.phase = 'paused';
-  expect(errorAfter(60_000)).toBeUndefined();
-  take.phase = 'recording';
   expect(errorAfter(60_000)).toContain('about 1 min');
+  take.phase = 'paused';
+  expect(errorAfter(600_000)).toContain('about 1 min');
+  expect(errorAfter(-30_000)).toContain('about 1 min');
+  take.phase = 'recording';
+  expect(errorAfter(120_000)).toContain('about 3 min');
   inputs.abort();
   expect(useRecorderStore.getState().error).toBeUndefined();
 });

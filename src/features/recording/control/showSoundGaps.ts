@@ -20,16 +20,19 @@ const gapMessage = (ms: number): string =>
  * negative length if sound of the last gap has arrived late.
  */
 export function showSoundGaps(take: Pick<Take, 'phase' | 'inputsSignal'>): (ms: number) => void {
-  let gapMs = 0;
+  let missingMs = 0;
+  /** Whether the last gap counts. The sound of a gap may arrive late. */
+  let isCounted = false;
   let message = '';
   // An error that stays after the end would keep the conference session chosen for the next recording.
   take.inputsSignal.addEventListener('abort', () => endError(message));
   return (ms) => {
-    if (ms > 0 && ms < leastMs) return;
-    gapMs = ms > 0 ? ms : gapMs + ms;
+    if (ms > 0) isCounted = ms >= leastMs && take.phase === 'recording';
+    if (!isCounted) return;
+    missingMs += ms;
     endError(message);
-    if (gapMs < leastMs || take.phase !== 'recording') return;
-    message = gapMessage(gapMs);
+    if (missingMs < leastMs) return;
+    message = gapMessage(missingMs);
     showError(message);
   };
 }
