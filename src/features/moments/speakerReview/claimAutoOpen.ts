@@ -5,7 +5,7 @@ type Id = string | number;
 
 const unnamed = 'legacy';
 /** The number of opened reviews that are remembered per user. */
-const mostKept = 500;
+const mostKept = 5000;
 
 const marksOf = (momentId: number, userId: Id) =>
   `${ownKey('openedReviews', encodeURIComponent(userId), momentId)}:`;
