@@ -2,7 +2,7 @@ import { baseMimeType } from '#base/baseMimeType.ts';
 import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from './uploadErrors.ts';
-import { mediaExtensions, normalizeUploadMimeType } from './uploadMimeType.ts';
+import { extensionsOf, mediaExtensions, normalizeUploadMimeType } from './uploadMimeType.ts';
 import type { AssetKind } from './uploadOptions.ts';
 
 const imageTypes = ['avif', 'bmp', 'gif', 'heic', 'heif', 'jpeg', 'png', 'tiff', 'webp'].map(
@@ -30,6 +30,7 @@ const documentTypes = [
   'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
   ...textTypes,
 ];
+const documentExtensions = extensionsOf((type) => documentTypes.includes(type));
 const mediaTypes = ['audio/*', 'video/*', ...mediaExtensions];
 
 const typeOf = (file: File): string =>
@@ -92,7 +93,12 @@ export const assetFileRules = {
   /** Values for the `accept` attribute of file inputs. */
   accept: {
     get all() {
-      return [...mediaTypes, ...acceptedImageTypes(), ...documentTypes].join();
+      return [
+        ...mediaTypes,
+        ...acceptedImageTypes(),
+        ...documentTypes,
+        ...documentExtensions,
+      ].join();
     },
     get image() {
       return acceptedImageTypes().join();

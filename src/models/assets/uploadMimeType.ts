@@ -46,6 +46,7 @@ const typesByExtension: Record<string, string> = {
   docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
   html: 'text/html',
   json: 'application/json',
+  markdown: 'text/markdown',
   md: 'text/markdown',
   pdf: 'application/pdf',
   ppt: 'application/vnd.ms-powerpoint',
@@ -59,12 +60,15 @@ const typesByExtension: Record<string, string> = {
 };
 
 /**
- * The extensions of audio and video files. File inputs need them, because some systems don't know the type of every
- * media file.
+ * Returns the extensions of these types. File inputs need them, because some systems don't know the type of every file.
  */
-export const mediaExtensions = Object.entries(typesByExtension)
-  .filter(([, type]) => /^(audio|video)\//.test(type))
-  .map(([extension]) => `.${extension}`);
+export const extensionsOf = (isIncluded: (type: string) => boolean): string[] =>
+  Object.entries(typesByExtension)
+    .filter(([, type]) => isIncluded(type))
+    .map(([extension]) => `.${extension}`);
+
+/** The extensions of audio and video files. */
+export const mediaExtensions = extensionsOf((type) => /^(audio|video)\//.test(type));
 
 /** Types that browsers declare for unknown formats. */
 const genericTypes = new Set(['', 'application/octet-stream', 'binary/octet-stream']);
@@ -75,6 +79,7 @@ const usualNames: Record<string, string> = {
   'image/jpg': 'image/jpeg',
   'image/pjpeg': 'image/jpeg',
   'image/x-png': 'image/png',
+  'text/rtf': 'application/rtf',
   'text/x-markdown': 'text/markdown',
 };
 
