@@ -12,13 +12,17 @@ import {
 } from './systemAudioCapture.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
+/** Nobody can close the browser's dialog in less time, so an earlier refusal comes from the browser or the system. */
+const fastestCancelMs = 500;
+
 /**
  * Throws an error for a refused screen share. If the user has only closed the browser's dialog, the error has no
  * message for the user.
  */
-function refuse(failure: DOMException): never {
+function refuse(failure: DOMException, afterMs: number): never {
   if (failure.name !== 'NotAllowedError') throw failure;
-  if (failure.message.includes('system')) throw new UserFacingError(t('errors.systemAudioDenied'));
+  if (afterMs < fastestCancelMs || failure.message.includes('system'))
+    throw new UserFacingError(t('errors.systemAudioDenied'));
   throw new RecordingGateAbort('dismissed');
 }
 
@@ -43,9 +47,10 @@ export async function openDisplayAudio({
 
   /** Browsers share sound only together with a picture, so request both and then stop the picture. */
   async function shareScreen(): Promise<MediaStream> {
+    const askedAt = performance.now();
     const display = await navigator.mediaDevices
       .getDisplayMedia({ audio: true, video: true })
-      .catch(refuse);
+      .catch((failure) => refuse(failure, performance.now() - askedAt));
     const isWanted = !closing.signal.aborted;
     if (isWanted && display.getAudioTracks().length > 0) return display;
     stopStreamTracks(display);

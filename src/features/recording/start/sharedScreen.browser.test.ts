@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
@@ -18,8 +19,12 @@ registerAppCallbacks({
 
 const recorder = useRecorderStore.getState;
 const share = vi.spyOn(navigator.mediaDevices, 'getDisplayMedia');
-const cancel = async () => {
+const refuse = async () => {
   throw new DOMException('Permission denied', 'NotAllowedError');
+};
+const cancel = async () => {
+  await abortableDelay(600);
+  return refuse();
 };
 
 test('pauses when the user stops sharing the screen, and continues when they share it again', async () => {
@@ -62,4 +67,9 @@ test('pauses when the user stops sharing the screen, and continues when they sha
   share.mockImplementationOnce(cancel);
   await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
+
+  // A company's rule refuses at once, without a dialog.
+  share.mockImplementationOnce(refuse);
+  await recorder().startRecording({ startNew: true });
+  expect(recorder()).toMatchObject({ phase: 'idle', error: t('errors.systemAudioDenied') });
 });
