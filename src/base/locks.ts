@@ -1,13 +1,13 @@
 /**
  * Waits for a lock that all windows share, and returns the function that releases it. Does nothing if the browser has
- * no locks.
+ * no locks, or refuses them because the site may not store data.
  */
 export async function holdLock(name: string): Promise<() => void> {
   const { locks } = navigator;
   if (!locks) return () => {};
-  return new Promise((resolve, reject) => {
+  return new Promise((resolve) => {
     const held = () => new Promise<void>((release) => resolve(release));
-    locks.request(name, held).catch(reject);
+    locks.request(name, held).catch(() => resolve(() => {}));
   });
 }
 
