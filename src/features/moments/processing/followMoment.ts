@@ -103,6 +103,8 @@ export async function* followMoment(
       if (!isIdle) changedAt = performance.now();
       detail = next;
       listen(moment);
+      // Show a new moment before its run is loaded, because users wait for the moment after a recording.
+      if (!isIdle && moment.status === 'pending') yield { detail, missing: 'summary' };
       // Only the run says whether a recording is paused. The stream reports only the processing after it.
       const isStreamed = isStreaming && moment.status === 'processing';
       const run = isStreamed ? undefined : await readRun(moment);
