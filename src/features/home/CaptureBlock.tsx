@@ -31,7 +31,7 @@ function HomeNotices({ home }: { home: RecordHomeModel }) {
         >
           {t(
             capturePhase(dismissedSession.recording?.state) === 'paused'
-              ? 'microphone.paused'
+              ? 'record.remoteSessionPaused'
               : 'record.remoteSessionTitle',
           )}
         </Notice>
