@@ -115,7 +115,9 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
         />
         <p className="text-xs text-muted">{t(`profile.goalStatusHint.${status}`)}</p>
       </div>
-      <SheetActions busy={savingResource} disabled={!title.trim()} onCancel={onClose} />
+      <div className="vl-sheet-foot">
+        <SheetActions busy={savingResource} disabled={!title.trim()} onCancel={onClose} />
+      </div>
     </Form>
   );
 }

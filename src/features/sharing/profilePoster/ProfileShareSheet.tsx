@@ -33,6 +33,9 @@ const firstDesign: Design = {
   isChoosing: false,
 };
 
+const bringIntoView = (settings: HTMLElement | null) =>
+  settings?.scrollIntoView({ block: 'nearest' });
+
 interface PortraitStudioProps extends Omit<ProfileShareSheetProps, 'open' | 'onClose'> {
   design: Design;
   onDesign: (change: Partial<Design>) => void;
@@ -86,16 +89,18 @@ function PortraitStudio({
         <SlidersHorizontalIcon size={16} />
         {t(isChoosing ? 'common.done' : 'profileShare.poster.customize')}
       </Button>
-      <div id={settingsId} hidden={!isChoosing}>
-        <PortraitSettings
-          available={available}
-          chosen={chosen}
-          onChoose={(part, on) => onDesign({ chosen: { ...chosen, [part]: on } })}
-          look={look}
-          onLook={(wanted) => onDesign({ look: wanted })}
-        />
-      </div>
-      <div className="grid auto-cols-fr grid-flow-col gap-2">
+      {isChoosing && (
+        <div id={settingsId} ref={bringIntoView}>
+          <PortraitSettings
+            available={available}
+            chosen={chosen}
+            onChoose={(part, on) => onDesign({ chosen: { ...chosen, [part]: on } })}
+            look={look}
+            onLook={(wanted) => onDesign({ look: wanted })}
+          />
+        </div>
+      )}
+      <div className="vl-sheet-foot grid auto-cols-fr grid-flow-col gap-2">
         <Button
           loading={working === 'save'}
           disabled={working === 'share'}

@@ -120,13 +120,15 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
       ) : (
         <EventFields form={form} change={edit} />
       )}
-      <SheetActions
-        busy={saving}
-        cancelLabel={t('assistant.settings.routines.form.cancel')}
-        onCancel={onClose}
-      >
-        {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
-      </SheetActions>
+      <div className="vl-sheet-foot">
+        <SheetActions
+          busy={saving}
+          cancelLabel={t('assistant.settings.routines.form.cancel')}
+          onCancel={onClose}
+        >
+          {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
+        </SheetActions>
+      </div>
     </Form>
   );
 }
