@@ -27,6 +27,7 @@ export function LoginFrame() {
     <SignInShell>
       <PageHeader
         hero
+        className={panel === 'wechat' ? undefined : 'vl-login__welcome'}
         title={t(title)}
         description={
           panel !== 'reset' && t(panel === 'wechat' ? 'wechatBind.subtitle' : 'login.about')
