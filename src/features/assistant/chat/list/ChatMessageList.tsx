@@ -67,7 +67,7 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
       <div
         ref={scroller}
         data-profile-chat-scroll=""
-        className="relative h-full overflow-y-auto overscroll-contain"
+        className="relative h-full overflow-y-auto overscroll-contain [scrollbar-gutter:stable_both-edges]"
         onScroll={follow.onScroll}
         onWheelCapture={follow.onWheelCapture}
       >
