@@ -54,7 +54,7 @@ export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: Know
       <nav
         ref={row}
         aria-label={t('knowledge.chooseFolder')}
-        className="flex gap-1 max-lg:overflow-x-auto lg:flex-col"
+        className="flex gap-1 max-lg:overflow-x-auto sm:max-lg:flex-wrap lg:flex-col"
         onKeyDown={(event) => handleListKeyNav(event, 'button')}
       >
         {choice(0, <BookOpenIcon size={16} />, t('knowledge.all'))}
