@@ -8,18 +8,22 @@ export const weekdays = 'monday tuesday wednesday thursday friday saturday sunda
 const months = Array.from({ length: 12 }, (_, month) =>
   new Date(2000, month).toLocaleString('en', { month: 'long' }).toLowerCase(),
 );
-const counts = 'one two three four five six seven eight nine ten'.split(' ');
+const counts =
+  'one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen twenty'.split(
+    ' ',
+  );
 
 export const partOfDay = '(?:morning|afternoon|evening|night)';
 const weekday = `(?:${weekdays.join('|')})`;
+/** Use this only beside a date, an hour or a word like "on", because "sat" and "sun" are also other words. */
+const anyWeekday = `(?:${weekday}|mon|tues?|wed|thurs?|fri|sat|sun)`;
 export const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
 const count = String.raw`(?:an?|\d{1,3}|${counts.join('|')})`;
 const date = String.raw`(?<date>[12]\d|3[01]|0?[1-9])`;
 const ordinal = '(?:st|nd|rd|th)';
 const numberedDate = String.raw`(?:the )?${date}(?:${ordinal}|\.)?`;
-const dayBefore = `(?:(?:this |next )?${weekday},? )?`;
+const dayBefore = `(?:(?:this |next )?${anyWeekday},? )?`;
 const year = String.raw`(?:,? (?<year>\d{4}|next year))?`;
-const shortWeekday = '(?:mon|tues?|wed|thurs?|fri|sat|sun)';
 
 /** Returns a pattern for whole words, optionally followed by a part of the day. */
 export const phrase = (words: string) =>
@@ -31,10 +35,11 @@ export const phrase = (words: string) =>
 /** Matches a noun after a word like "3rd" or "sun", as in "on the 3rd floor" or "on sun protection". */
 export const noun = String.raw`[ -](?!(?:at|for|from|in|that|to|with|${partOfDay})\b)\p{L}`;
 
+/** Matches a word and an hour, as in "Fri at 9" or "Fri 9:30". */
+const hourAfter = String.raw`\p{L}+ (?:at \d|\d\d?(?::\d| ?[ap]m))`;
+
 /** The named groups of the patterns for days, in lower case. */
-type Words = Partial<
-  Record<'count' | 'unit' | 'date' | 'month' | 'year' | 'day' | 'short', string>
->;
+type Words = Partial<Record<'count' | 'unit' | 'date' | 'month' | 'year' | 'day', string>>;
 
 /** Returns this date in each of the next years. The next 29 February may be eight years away. */
 function datesOf(now: Time, { date, month = '', year }: Words): Time[] {
@@ -53,7 +58,9 @@ const namesOfDays: [name: RegExp, meaning: (now: Time, words: Words, name: strin
   [phrase('(?:the )?day after tomorrow'), (now) => [now.add({ days: 2 })]],
   [phrase('in half an hour'), (now) => [now.add({ minutes: 30 })]],
   [
-    phrase(`in (?<count>${count}) (?:(?<unit>minute|hour|day|week|month|year)|min)s?`),
+    phrase(
+      `in (?<count>${count}) (?:(?<unit>minute|hour|day|week|month|year)|min)s?(?:(?:['’]s?)? time)?`,
+    ),
     (now, { count = '', unit = 'minute' }) => [
       now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count) + 1 || 1 }),
     ],
@@ -63,7 +70,7 @@ const namesOfDays: [name: RegExp, meaning: (now: Time, words: Words, name: strin
   [phrase(String.raw`${dayBefore}(?<year>\d{4})-(?<month>0[1-9]|1[0-2])-${date}`), datesOf],
   [
     phrase(
-      `(?:(?:this |next )?(?<day>${weekday}),?(?: the)?|(?:on|by) the) ${date}${ordinal}(?!${noun})`,
+      `(?:(?:this |next )?(?<day>${anyWeekday}),?(?: the)?|(?:on|by) the) ${date}${ordinal}(?!${noun})`,
     ),
     (now, { date, day }) =>
       [0, 1, 2]
@@ -73,14 +80,14 @@ const namesOfDays: [name: RegExp, meaning: (now: Time, words: Words, name: strin
             .add({ months })
             .with({ day: Number(date) }),
         )
-        .filter(({ dayOfWeek }) => !day || weekdays[dayOfWeek - 1] === day),
+        .filter(({ dayOfWeek }) => !day || weekdays[dayOfWeek - 1]!.startsWith(day)),
   ],
   [
     phrase(
-      `(?:next week )?(?:(?:on|this|next) )?(?:(?<day>${weekday})|(?<=(?:on|by|this|next) )(?<short>${shortWeekday})(?!${noun}))(?: (?:of )?next week)?`,
+      `(?:next week )?(?:(?:on|this|next) )?(?<day>${weekday}|(?:(?<=(?:on|by|this|next) )|(?<!the )(?=${hourAfter}))${anyWeekday}(?!${noun}))(?: (?:of )?next week)?`,
     ),
-    (now, { day, short = day! }, name) => {
-      const ahead = weekdays.findIndex((each) => each.startsWith(short)) + 1 - now.dayOfWeek;
+    (now, { day = '' }, name) => {
+      const ahead = weekdays.findIndex((each) => each.startsWith(day)) + 1 - now.dayOfWeek;
       return [now.add({ days: ahead <= 0 || /next week/i.test(name) ? ahead + 7 : ahead })];
     },
   ],
@@ -100,7 +107,7 @@ const otherDayAfter = new RegExp(
     `${otherMonth}|of ${month}\\b`,
     `in ${count} (?:week|month|year)s?`,
     `on (?:${weekday}(?!['’])|the \\d+${ordinal}(?!${noun}))`,
-  ].join('|')})|^,? ${numericDate}`,
+  ].join('|')})|^,? ${numericDate}|^ or ${count}\b`,
   'iu',
 );
 
@@ -129,7 +136,7 @@ export function findDay(text: string, now: Time) {
     Object.entries(match.groups ?? {}).map(([group, word]) => [group, word?.toLowerCase()]),
   );
   const isOther =
-    (words.day ?? words.short ?? words.unit) &&
+    (words.day ?? words.unit) &&
     (otherDayBefore.test(text.slice(0, match.index)) ||
       otherDayAfter.test(text.slice(match.index + name.length)));
   const days = isOther ? [] : meaning(now, words, name);

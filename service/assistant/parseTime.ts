@@ -37,7 +37,7 @@ const hours = phrase(
 
 /** Matches words that mean a time, but no certain day. */
 const vague = new RegExp(
-  String.raw`(?<topic>\b(?:for|about) )?\b(?:(?:this|next) (?:week|weekend|month|year)|(?:at|on|over) the weekend|in ${month}|(?:first|day|end) of (?:the )?(?:week|month|year|${month})|from now|(?<!at )${numericDate})\b(?!['’])`,
+  String.raw`(?<topic>\b(?:for|about) )?\b(?:(?:this|next) (?:week|weekend|month|year)|(?:at|on|over) the weekend|in ${month}|(?:first|day|end) of (?:the )?(?:week|month|year|${month})|in (?:a few|a couple of|half a|\S+) (?:day|week|month|year)s?|after next|from now|(?<!at )${numericDate})\b(?!['’])`,
   'giu',
 );
 
