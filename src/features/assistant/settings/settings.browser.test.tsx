@@ -170,6 +170,30 @@ test('polls a run until it has ended, and allows no second run before', async ()
   await expect.element(routine).toHaveTextContent('Done');
 });
 
+test('shows that no other routine can be changed while one is being switched off', async () => {
+  for (const name of ['Neap', 'Spring'])
+    await assistantApi.createRoutine({
+      name,
+      instructions: 'Look at the tides',
+      enabled: true,
+      trigger: { kind: 'event', event_type: 'meeting.ready', keywords: [] },
+    });
+  show(<RoutinesTab />);
+  const enabled = (name: string) => page.getByRole('switch', { name });
+  await service.hold('POST /assistant/routines/*:setEnabled');
+  await enabled('Neap').click();
+  await expect.element(enabled('Spring')).toBeDisabled();
+  const spring = page.getByRole('listitem').filter({ hasText: 'Spring' });
+  await spring.getByRole('button', { name: 'More' }).click();
+  const remove = page.getByRole('menuitem', { name: 'Delete' });
+  await expect.element(remove).toHaveAttribute('aria-disabled', 'true');
+  await service.release();
+  await remove.click();
+  await button('Delete').click();
+  await expect.element(enabled('Spring')).not.toBeInTheDocument();
+  await expect.element(enabled('Neap')).not.toBeChecked();
+});
+
 test('removes the link to deleted results, and reports a routine that was deleted elsewhere', async () => {
   const { routine_id: id } = await assistantApi.createRoutine({
     name: 'Ebb',

@@ -15,8 +15,8 @@ import type { RoutineRuns } from './useRoutineRuns.ts';
 
 interface RoutineRowProps {
   routine: Routine;
-  /** Set while the routine is being enabled, disabled, started or deleted. */
-  busy: boolean;
+  /** The routine that is being enabled, disabled, started or deleted. Until then, no other one can be changed. */
+  busyId?: string;
   canRun: boolean;
   /** The earlier runs. Undefined unless the user has opened the history. */
   runs?: RoutineRuns;
@@ -27,9 +27,9 @@ interface RoutineRowProps {
   onDelete: () => void;
 }
 
-export function RoutineRow({ routine, busy, runs, onToggle, ...actions }: RoutineRowProps) {
+export function RoutineRow({ routine, busyId, runs, onToggle, ...actions }: RoutineRowProps) {
   const { t } = useTranslation();
-  const { name, enabled, last_status, drafted_by_assistant } = routine;
+  const { routine_id: id, name, enabled, last_status, drafted_by_assistant } = routine;
   const isDraft = drafted_by_assistant && !enabled;
   return (
     <li className="px-4 py-3">
@@ -54,14 +54,14 @@ export function RoutineRow({ routine, busy, runs, onToggle, ...actions }: Routin
             <RoutineTimes routine={routine} isDraft={isDraft} />
           </p>
         </div>
-        {busy && <Spinner size={16} />}
+        {busyId === id && <Spinner size={16} />}
         <Switch
           aria-label={t('assistant.settings.routines.enableLabel', { name })}
           checked={enabled}
-          disabled={busy}
+          disabled={busyId !== undefined}
           onChange={onToggle}
         />
-        <RoutineMenu routine={routine} busy={busy} {...actions} />
+        <RoutineMenu routine={routine} busyId={busyId} {...actions} />
       </div>
       {runs && <RoutineRunHistory runs={runs} threadId={routine.session_id} />}
     </li>
@@ -85,8 +85,8 @@ function RoutineTimes({ routine, isDraft }: { routine: Routine; isDraft: boolean
 type RoutineMenuProps = Omit<RoutineRowProps, 'runs' | 'onToggle'>;
 
 function RoutineMenu({
-  routine: { session_id },
-  busy,
+  routine: { routine_id: id, session_id },
+  busyId,
   canRun,
   onRun,
   onShowRuns,
@@ -94,9 +94,10 @@ function RoutineMenu({
   onDelete,
 }: RoutineMenuProps) {
   const { t } = useTranslation();
+  const isLocked = busyId !== undefined;
   return (
-    <MoreMenu label={t('assistant.settings.routines.more')} disabled={busy}>
-      <DropdownMenu.Item disabled={!canRun} onSelect={onRun}>
+    <MoreMenu label={t('assistant.settings.routines.more')} disabled={busyId === id}>
+      <DropdownMenu.Item disabled={isLocked || !canRun} onSelect={onRun}>
         {t('assistant.settings.routines.runNow')}
       </DropdownMenu.Item>
       {session_id && (
@@ -112,7 +113,7 @@ function RoutineMenu({
       <DropdownMenu.Item onSelect={onEdit}>
         {t('assistant.settings.routines.edit')}
       </DropdownMenu.Item>
-      <DropdownMenu.Item danger onSelect={onDelete}>
+      <DropdownMenu.Item danger disabled={isLocked} onSelect={onDelete}>
         {t('assistant.settings.routines.delete')}
       </DropdownMenu.Item>
     </MoreMenu>

@@ -47,7 +47,7 @@ export function RoutinesTab() {
         <RoutineRow
           key={routine.routine_id}
           routine={routine}
-          busy={routine.routine_id === routines.busyId}
+          busyId={routines.busyId}
           canRun={!history.isFollowing}
           runs={routine.routine_id === history.openId ? history.runs : undefined}
           onToggle={(enabled) => void routines.setEnabled(routine, enabled)}
