@@ -6,6 +6,7 @@ import {
   type MouseEvent,
   type ReactElement,
   type ReactNode,
+  type SyntheticEvent,
   use,
   useId,
   useRef,
@@ -78,8 +79,12 @@ function Trigger({ children }: { children: ReactElement }) {
   const { id, button, open, setOpen } = use(MenuContext)!;
   const preload = () => void MenuPanel.preload();
 
+  /** A busy button still fires these events, unlike a disabled one. */
+  const isRefused = ({ defaultPrevented, currentTarget }: SyntheticEvent) =>
+    defaultPrevented || currentTarget.ariaDisabled === 'true';
+
   function press(event: MouseEvent<HTMLElement>): void {
-    if (event.defaultPrevented || event.button !== 0 || event.ctrlKey) return;
+    if (isRefused(event) || event.button !== 0 || event.ctrlKey) return;
     // The second press of a double click leaves the menu open.
     const opens = !open || isSecondPress(event.nativeEvent);
     // Keeps the browser from moving the focus to the button, because the menu takes the focus.
@@ -87,7 +92,7 @@ function Trigger({ children }: { children: ReactElement }) {
     setOpen(opens);
   }
   function pressKey(event: KeyboardEvent<HTMLElement>): void {
-    if (event.defaultPrevented || !['Enter', ' ', 'ArrowDown'].includes(event.key)) return;
+    if (isRefused(event) || !['Enter', ' ', 'ArrowDown'].includes(event.key)) return;
     event.preventDefault();
     setOpen(event.key === 'ArrowDown' || !open);
   }

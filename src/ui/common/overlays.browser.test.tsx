@@ -4,6 +4,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { keepToasts } from '#base/testing/keepToasts.ts';
 import '#ui/styles/styles.css';
+import { Button } from '#ui/base/Button.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useToast, type ShowToast } from '#ui/toast/useToast.ts';
@@ -72,16 +73,27 @@ test('keeps a dialog open while the user presses a button in a toast', async () 
   await expect.element(editor).toBeVisible();
 });
 
-const menu = (
+const menuOf = (isBusy: boolean) => (
   <DropdownMenu.Root modal={false}>
     <DropdownMenu.Trigger>
-      <button type="button">More</button>
+      <Button loading={isBusy}>More</Button>
     </DropdownMenu.Trigger>
     <DropdownMenu.Content>
       <DropdownMenu.Item>Delete</DropdownMenu.Item>
     </DropdownMenu.Content>
   </DropdownMenu.Root>
 );
+
+const menu = menuOf(false);
+
+test("a busy button doesn't open its menu", async () => {
+  renderElement(menuOf(true));
+  const button = page.getByRole('button', { name: 'More' });
+  await button.click({ force: true });
+  (button.element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
+  expect(button.element().ariaExpanded).toBe('false');
+});
 
 test('opens a menu for screen readers that fire only mouse events, but not after a touch', async () => {
   renderElement(menu);

@@ -35,7 +35,14 @@ export function ArtifactVersionsMenu({ panel, compare }: ArtifactVersionsMenuPro
   return (
     <DropdownMenu.Root open={open} onOpenChange={setOpen}>
       <DropdownMenu.Trigger>
-        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip disabled={panel.saving}>
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={label}
+          tooltip
+          disabled={panel.saving}
+          loading={compare?.comparing}
+        >
           <HistoryIcon size={16} />
         </Button>
       </DropdownMenu.Trigger>
