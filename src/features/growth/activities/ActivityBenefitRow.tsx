@@ -2,7 +2,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { activityAction } from '../growthAction.ts';
+import { activityAction, isOtherRunning } from '../growthAction.ts';
 import type { ActivityActions } from './activityActions.ts';
 import { BenefitIcon } from './activityIcons.ts';
 import { activityBenefitText } from './benefitText.ts';
@@ -46,7 +46,7 @@ export function ActivityBenefitRow({
       {grant && status === 'claimable' && (
         <Button
           size="sm"
-          disabled={readOnly}
+          disabled={readOnly || isOtherRunning(action, activityAction(grant.grant_id))}
           loading={action === activityAction(grant.grant_id)}
           onClick={() => onClaim(grant.grant_id)}
         >

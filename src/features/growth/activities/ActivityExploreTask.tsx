@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, ChevronRightIcon, FileInputIcon, NotebookPenIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { checkInAction } from '../growthAction.ts';
+import { checkInAction, isOtherRunning } from '../growthAction.ts';
 import type { ActivityActions } from './activityActions.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';
 import { completionIcons } from './activityIcons.ts';
@@ -27,7 +27,12 @@ function ActivityStageAction({ kind, action, checkedIn, onCheckIn }: ActivitySta
   if (kind === 'unspecified') return null;
   if (kind === 'check_in')
     return (
-      <Button size="sm" disabled={checkedIn} loading={action === checkInAction} onClick={onCheckIn}>
+      <Button
+        size="sm"
+        disabled={checkedIn || isOtherRunning(action, checkInAction)}
+        loading={action === checkInAction}
+        onClick={onCheckIn}
+      >
         {t(checkedIn ? 'growth.checkedIn' : 'activityCenter.action.check_in')}
       </Button>
     );

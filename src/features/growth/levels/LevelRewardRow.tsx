@@ -3,7 +3,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { followClock } from '#ui/environment/followClock.ts';
 import { CheckIcon, LockIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import type { GrowthActionToken } from '../growthAction.ts';
+import { type GrowthActionToken, isOtherRunning } from '../growthAction.ts';
 import { canClaim, type LevelRewardItem } from './levelRewardItems.ts';
 import { rewardArt, rewardValue } from './rewardLook.ts';
 import type { LevelState } from './shownLevels.ts';
@@ -37,7 +37,7 @@ function RewardEnd({ item, state, action, onClaim }: LevelRewardRowProps) {
     return (
       <Button
         size="sm"
-        disabled={action !== undefined && action !== claim.reward_claim_id}
+        disabled={isOtherRunning(action, claim.reward_claim_id)}
         loading={action === claim.reward_claim_id}
         onClick={() => onClaim(claim.reward_claim_id)}
       >
