@@ -9,6 +9,8 @@ export interface PagedList extends Loading {
   nextPageToken: string;
   /** Whether the first page has been loaded. */
   loaded: boolean;
+  /** Set when a refresh was requested during the running load, whose response may lack the latest changes. */
+  needsRefresh?: boolean;
 }
 
 export type ListViews = Partial<Record<string, PagedList>>;
@@ -47,16 +49,26 @@ interface PageLoad<Item> extends ViewAccess {
   read: (token?: string) => Promise<CursorPage<Item>>;
   /** Stores the items, and returns the ids of those that belong to the list. */
   keep: (items: Item[]) => string[];
+  /** Whether the user has changed the item since the load began. */
+  isChanged?: (id: string) => boolean;
+}
+
+/** Loads a part of a list. If a refresh is requested meanwhile, refreshes the list afterwards. */
+async function loadPart<Item>(
+  list: PageLoad<Item>,
+  load: () => Promise<Partial<PagedList>>,
+): Promise<void> {
+  list.change({ needsRefresh: false });
+  await loadInto(list.change, load);
+  if (list.get().needsRefresh) await refreshList(list);
 }
 
 /** Loads the first page, unless it is already loaded or loading. */
-export async function loadFirstPage<Item>(
-  { get, change, read, keep }: PageLoad<Item>,
-  reset = false,
-): Promise<void> {
+export async function loadFirstPage<Item>(list: PageLoad<Item>, reset = false): Promise<void> {
+  const { get, change, read, keep } = list;
   if (get().loading || (get().loaded && !reset)) return;
   if (reset) change(emptyView);
-  await loadInto(change, async () => {
+  await loadPart(list, async () => {
     const page = await read();
     const listed = keep(page.items);
     // Items that were added while the page was loading may be newer than the page, so they stay at the top.
@@ -79,19 +91,15 @@ export async function readAgain<Item>({ get, read, keep }: PageLoad<Item>) {
   return { ids: unique(ids), nextPageToken };
 }
 
-interface Refresh<Item> extends PageLoad<Item> {
-  /** Whether the user has changed the item since the refresh began. */
-  isChanged: (id: string) => boolean;
-}
-
 /**
  * Loads a list again to find changes. The old list stays visible while the new one loads, and is kept after an error.
  */
-export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
-  const { get, change, isChanged } = list;
+export async function refreshList<Item>(list: PageLoad<Item>): Promise<void> {
+  const { get, change, isChanged = () => false } = list;
   const { loading, loaded, ids: before } = get();
+  if (loading) change({ needsRefresh: true });
   if (loading || !loaded) return;
-  change({ loading: true });
+  change({ loading: true, needsRefresh: false });
   try {
     const { ids: listed, nextPageToken } = await readAgain(list);
     const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
@@ -101,17 +109,14 @@ export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
     // Ignore the error: the next refresh may succeed.
   }
   change({ loading: false });
+  if (get().needsRefresh) await refreshList(list);
 }
 
-export async function loadNextPage<Item>({
-  get,
-  change,
-  read,
-  keep,
-}: PageLoad<Item>): Promise<void> {
+export async function loadNextPage<Item>(list: PageLoad<Item>): Promise<void> {
+  const { get, read, keep } = list;
   const { loading, nextPageToken: token } = get();
   if (loading || !token) return;
-  await loadInto(change, async () => {
+  await loadPart(list, async () => {
     const page = await read(token);
     const added = keep(page.items);
     return {

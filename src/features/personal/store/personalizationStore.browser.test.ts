@@ -158,6 +158,19 @@ test('keeps changes of todos that were made while their list was loading', async
   expect(store().todos[done.todo_id]!.status).toBe('completed');
 });
 
+test('shows a todo that was created after the service had read the list, but before the response arrived', async () => {
+  const oldAnswer = { held: true, status: 200, body: { todos: [] } };
+  await service.script('GET /todos', oldAnswer);
+  const loading = store().loadTodos();
+  await expect.poll(() => asked('GET /todos')).toBe(1);
+  const { todo_id } = await todosApi.createTodo({ title: 'Confirmed' });
+  await store().refreshTodos();
+  await service.release();
+  await loading;
+  expect(store().todoViews[todoViewKey()]!.ids).toContain(todo_id);
+  expect(await asked('GET /todos')).toBe(2);
+});
+
 test("finds changes by other devices when it reloads todos, and keeps the user's changes during the reload", async () => {
   const pending = { status: 'pending' } as const;
   const [mine, theirs] = [

@@ -184,7 +184,7 @@ export function createSuggestionActions(
 
     /** Loads a list again to find new suggestions. The old ones stay visible until then. */
     reloadSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
-      refreshList({ ...pagesOf(kind, filter), isChanged: () => false }),
+      refreshList(pagesOf(kind, filter)),
 
     /**
      * Has the service look for new suggestions of the given kinds, or of all kinds if none are given. Returns the
