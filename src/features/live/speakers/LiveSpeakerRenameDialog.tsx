@@ -76,6 +76,8 @@ function RenameForm({
   const name = typed ?? (speaker?.display_name || speakerLabel(segment.speaker));
   const [lost, setLost] = useState<Attempt>();
   const showNotYou = useNotYouToast();
+  // The user can press the toast's button while the next name is being saved.
+  const { save: saveRestored } = useSaving();
 
   async function send(attempt: Attempt): Promise<void> {
     const { key, map: wanted } = attempt;
@@ -127,7 +129,7 @@ function RenameForm({
       ({ speaker_id }) => speaker_id === speaker.speaker_id,
     );
     if (speaker.subject === 'self' && renamed?.subject !== 'self')
-      showNotYou(display_name, () => save(() => restoreUser(speaker), failureText));
+      showNotYou(display_name, () => saveRestored(() => restoreUser(speaker), failureText));
     return true;
   }
 
