@@ -386,14 +386,15 @@ test('keeps the title editor open if the user types on while the title is being 
   await page.getByRole('button', { name: agnes }).click();
   await service.hold(`PATCH /moments/${ids.get(agnes)}`);
   await title.fill('Agnes');
-  await userEvent.keyboard('{Enter} and Tom');
+  await userEvent.keyboard('{Enter}');
   const save = page.getByRole('button', { name: 'Save' });
   await expect.element(save).toHaveAttribute('aria-busy');
+  await userEvent.keyboard(' and Tom');
+  await expect.element(save).not.toHaveAttribute('aria-busy');
   await service.release();
   const saved = () => useMomentStore.getState().currentDetail!.moment.title;
   await expect.poll(saved).toBe('Agnes');
   await expect.element(title).toHaveValue('Agnes and Tom');
-  await expect.element(save).not.toHaveAttribute('aria-busy');
   await title.fill(agnes);
   await userEvent.keyboard('{Enter}');
   await expect.poll(saved).toBe(agnes);

@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
@@ -24,11 +24,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { updateMoment, refreshMoment } = useMomentStore.getState();
   /** The title at the time when the editor was opened, and the title in the editor. Undefined while it is closed. */
   const [editor, setEditor] = useState<{ opened: string; draft: string }>();
-  /** The number of saves that are running. The user can save another title before the first one is saved. */
-  const [runningSaves, countSave] = useReducer(
-    (count: number, change: 1 | -1) => count + change,
-    0,
-  );
+  /** The title that is being saved. The user can already write and save another one. */
+  const [sentDraft, setSentDraft] = useState<string>();
   const moment = detail?.moment;
   const aiTitle = detail?.summary_document?.title.trim() ?? '';
   const displayTitle = moment
@@ -112,11 +109,12 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       expected.current = [moment?.title ?? ''];
       setEditor({ opened: displayTitle, draft: displayTitle });
     },
-    isSavingTitle: runningSaves > 0,
+    isSavingTitle: editor !== undefined && editor.draft === sentDraft,
     async handleSaveTitle() {
-      countSave(1);
+      const sent = editor?.draft;
+      setSentDraft(sent);
       await follow(saveTitle());
-      countSave(-1);
+      setSentDraft((latest) => (latest === sent ? undefined : latest));
     },
     cancel() {
       giveUp();
