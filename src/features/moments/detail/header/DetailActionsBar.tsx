@@ -4,6 +4,7 @@ import { storedRecord } from '#base/stored.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { recordSummaryFavorite } from '#transport/telemetry/behaviorAnalytics.ts';
 import { cn } from '#ui/base/cn.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import {
   CopyIcon,
@@ -104,6 +105,8 @@ export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) 
   const { t } = useTranslation();
   const { momentId, detail, exports, tab } = workspace;
   const { canCapture } = workspace.offers;
+  const [isSaving, run] = useOneAtATime();
+  const openShareSheet = () => workspace.openDialog({ kind: 'share' });
   const hasText = canCapture || detail?.moment.status !== 'failed';
   return (
     <div className="flex items-center gap-1">
@@ -120,7 +123,8 @@ export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) 
       {workspace.isOwn && (
         <DetailToggle
           label={t('common.share')}
-          onClick={() => exports.beforeSharing(() => workspace.openDialog({ kind: 'share' }))}
+          loading={isSaving}
+          onClick={() => void run(() => exports.beforeSharing(openShareSheet))}
         >
           <Share2Icon size={18} />
         </DetailToggle>

@@ -429,6 +429,7 @@ test('saves open lines before the moment is shared, and refuses to share while a
   await service.hold('PATCH /moments/*/transcript');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await share.click();
+  await expect.element(share).toHaveAttribute('aria-busy');
   await service.release();
   await expect.element(page.getByRole('dialog')).toBeVisible();
   expect(await texts(talk)).toEqual(['Corrected', 'Filled', ...before.slice(2)]);
