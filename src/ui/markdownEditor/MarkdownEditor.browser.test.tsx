@@ -316,6 +316,17 @@ test('pastes pictures that were cut out of the text', () => {
   expect(editor.getMarkdown()).toBe(text);
 });
 
+test('keeps the caret when a picture from a web page is pasted', () => {
+  open('Start');
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/html', '<img src="https://a.example/b.png">');
+  clipboardData.items.add(new File(['x'], 'b.png', { type: 'image/png' }));
+  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  editor.view.dom.dispatchEvent(event);
+  // Without a selection, browsers write at the beginning of the text.
+  expect(getSelection()?.rangeCount).toBe(1);
+});
+
 test('does nothing on redo if there is nothing to redo', () => {
   open('');
   editor.commands.insertContent('Plan');

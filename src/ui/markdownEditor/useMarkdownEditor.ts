@@ -89,14 +89,15 @@ function firstOptions(
         return true;
       },
       handlePaste(_view, { clipboardData }, { content }) {
+        const pictures = clipboardData ? copiedPictures(clipboardData) : [];
+        if (pictures.length > 0 && !hasSharedPicture(clipboardData!.getData('text/html'))) {
+          latest.current.onPictures!(pictures);
+          return true;
+        }
         // Let the editor place the caret anew. If an empty line is pasted over an empty line, Chrome would leave the
         // caret at the beginning of the pasted content.
         if (content.lastChild?.content.size === 0) getSelection()?.removeAllRanges();
-        const pictures = clipboardData ? copiedPictures(clipboardData) : [];
-        if (pictures.length === 0 || hasSharedPicture(clipboardData!.getData('text/html')))
-          return false;
-        latest.current.onPictures!(pictures);
-        return true;
+        return false;
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state, text, { isPlain, inline, keep: kept.keep }),
