@@ -47,6 +47,8 @@ export function EvidencePopover({ constrainToContainer = true, ...lines }: Evide
     <div
       ref={anchorRef}
       className="vl-evidence"
+      // Safari gives no focus to a clicked button, so this element gets it.
+      tabIndex={-1}
       // While the popover is open, a dialog around it must not close on Escape.
       data-own-escape={open || undefined}
       onKeyDown={closeByEscape}

@@ -52,6 +52,18 @@ test('closes the popover on Escape, but not the dialog around it', async () => {
   await expect.element(page.getByRole('dialog')).toBeVisible();
 });
 
+test('keeps the popover open when its text is pressed, so that the text can be selected', async () => {
+  renderElement(
+    <main tabIndex={-1}>
+      <EvidencePopover sources={Array(3).fill({ text: 'By parts of the day' })} />
+    </main>,
+  );
+  await trigger.click();
+  const quote = page.getByText('By parts of the day').first();
+  await quote.click();
+  await expect.element(quote).toBeVisible();
+});
+
 test('closes the popover when the focus moves to another element', async () => {
   renderElement(
     <>
