@@ -101,7 +101,6 @@ function SkillPickerPanel({ composer: { id, skills } }: { composer: Composer }) 
         <Link
           to={appRoutes.assistantSettingsSection('skills')}
           className="rounded-sm transition-colors hover:text-ink"
-          onPointerDown={(event) => event.preventDefault()}
         >
           {t('assistant.skillPicker.manage')}
         </Link>
@@ -133,6 +132,8 @@ export function ComposerPanels({ composer }: { composer: Composer }) {
           id={`${id}-panel`}
           className="vl-pop m-0 flex max-h-80 w-(--vl-popover-anchor-width) flex-col overflow-hidden rounded-lg border border-line bg-panel p-0 text-ink shadow-lg"
           onKeyDown={closeByEscape}
+          // A click leaves the focus in the text field. Otherwise, the list would close before the click ends.
+          onPointerDown={(event) => event.preventDefault()}
         >
           {skills.open ? (
             <SkillPickerPanel composer={composer} />

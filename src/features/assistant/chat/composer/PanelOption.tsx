@@ -9,7 +9,7 @@ interface PanelOptionProps {
   children: ReactNode;
 }
 
-/** Shows an option of a list. A click on the option leaves the focus in the text field. */
+/** Shows an option of a list above the text field. */
 export function PanelOption({ id, selected, disabled, onPick, children }: PanelOptionProps) {
   const option = useRef<HTMLButtonElement>(null);
   useEffect(() => {
@@ -26,7 +26,6 @@ export function PanelOption({ id, selected, disabled, onPick, children }: PanelO
       aria-selected={selected}
       disabled={disabled}
       className={cn('vl-menu-row w-full text-left', selected && 'bg-surface')}
-      onPointerDown={(event) => event.preventDefault()}
       onClick={onPick}
     >
       {children}
