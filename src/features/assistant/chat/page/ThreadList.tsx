@@ -92,7 +92,7 @@ export function ThreadList({ place, beside = false, onChosen }: ThreadListProps)
             <DeleteIconButton
               label={t('chat.deleteSession')}
               disabled={deleting}
-              className="absolute top-1/2 right-1 -translate-y-1/2 md:not-group-hover/row:not-group-focus-within/row:opacity-0"
+              className="absolute top-1/2 right-1 -translate-y-1/2 pointer-fine:not-group-hover/row:not-group-focus-within/row:opacity-0"
               onClick={() => void remove(thread)}
             />
           </div>
