@@ -15,7 +15,8 @@ export function useComposerFocus(enabled: boolean): void {
     if (enabled && isWide) focusComposer();
   }, [enabled, isWide, key]);
   useEffect(() => {
-    // Don't take the focus from another text field, such as one in a dialog.
-    if (enabled && isWide && !isTextInput(document.activeElement)) focusComposer();
+    // Don't take the focus from another text field, such as one in a dialog, or from text that the user has selected.
+    const isBusy = isTextInput(document.activeElement) || getSelection()?.isCollapsed === false;
+    if (enabled && isWide && !isBusy) focusComposer();
   }, [enabled, isWide, answering]);
 }
