@@ -5,6 +5,7 @@ import { listMotionVariants } from '#ui/motion/listMotion.ts';
 import { MomentTimelineRow } from './MomentTimelineRow.tsx';
 import { rowSelection } from '#features/moments/timeline/selection/rowSelection.ts';
 import type { TimelineListProps } from '#features/moments/timeline/TimelineList.tsx';
+import { useDayTitle } from '#features/moments/timeline/useDayTitle.ts';
 import { timelineTitle } from '#features/moments/timeline/row/timelineTitle.ts';
 
 /** Shows moments by day. Each day can be collapsed. */
@@ -18,6 +19,7 @@ export function MomentDayTimeline({
   selection,
 }: TimelineListProps) {
   const { t } = useTranslation();
+  const dayTitle = useDayTitle();
   return (
     <MotionConfig reducedMotion="user">
       <motion.div
@@ -26,10 +28,10 @@ export function MomentDayTimeline({
         initial="hidden"
         animate="visible"
       >
-        {sections.map(({ key, title, moments }) => (
+        {sections.map(({ key, date, moments }) => (
           <details key={key} open className="group">
             <summary className="vl-moment-timeline__day">
-              <h2 className="text-sm font-semibold">{title}</h2>
+              <h2 className="text-sm font-semibold">{dayTitle(date)}</h2>
               <ChevronDownIcon size={14} className="transition-transform group-open:rotate-180" />
               <span className="ml-auto text-xs text-muted">
                 {t('timeline.dayCount', { n: moments.length })}

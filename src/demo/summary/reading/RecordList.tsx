@@ -8,8 +8,6 @@ import { CalendarDaysIcon, PanelLeftCloseIcon } from '#ui/icons/icons.ts';
 import { MomentDayTimeline } from '../../dayTimeline/MomentDayTimeline.tsx';
 import { filterRecords } from './filterRecords.ts';
 
-/** A fixed date, so that headings such as "Today" never change. */
-const now = new Date('2026-09-22T12:00:00+08:00');
 const noFilter = { text: '', day: '' };
 
 interface RecordListProps {
@@ -72,7 +70,7 @@ export function RecordList({ records, selectedId, onOpen, onDelete, onCollapse }
       )}
       {found.length > 0 ? (
         <MomentDayTimeline
-          sections={groupMomentsByDay(found, now)}
+          sections={groupMomentsByDay(found)}
           selectedId={selectedId}
           desktop
           aiTitles={{}}

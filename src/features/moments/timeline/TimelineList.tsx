@@ -7,6 +7,7 @@ import type { Moment } from '#models/moments/moment.ts';
 import { type DayChunk, dayChunks } from './dayChunks.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 import { rowSelection } from './selection/rowSelection.ts';
+import { useDayTitle } from './useDayTitle.ts';
 import { TimelineRow, type TimelineRowActions } from './row/TimelineRow.tsx';
 import { timelineTitle } from './row/timelineTitle.ts';
 import type { TimelineSelection } from './selection/useTimelineSelection.ts';
@@ -42,6 +43,7 @@ export function TimelineList({
   onDelete,
   selection,
 }: TimelineListProps) {
+  const dayTitle = useDayTitle();
   const chunks = useMemo(() => dayChunks(sections), [sections]);
   const selectedChunk = chunks.findIndex(({ moments }) =>
     moments.some(({ id }) => id === selectedId),
@@ -74,7 +76,8 @@ export function TimelineList({
     );
   }
 
-  function section({ day: { date, title }, moments, isFirst }: DayChunk) {
+  function section({ day: { date }, moments, isFirst }: DayChunk) {
+    const title = dayTitle(date);
     return (
       <>
         {isFirst && (

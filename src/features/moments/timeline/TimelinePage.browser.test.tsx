@@ -5,7 +5,7 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { firstTexts } from '#i18n/languages.ts';
+import { firstTexts, setLanguage } from '#i18n/languages.ts';
 import { navigateThrough, openAppPath, replaceQueryParam } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -103,6 +103,15 @@ test('shows a message for a day without moments, and returns to all days', async
   await button('Show all days').click();
   await search.fill('');
   await expect.element(row('Car park')).toBeVisible();
+});
+
+test('shows the days in the new language when the user changes it', async () => {
+  open();
+  const day = () => document.querySelector('.vl-timeline-day time')?.textContent;
+  await expect.poll(day).toMatch(/^\w{3}, \w{3} \d/);
+  await setLanguage('es');
+  await expect.poll(day).toMatch(/^\w{3}, \d/);
+  await setLanguage('en');
 });
 
 test('removes a cleared search from the URL, but keeps the selected day', async () => {

@@ -1,12 +1,10 @@
 import { dayKey } from '#ui/calendar/dayKey.ts';
-import { formatDayTitle } from '#i18n/dates.ts';
 import type { Moment } from '#models/moments/moment.ts';
 
 export interface MomentDay {
   /** The key of the day in the month calendar. */
   key: string;
   date: Date;
-  title: string;
   moments: Moment[];
 }
 
@@ -14,12 +12,12 @@ export const momentDate = ({ occurred_at, created_at }: Moment): Date =>
   new Date(occurred_at ?? created_at ?? NaN);
 
 /** Groups moments by their day in local time. The order of the moments stays the same. */
-export function groupMomentsByDay(moments: Moment[], now = new Date()): MomentDay[] {
+export function groupMomentsByDay(moments: Moment[]): MomentDay[] {
   const days = new Map<string, MomentDay>();
   for (const moment of moments) {
     const date = momentDate(moment);
     const key = dayKey(date);
-    const day = days.get(key) ?? { key, date, title: formatDayTitle(date, { now }), moments: [] };
+    const day = days.get(key) ?? { key, date, moments: [] };
     day.moments.push(moment);
     days.set(key, day);
   }

@@ -3,7 +3,6 @@ import { useSearchParams } from 'react-router';
 import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 import { replaceQueryParam } from '#routing/navigation.ts';
 import { dayKey } from '#ui/calendar/dayKey.ts';
-import { useToday } from '#ui/environment/newDay.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import { dayOf, searchMoments } from './timelineView.ts';
@@ -43,11 +42,7 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
     () => (selectedKey ? found.filter((moment) => dayOf(moment) === selectedKey) : found),
     [found, selectedKey],
   );
-  const today = useToday();
-  const sections = useMemo(
-    () => groupMomentsByDay(visible, dateOfIsoDayKey(today)),
-    [visible, today],
-  );
+  const sections = useMemo(() => groupMomentsByDay(visible), [visible]);
 
   return {
     /** The earliest day that must be loaded: the selected day, or the first day of the month in the open calendar. */

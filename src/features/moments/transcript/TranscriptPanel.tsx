@@ -61,12 +61,14 @@ export const TranscriptPanel = memo(function TranscriptPanel({
   onAskAI,
   ...actions
 }: TranscriptPanelProps) {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const panel = useRef<HTMLDivElement>(null);
   const list = useRef<ListHandle>(null);
   const rows = useMemo(
     () => transcriptRows(editable, speakerLabel, documentLayout),
-    [editable, speakerLabel, documentLayout],
+    // Unnamed speakers have a name in the language of the interface.
+    // oxlint-disable-next-line react/exhaustive-deps
+    [editable, speakerLabel, documentLayout, language],
   );
   const text = useMemo(
     () => (rows.length > 0 ? '' : plainTranscript(transcript, sources)),

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useDayTitle } from '#features/moments/timeline/useDayTitle.ts';
 import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -30,12 +31,13 @@ interface DaysProps extends Recent {
 
 function Days({ groups, titles, selected, deletion }: DaysProps) {
   const { remove, busy, protectedId, deletingId } = deletion;
+  const dayTitle = useDayTitle();
   return (
     <>
-      {groups.map(({ key, date, title: day, moments }) => (
+      {groups.map(({ key, date, moments }) => (
         <section key={key} className="not-last:mb-2">
           <h3 className="px-2 py-0.5 text-xs text-faint">
-            <time dateTime={isoDayKey(date)}>{day}</time>
+            <time dateTime={isoDayKey(date)}>{dayTitle(date)}</time>
           </h3>
           <ul className="flex flex-col gap-px">
             {moments.map((moment) => {

@@ -5,7 +5,6 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useMomentRevalidation } from '#features/moments/useMomentRevalidation.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
-import { useToday } from '#ui/environment/newDay.ts';
 import { momentInView } from '#routing/momentInView.ts';
 
 const shownInSidebar = 8;
@@ -24,7 +23,6 @@ export function useRecentRecordings() {
       }),
     [],
   );
-  useToday();
   useMomentRevalidation();
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
