@@ -200,8 +200,7 @@ test.each([
   undraw();
   leave();
   arrive();
-  await arrival;
-  await new Promise((resolve) => setTimeout(resolve));
+  await new Promise((resolve) => setTimeout(resolve, 50));
   expect(showToast).toHaveBeenCalledTimes(offers);
 });
 

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { storeWords } from '#ui/saving/storedDraft.ts';
@@ -7,10 +8,13 @@ import { clearNoteDraft, joinNotes, type NoteDraft, wordsOf } from './noteDrafts
 type Save = () => Promise<boolean>;
 
 let saves = createSerialQueue();
+/** All notes that this page has sent, even if they couldn't be saved. */
+export let sentNotes: readonly NoteDraft[] = [];
 /** Notes that couldn't be saved, and that the user doesn't see yet. `forget` deletes the note from this device. */
 let unsaved: { note: NoteDraft; forget: () => void }[] = [];
 onSessionReset(() => {
   saves = createSerialQueue();
+  sentNotes = [];
   unsaved = [];
 });
 
@@ -54,12 +58,14 @@ export function receiveUnsavedNotes(show: (note: NoteDraft) => void): () => void
 /** Saves a note that has left its field. If that fails, the note returns to the field, or `offer` shows its text. */
 export async function saveNote(note: NoteDraft, save: Save, offer: KeepWords): Promise<void> {
   const isSameSession = sessionGuard();
+  sentNotes = [...sentNotes, note];
   const { remove } = storeWords(wordsOf(note), { kind: 'sentNote', sentAt: Date.now() });
   if (await saveInTurn(save)) return remove();
   if (!isSameSession()) return;
   unsaved.push({ note, forget: remove });
-  // Wait for the notes that were written since. If they can't be saved either, all return in their order.
-  await saves.inTurn(async () => {});
+  // Wait for later notes, so that all unsaved notes return in their order. The delay is for a page that is closing, which
+  // aborts its requests: the next page finds out whether the service has the note.
+  await saves.inTurn(() => abortableDelay(0));
   returnUnsaved(offer);
 }
 

@@ -11,6 +11,7 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '#models/moments/api.ts';
 import { readNoteDraft, writeNoteDraft } from '../compose/noteDrafts.ts';
+import { saveNote } from '../compose/pendingNotes.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { useUnsavedWords } from './useUnsavedWords.ts';
 
@@ -140,7 +141,7 @@ test('continues a note in its own tab, and offers the text after the tab was clo
   await expect.element(copy).toBeVisible();
 });
 
-test('offers a note only if the service has not saved it before its page was closed', async () => {
+test('does not offer a note that has been saved, either before its page was closed or since', async () => {
   const sentAt = Date.now();
   await momentsApi.createMoment({
     title: 'Shopping',
@@ -148,8 +149,12 @@ test('offers a note only if the service has not saved it before its page was clo
     sources: [{ type: 'text', text: 'Milk\n\nEggs' }],
   });
   write({ kind: 'sentNote', sentAt }, 'Shopping\n\nMilk\n\nEggs');
-  write({ kind: 'sentNote', sentAt: sentAt + 1 }, 'Milk');
+  write({ kind: 'sentNote', sentAt: sentAt + 2 * 60 * 60 * 1000 }, 'Milk');
+  writeNoteDraft(String(userId), { title: '', markdown: 'Oars' });
   await endVisit();
+  // The user saves the restored draft before the page has looked for unsaved text.
+  writeNoteDraft(String(userId), { title: '', markdown: '' });
+  await saveNote({ title: '', markdown: 'Oars' }, async () => true, vi.fn());
   start();
   await expect.element(copy).toBeVisible();
   expect(left().map((key) => localStorage[key])).toEqual([expect.stringContaining('"Milk"')]);

@@ -11,6 +11,7 @@ import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/storedDraft.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
+import { sentNotes } from '../compose/pendingNotes.ts';
 
 const linesOf = (value: unknown): string[] => {
   if (typeof value === 'string') return value.split('\n').map((line) => line.trim());
@@ -25,12 +26,12 @@ function missingWords(stored: unknown, words: string): string {
     .join('\n');
 }
 
-/** Returns `words`, or an empty string if the draft of the user's note contains all of them. */
+/** Returns `words`, or an empty string if the user's note contains all of them, or has been sent since. */
 function findUnsavedNote(words: string, userId: number): string {
   const draft = readNoteDraft(String(userId));
-  if (!draft || missingWords(draft, words)) return words;
+  if (missingWords([draft, sentNotes], words)) return words;
   // The draft is lost when its tab is closed, so store its words on the device again.
-  keepOnDevice(draft);
+  if (draft) keepOnDevice(draft);
   return '';
 }
 
@@ -52,6 +53,9 @@ async function saveToTranscript(
     .filter(({ segment_id }) => !segmentId || segment_id === segmentId)
     .map(({ text }) => text);
 }
+
+/** A note that was saved at a later attempt has the time of its first attempt, which is at most this long ago. */
+const longestRetryMs = 60 * 60 * 1000;
 
 /** Returns the words that have not been saved, or undefined if the service can't be reached. */
 async function readUnsaved(
@@ -76,8 +80,9 @@ async function readUnsaved(
       }
       case 'sentNote': {
         const { moments } = await momentsApi.listMoments({ limit: 10 });
-        const later = moments.filter((each) => Date.parse(each.occurred_at!) >= stored.sentAt);
-        const details = await Promise.all(later.map(({ id }) => momentsApi.getMoment(id)));
+        const since = stored.sentAt - longestRetryMs;
+        const recent = moments.filter((each) => Date.parse(each.occurred_at!) >= since);
+        const details = await Promise.all(recent.map(({ id }) => momentsApi.getMoment(id)));
         return missingWords(details, words);
       }
       default:
