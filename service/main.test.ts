@@ -1,9 +1,11 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { type AddressInfo, createServer } from 'node:net';
+import { networkInterfaces, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { PortInUse } from './core/portCheck.ts';
 import { startService } from './service.ts';
 
 // Windows has no signal that asks a process to end.
@@ -23,6 +25,20 @@ test.skipIf(process.platform === 'win32')(
     expect(existsSync(join(data, 'service.json'))).toBe(false);
   },
 );
+
+const hasIpv6 = Object.values(networkInterfaces()).some((addresses) =>
+  addresses?.some(({ address }) => address === '::1'),
+);
+
+test.skipIf(!hasIpv6)('refuses a port on which browsers may reach another program', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
+  onTestFinished(() => rmSync(data, { recursive: true }));
+  const other = createServer().listen(0, '::1');
+  onTestFinished(() => void other.close());
+  await once(other, 'listening');
+  const { port } = other.address() as AddressInfo;
+  await expect(startService({ data, port })).rejects.toThrow(PortInUse);
+});
 
 test.each([
   ['a newer', 'format', '99'],

@@ -2,6 +2,7 @@ import { parseArgs } from 'node:util';
 import { isDamage, isLackOfRoom } from './core/database.ts';
 import { FolderOfOtherVersion } from './core/folderFormat.ts';
 import { FolderInUse } from './core/folderLock.mjs';
+import { PortInUse } from './core/portCheck.ts';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
@@ -26,8 +27,9 @@ const service = await startService({ ...flags, port: Number(port) }).catch(
       console.error(`Some data in ${flags.data} is damaged. The next start will repair it.`);
     else if (isLackOfRoom(failure))
       console.error(`The disk is full, so the data in ${flags.data} can't be opened.`);
-    else if (failure.syscall !== 'listen') console.error(failure);
-    else console.error(`Port ${port} is taken or reserved. Choose another: npm start 8081`);
+    else if (failure instanceof PortInUse || failure.syscall === 'listen')
+      console.error(`Port ${port} is taken or reserved. Choose another: npm start 8081`);
+    else console.error(failure);
     process.exit(1);
   },
 );

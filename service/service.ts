@@ -12,6 +12,7 @@ import { serveFiles } from './core/clientFiles.ts';
 import { expectKnownFormat, isOlder, noteFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { ObjectStore } from './core/objectStore.ts';
+import { expectFreePort } from './core/portCheck.ts';
 import { spendReserve } from './core/reserve.ts';
 import { OneTimeCodes } from './core/oneTimeCodes.ts';
 import { readRequest } from './core/readRequest.ts';
@@ -47,6 +48,7 @@ export interface ServiceSettings {
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   expectKnownFormat(data);
   await expectUnlocked(data);
+  await expectFreePort(port);
   // Never close an idle connection, because the client may be sending the next request at the same time. Uploads may
   // take long, so requests have no time limit.
   const server = createServer({ keepAliveTimeout: 0, requestTimeout: 0 }, (request, response) => {
