@@ -28,6 +28,7 @@ export default function AnnouncementsPage() {
   return (
     <PageFrame width="read">
       <PageHeader
+        className="vl-full-description"
         title={t('announcements.title')}
         description={t('announcements.subtitle')}
         actions={

@@ -65,6 +65,7 @@ export default function SchedulesPage() {
   return (
     <PageFrame pinned={!edited && dueReminders}>
       <PageHeader
+        className="vl-full-description"
         title={t('schedule.title')}
         description={t(isAlwaysReminded ? 'schedule.hint' : 'schedule.hintInBrowser')}
         actions={
