@@ -1,3 +1,4 @@
+import { joinedLetter } from '#base/unspaced.ts';
 import { markdownPlainText } from '../markdown/markdownPlainText.ts';
 
 /** A sentence on which a summary is based, and where in the transcript it was said. */
@@ -14,14 +15,25 @@ export type TranscriptAnchor =
 const shortestQuote = 6;
 const longestPrefix = 40;
 
-/**
- * Removes everything in which a quote may differ from the transcript: white space, Markdown, the numbers of list items,
- * and capital letters.
- */
-const normalizeQuote = (text: string): string =>
-  markdownPlainText(text.replace(/^\s*\d+\.\s+/gm, ''))
-    .replace(/[\s*_~`>#|]+/g, '')
-    .toLowerCase();
+/** Removes Markdown, the numbers of list items, and capital letters. */
+const plainQuote = (text: string): string =>
+  markdownPlainText(text.replace(/^\s*\d+\.\s+/gm, '')).toLowerCase();
+
+/** Removes everything in which a quote may differ from the transcript. */
+const normalizeQuote = (text: string): string => plainQuote(text).replace(/[\s*_~`>#|]+/g, '');
+
+const word = new RegExp(
+  String.raw`${joinedLetter.source}|(?:(?!${joinedLetter.source})[^\s\p{P}])+`,
+  'gu',
+);
+
+/** Returns the words of a text, each between two spaces, so that "90" isn't found in "900". */
+const spacedWords = (text: string): string =>
+  ` ${(plainQuote(text).match(word) ?? []).map((each) => `${each} `).join('')}`;
+
+/** Whether a text contains all words of a quote, in the same order. */
+export const containsQuote = (text: string, quote: string): boolean =>
+  spacedWords(text).includes(spacedWords(quote));
 
 /**
  * Returns the index of the line that contains a quote, or -1. Summaries often change the end of a quote, so only its

@@ -13,7 +13,7 @@ import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
-import { areLinesLoading, readableTranscript } from './rules/content.ts';
+import { areLinesLoading } from './rules/content.ts';
 import { resolveCorrectedSource } from './rules/correctedSources.ts';
 import type { MomentWorkspace } from './useMomentWorkspace.ts';
 
@@ -118,8 +118,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const recordingLabel = useRecordingElsewhere(detail!.moment);
   // Don't render a hidden transcript while its lines are loading, because it would only be a placeholder.
   const transcriptDrawn = tab === 'transcript' || !areLinesLoading(detail!);
-  const transcript = readableTranscript(detail);
-  const resolveSource = useMemo(() => resolveCorrectedSource(transcript), [transcript]);
+  const resolveSource = useMemo(() => resolveCorrectedSource(detail!), [detail]);
   return (
     <SourceJumpProvider jump={jumpToSource ?? null} resolveSource={resolveSource}>
       <div role="tabpanel" aria-label={t('detail.summaryTab')} hidden={tab !== 'summary'}>

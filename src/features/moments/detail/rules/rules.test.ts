@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Moment, MomentSource } from '#models/moments/moment.ts';
 import { defaultDetailTab } from './content.ts';
+import { resolveCorrectedSource } from './correctedSources.ts';
 import { momentOffers } from './momentOffers.ts';
 import {
   canEditMomentTranscript,
@@ -132,4 +133,39 @@ test('exports a picture only of a text that is completely visible', () => {
   expect(canCapture(written, { editsTranscript: true })).toBe(false);
   const beginning = detailOf({}, { transcript_beginning: transcript });
   expect(canCapture(beginning, {})).toBe(false);
+});
+
+const line = (segment_id: string, text: string, origin: 'generated' | 'user_edited') => ({
+  segment_id,
+  text,
+  start_ms: 0,
+  origin,
+});
+const quoteOf = (segment_id: string, text: string) => {
+  const locator = { kind: 'transcript' as const, segment_id, start_ms: 0, duration_ms: 1 };
+  return { text, speaker: '', locator };
+};
+
+test.each([
+  ['a corrected number', 'Rent is 90', false],
+  ['a deleted line', 'Cats are allowed', false],
+  ['a line whose Markdown was changed', '* The **garden** is shared', true],
+  ['a part of a Chinese sentence', '租金是九十', true],
+])('after a note was edited, the source of a statement is right for %s', (_case, text, isKept) => {
+  const words = 'Rent is 900\n\n2. The garden is shared\n\n每月租金是九十元';
+  const segments = [line('1', words, 'user_edited')];
+  const editable_transcript = { ...transcript, user_edited: true, segments };
+  const resolve = resolveCorrectedSource(detailOf({ type: 'note' }, { editable_transcript }));
+  const source = quoteOf('1', text);
+  expect(resolve(source)).toEqual(isKept ? source : { text: '', speaker: '' });
+});
+
+test('quotes corrected lines of a recording anew, and removes deleted ones after all lines have loaded', () => {
+  const segments = [line('1', 'No.', 'user_edited'), line('2', 'Yes.', 'generated')];
+  const edited = { ...transcript, user_edited: true, segments };
+  const sources = [quoteOf('1', 'Yes.'), quoteOf('2', 'Yes!'), quoteOf('3', 'Perhaps.')];
+  const quotes = (detail: Partial<MomentDetail>) =>
+    sources.map((source) => resolveCorrectedSource(detailOf({}, detail))(source)?.text);
+  expect(quotes({ transcript_beginning: edited })).toEqual(['No.', 'Yes!', 'Perhaps.']);
+  expect(quotes({ editable_transcript: edited })).toEqual(['No.', 'Yes!', '']);
 });

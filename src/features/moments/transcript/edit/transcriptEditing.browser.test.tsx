@@ -83,7 +83,7 @@ test('clicking another text saves the first one, and closing an unchanged text s
   expect(await saves()).toHaveLength(before.length);
 });
 
-test('a corrected text appears in the introduction of the summary and in its sources', async () => {
+test('a corrected text appears in the introduction of the summary, and its sources no longer quote the old one', async () => {
   const sources = [{ type: 'text' as const, text: 'The rent is 900.' }];
   const { id } = await momentsApi.createMoment({ title: 'Rent', sources });
   await momentProcessingApi.processMoment(id);
@@ -97,7 +97,7 @@ test('a corrected text appears in the introduction of the summary and in its sou
   await expect.element(summary.getByText('The rent is 800.')).toBeVisible();
   await summary.getByRole('button', { name: 'Sources: 1' }).click();
   const evidence = summary.getByRole('region', { name: 'Sources: 1' });
-  await expect.element(evidence.getByText('The rent is 800.')).toBeVisible();
+  await expect.element(evidence.getByText('Part of the conversation')).toBeVisible();
 });
 
 test('a lost response to a save causes no conflict, and text typed afterwards is saved, too', async () => {
