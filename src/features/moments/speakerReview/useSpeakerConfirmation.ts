@@ -125,11 +125,8 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     const isSameSession = sessionGuard();
     const isSaved = await saves.inTurn(() => save(speaker, change, isSameSession));
     // Wait until the moment has loaded again. If the form closed earlier, the page would show the old name.
-    if (isSaved)
-      await useMomentStore
-        .getState()
-        .refreshMoment(momentId)
-        .catch(() => {});
+    const { refreshMoment } = useMomentStore.getState();
+    if (isSaved) await refreshMoment(momentId).catch(() => {});
     return isSaved;
   }
 
