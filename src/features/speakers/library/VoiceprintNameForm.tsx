@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
@@ -9,6 +10,7 @@ import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 
 interface VoiceprintNameFormProps {
   name: string;
+  /** Whether any voiceprint is being changed. The user can then edit the name, but not save it. */
   busy: boolean;
   /** Resolves to true if the name was saved. */
   onSave: (name: string) => Promise<boolean>;
@@ -20,6 +22,7 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
   const { t } = useTranslation();
   const [opened] = useState(name);
   const [draft, setDraft] = useState(opened);
+  const [isSaving, run] = useOneAtATime();
   const wanted = normalizeName(draft);
   const { follow, giveUp } = useOfferedWords('speaker', draft === opened ? '' : wanted);
   function cancel(): void {
@@ -29,26 +32,26 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
   return (
     <Form
       className="flex min-w-0 flex-1 items-center gap-1"
-      onSubmit={async () => wanted !== '' && follow(onSave(wanted))}
+      onSubmit={async () => (await run(() => follow(onSave(wanted)))) ?? false}
     >
       <input
         className="vl-input min-w-0 flex-1"
         value={draft}
         maxLength={longestSpeakerName}
         aria-label={t('common.edit')}
-        disabled={busy}
+        disabled={isSaving}
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
         autoFocus
         onChange={(event) => setDraft(event.target.value)}
         onKeyDown={({ key }) => {
-          if (key === 'Escape' && !busy) cancel();
+          if (key === 'Escape' && !isSaving) cancel();
         }}
       />
       {name !== opened && <span className="truncate text-sm text-muted">{name}</span>}
       <IconButton type="submit" aria-label={t('common.save')} disabled={busy || !wanted}>
         <CheckIcon size={16} />
       </IconButton>
-      <IconButton aria-label={t('common.cancel')} disabled={busy} onClick={cancel}>
+      <IconButton aria-label={t('common.cancel')} disabled={isSaving} onClick={cancel}>
         <XIcon size={16} />
       </IconButton>
     </Form>

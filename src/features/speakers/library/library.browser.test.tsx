@@ -194,6 +194,22 @@ test('keeps the typed name if neither saving the name nor reloading the list wor
   await expect.element(field).toHaveValue('Agnès');
 });
 
+test('a new name can be typed while another change to the voiceprint is being saved', async () => {
+  open();
+  await row('Agnes').getByRole('button', { name: 'Agnes' }).click();
+  await row('Agnes').getByRole('button', { name: 'Edit' }).click();
+  await service.hold('PUT /voiceprints/*/relation');
+  await page.getByRole('button', { name: 'Nobody' }).click();
+  await page.getByRole('menuitemradio').nth(1).click();
+  const name = page.getByRole('textbox', { name: 'Edit' });
+  await name.click();
+  await userEvent.keyboard(' Bell');
+  await expect.element(name).toHaveValue('Agnes Bell');
+  await service.release();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(subjects).toHaveProperty('Agnes Bell');
+});
+
 test('shows a name that was changed elsewhere before replacing it', async () => {
   open();
   await row('Agnes')
