@@ -2,10 +2,12 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from './api.ts';
 import { liveBacklogLimitMs } from './limits.ts';
 import { ManagedRecording } from './managedRecording.ts';
+import { acquireRecordingControl } from './hold/controlLock.ts';
 import { readAllPcmFrames } from './device/pcmStore.ts';
 import { TestDevice } from './testDevice.ts';
 import { recoverAudioPage, restoreAudioCursor, takeControl } from './device/audioPages.ts';
@@ -205,8 +207,8 @@ test('skips the unsent audio of a live-only recording, and continues with the cu
   managed.dispose();
 });
 
-/** Keeps the database busy until the test ends, as another page could do. */
-async function holdAudioStore(): Promise<void> {
+/** Keeps the database busy, as another page could do. Returns a function that ends this, as the end of the test does. */
+async function holdAudioStore(): Promise<() => void> {
   const opened = await new Promise<IDBDatabase>((resolve) => {
     const opening = indexedDB.open('vorlane-recording-continuity');
     opening.onsuccess = () => resolve(opening.result);
@@ -217,11 +219,27 @@ async function holdAudioStore(): Promise<void> {
     if (isHeld) audio.count().onsuccess = hold;
   };
   hold();
-  onTestFinished(() => {
+  const release = () => {
     isHeld = false;
     opened.close();
-  });
+  };
+  onTestFinished(release);
+  return release;
 }
+
+test('lets another page continue a recording only when all of its frames are stored', async () => {
+  const device = new TestDevice();
+  const { managed } = device;
+  await takeControl(managed);
+  await device.record(1);
+  const release = await holdAudioStore();
+  const { durable } = captureFrame(managed, new Uint8Array(6400), 2n, 200);
+  managed.dispose();
+  expect(await acquireRecordingControl(managed.id)).toBeUndefined();
+  release();
+  await durable;
+  await expect.poll(() => isDeviceRecording(managed.id)).toBe(false);
+});
 
 test('waits only once for a database that does not respond, in a live-only recording', async () => {
   const device = new TestDevice();

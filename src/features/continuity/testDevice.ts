@@ -13,12 +13,24 @@ import { receiveSnapshot } from './snapshots.ts';
 import { captureFrame } from './device/captureFrame.ts';
 import { recoverAudioPage } from './device/audioPages.ts';
 import { retainedRecordings } from './device/retained.ts';
+import { keptRecordingPrefix, type StoredRecording } from './device/storedRecording.ts';
 import { rememberStart, startOptionsOf } from './startOptions.ts';
 
 const sampleRate = 16_000;
 const frameBytes = 6400;
 /** The queue has room for this many frames while they are being stored. */
 const framesAtOnce = 30;
+
+/** Changes what this device has stored about a lost recording of user 1. */
+export function changeRecord(
+  id: string,
+  changes: object | ((record: StoredRecording) => object),
+): void {
+  const key = keptRecordingPrefix(1) + id;
+  const record = JSON.parse(localStorage.getItem(key)!) as StoredRecording;
+  const changed = typeof changes === 'function' ? changes(record) : changes;
+  localStorage.setItem(key, JSON.stringify({ ...record, ...changed }));
+}
 
 /** Records in browser tests like a page: stores each frame, and then sends the stored frames. */
 export class TestDevice {

@@ -1,3 +1,4 @@
+import { holdLock } from '#base/locks.ts';
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { t } from '#i18n/texts.ts';
@@ -6,9 +7,9 @@ import { RealtimeTranscribeClientMessageSchema } from '#schema/vorlane/recording
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecording } from '../managedRecording.ts';
-import type { KeptRecording } from '../device/keptRecording.ts';
 import { rememberStart } from '../startOptions.ts';
-import { TestDevice } from '../testDevice.ts';
+import { changeRecord, TestDevice } from '../testDevice.ts';
+import { associatedRecordingId } from './associations.ts';
 import { declineLostRecordings } from './lostRecently.ts';
 import type { OpenedRecording } from './newManagedRecording.ts';
 import { openConferenceRecordingContinuity } from './openConference.ts';
@@ -78,32 +79,55 @@ test('continues a recording although the page that had it is still closing', asy
   expect(await idOf(open())).toEqual({ id, isRestored: true });
 });
 
+test.each<[string, (id: string) => void]>([
+  ['is paused in another window', (id) => changeRecord(id, { captureIntent: 'paused' })],
+  [
+    'may run in another window, because its record is damaged',
+    (id) => localStorage.setItem(`vorlane:recording:1:${id}`, '{'),
+  ],
+])('begins no new recording while an earlier one %s', async (_, change) => {
+  const id = await loseRecording();
+  change(id);
+  const release = await holdLock(recordingLock + id);
+  await expect(open()).rejects.toMatchObject({ code: 'owned_elsewhere' });
+  release();
+  expect(await idOf(open())).toMatchObject({ isRestored: false });
+});
+
+test('continues after the last stored frame, even if the page was lost before the service had responded', async () => {
+  const id = await loseRecording();
+  changeRecord(id, ({ segment }) => {
+    const { segmentId } = segment as { segmentId: string };
+    return { generation: '0', snapshot: undefined, cursor: { segmentId }, sampleCount: 0 };
+  });
+  const { managed } = await open();
+  expect(managed.id).toBe(id);
+  expect(managed.cursor).toMatchObject({ sequence: 3n, mediaEndMs: 600n });
+  managed.dispose();
+});
+
 const minute = 60_000;
-const change = (id: string, changes: Partial<KeptRecording>) =>
-  retainedRecordings(1)
-    .find((managed) => managed.id === id)!
-    .keep(changes);
 
 test.each<[string, (id: string) => unknown]>([
-  ['was paused', (id) => change(id, { captureIntent: 'paused' })],
+  ['was paused', (id) => changeRecord(id, { captureIntent: 'paused' })],
   [
     'was lost long ago',
     (id) => {
       const longAgo = Date.now() - 11 * minute;
-      change(id, { startedAt: longAgo - minute, recordedAt: longAgo });
+      changeRecord(id, { startedAt: longAgo - minute, recordedAt: longAgo });
     },
   ],
   [
     'was declined',
     (id) => {
-      change(id, { startedAt: Date.now() - minute });
+      changeRecord(id, { startedAt: Date.now() - minute });
       declineLostRecordings(1);
     },
   ],
   [
     'was followed by another recording',
     (id) => {
-      change(id, { startedAt: Date.now() - minute });
+      changeRecord(id, { startedAt: Date.now() - minute });
       return idOf(open({ startNew: true }));
     },
   ],
@@ -203,6 +227,22 @@ test('shows that the device is full if there is no room for a recording', async 
     }
   }
   await expect(open()).rejects.toThrow(t('errors.createLocalFile'));
+});
+
+test('links an ended recording to its conference session, so that the session receives its moment', async () => {
+  const id = await loseRecording();
+  const snapshot = { recording: { recordingId: id }, state: 'RECORDING_STATE_STOPPED' };
+  changeRecord(id, { snapshot });
+  const target = { conference_id: 1, session_id: 2, broadcast_id: 3 } as never;
+  const recovery = { ownerId: 1, target, sessionId: 'a', recordingId: id };
+  const opening = openConferenceRecordingContinuity({
+    ownerId: 1,
+    sampleRate: 16_000,
+    target,
+    recovery,
+  });
+  await expect(opening).rejects.toMatchObject({ code: 'recording_finished' });
+  expect(associatedRecordingId(1, target)).toBe(id);
 });
 
 test('continues a conference session only with its own recording', async () => {

@@ -3,8 +3,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
-import { TestDevice } from '#features/continuity/testDevice.ts';
+import { changeRecord, TestDevice } from '#features/continuity/testDevice.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { applySkinCopy } from '#i18n/tables.ts';
@@ -110,12 +109,26 @@ test('offers a recording even if a killed browser has lost the last writes to lo
   await finishInterruptedRecording(1, id);
 });
 
-test('ends a recording that nobody has continued for a day, without asking the user', async () => {
-  const id = await loseRecording({ sent: 10 });
-  const key = `${keptRecordingPrefix(1)}${id}`;
-  const kept = JSON.parse(localStorage.getItem(key)!) as { startedAt: number };
-  const startedAt = kept.startedAt - 25 * 3_600_000;
-  localStorage.setItem(key, JSON.stringify({ ...kept, startedAt }));
+const aDayAgo = () => Date.now() - 25 * 3_600_000;
+
+test.each<[string, () => Promise<string>]>([
+  [
+    'that nobody has continued for a day',
+    async () => {
+      const id = await loseRecording({ sent: 10 });
+      changeRecord(id, { startedAt: aDayAgo() });
+      return id;
+    },
+  ],
+  [
+    'of the mini program, whose page never returns',
+    () => {
+      window.__wxjs_environment = 'miniprogram';
+      return loseRecording({ sent: 10 }).finally(() => delete window.__wxjs_environment);
+    },
+  ],
+])('ends a recording %s, without asking the user', async (_, lose) => {
+  const id = await lose();
   const stop = startRecordingContinuityRecovery(1);
   await expect.poll(() => retained().length).toBe(0);
   stop();
@@ -168,7 +181,9 @@ test('saves the sound of a recording whose moment was deleted, complete and in o
   archiveForRecovery(managed!);
   await momentsApi.deleteMoment(managed!.kept.momentId!);
   managed!.dispose();
-  // The stored data about the user's conferences is damaged.
+  // The stored data about the user's conferences is damaged, so this recording may belong to one.
+  const ofConference = await loseRecording({ sent: 10 });
+  changeRecord(ofConference, { startedAt: aDayAgo() });
   localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');
 
   const stop = startRecordingContinuityRecovery(1);
@@ -190,6 +205,7 @@ test('saves the sound of a recording whose moment was deleted, complete and in o
   const frames = Array.from({ length: 10 }, (_, frame) => sound[frame * 6400]);
   expect(sound).toHaveLength(64_000);
   expect(frames).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
+  expect(retained().find((each) => each.id === ofConference)).toMatchObject({ stopping: false });
 });
 
 test.each<[string, Partial<Copy>, isDone: boolean, files: number]>([
@@ -216,6 +232,29 @@ test.each<[string, Partial<Copy>, isDone: boolean, files: number]>([
     expect(await recoverOrphanedContinuityMedia(1, managed!, () => false)).toBe(isDone);
     managed!.dispose();
     expect(await storedFiles.getAll()).toHaveLength(files);
+  },
+);
+
+test.each<[string, boolean, Partial<Copy>]>([
+  ['keeps its moment', false, { target: { momentId: 7 } }],
+  [
+    'becomes a new moment if its own was deleted',
+    true,
+    { target: { fallback: expect.objectContaining({ title: 'Planning' }) } } as never,
+  ],
+])(
+  'the copy of a recording that the service no longer knows %s',
+  async (_, isDeleted, expected) => {
+    const id = await loseRecording({ sent: 10 });
+    const orphanedMomentId = isDeleted ? 7 : undefined;
+    changeRecord(id, { recoveryOnly: true, backendMissing: true, momentId: 7, orphanedMomentId });
+    const copy = { localId: 'copy', ownerId: 1, recordingId: id, target: { momentId: 7 } };
+    await recordings.add({ ...(copy as Copy), localBackupDurable: true });
+    const stop = startRecordingContinuityRecovery(1);
+    await expect
+      .poll(() => recordings.get('copy'))
+      .toMatchObject({ orphanedRecordingId: id, ...expected });
+    stop();
   },
 );
 
