@@ -181,6 +181,7 @@ test('saves the sound of a recording whose moment was deleted, complete and in o
   archiveForRecovery(managed!);
   await momentsApi.deleteMoment(managed!.kept.momentId!);
   managed!.dispose();
+  changeRecord(id, { startedAt: aDayAgo() });
   // The stored data about the user's conferences is damaged, so this recording may belong to one.
   const ofConference = await loseRecording({ sent: 10 });
   changeRecord(ofConference, { startedAt: aDayAgo() });

@@ -55,11 +55,11 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
 
   function taskFor(managed: ManagedRecording, ofConferences?: Set<string>): Task | undefined {
     const { id } = managed;
-    const mayBeOfConference = ofConferences?.has(id) ?? true;
-    if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
     // Save the sound even if the list of conference recordings is damaged, because no other code saves the sound.
     if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
+    const mayBeOfConference = ofConferences?.has(id) ?? true;
+    if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
     if (isHandedOff(managed) && unseenFor >= observeIntervalMs) return observe;
     return mayEndWithoutUser(managed) ? settle : undefined;
