@@ -1,4 +1,4 @@
-import { type ManagedRecording, maxResumeFailures } from './managedRecording.ts';
+import { hasEnded, type ManagedRecording, maxResumeFailures } from './managedRecording.ts';
 import { parseRecord } from './device/storedRecording.ts';
 
 /* Rules for recordings whose page was closed, reloaded or killed. */
@@ -6,9 +6,10 @@ import { parseRecord } from './device/storedRecording.ts';
 /** A recording that began longer ago than this is ended instead of continued. */
 const forgottenAfterMs = 24 * 60 * 60_000;
 
-export function shouldEndAfterPageLoss({ kept, stopping, generation }: ManagedRecording): boolean {
-  const isToEnd = kept.endAfterPageLoss || Date.now() - kept.startedAt > forgottenAfterMs;
-  return isToEnd && !stopping && generation > 0n && kept.start !== undefined;
+export function shouldEndAfterPageLoss(managed: ManagedRecording): boolean {
+  const { kept, stopping, generation, snapshot } = managed;
+  if (stopping || hasEnded(snapshot) || generation === 0n || !kept.start) return false;
+  return kept.endAfterPageLoss || Date.now() - kept.startedAt > forgottenAfterMs;
 }
 
 const isRecoverable = ({ kept }: ManagedRecording): boolean =>
@@ -20,9 +21,12 @@ export function mayEndWithoutUser(managed: ManagedRecording): boolean {
   return isToEnd && isRecoverable(managed) && !managed.kept.stopRecoveryHandOff;
 }
 
-/** Whether this device no longer sends the missing audio of a stopped recording. */
-export const isHandedOff = (managed: ManagedRecording): boolean =>
-  managed.stopping && isRecoverable(managed) && managed.kept.stopRecoveryHandOff !== undefined;
+/** Whether the service ends or has ended the recording without the audio that it still lacks. */
+export function isHandedOff(managed: ManagedRecording): boolean {
+  const { kept, stopping, snapshot } = managed;
+  const isLeft = stopping ? kept.stopRecoveryHandOff !== undefined : hasEnded(snapshot);
+  return isLeft && isRecoverable(managed);
+}
 
 /** Marks the recording so that it is never continued. The audio on this device is still uploaded. */
 export function archiveForRecovery(

@@ -136,6 +136,23 @@ test.each<[string, () => Promise<string>]>([
   expect(snapshot!.state).toBe(RecordingState.STOPPED);
 });
 
+test.each([
+  ['just now', Date.now],
+  ['a day ago', aDayAgo],
+])(
+  'deletes the data of a recording that began %s and that the service has ended',
+  async (_, at) => {
+    const id = await loseRecording({ sent: 10 });
+    const [managed] = retained();
+    await seal(managed!, await requestControl(managed!, RecordingControlAction.STOP));
+    managed!.dispose();
+    changeRecord(id, { stopRequested: false, startedAt: at() });
+    const stop = startRecordingContinuityRecovery(1);
+    await expect.poll(() => retained().length).toBe(0);
+    stop();
+  },
+);
+
 test('an error page from a proxy does not keep a recording from being ended', async () => {
   const id = await loseRecording({ sent: 10 });
   await finishInterruptedRecording(1, id);
