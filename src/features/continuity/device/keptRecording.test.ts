@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fromRecord } from './keptRecording.ts';
+import { fromRecord, recordMaker } from './keptRecording.ts';
 
 const record = { id: 'one', token: 'secret', startedAt: 1, segment: {}, cursor: {} };
 
@@ -17,4 +17,9 @@ test.each([
   ],
 ])('understands a record of an older version with %s', (_, stored, expected) => {
   expect(fromRecord({ ...record, ...stored }, false)).toMatchObject(expected);
+});
+
+test('keeps the fields that a newer version has stored', () => {
+  const newer = { ...record, reason: 'from the next version' };
+  expect(recordMaker()(fromRecord(newer, false))).toMatchObject({ reason: newer.reason });
 });

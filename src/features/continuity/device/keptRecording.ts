@@ -124,7 +124,10 @@ export function recordMaker(): (kept: KeptRecording) => StoredRecording {
   };
 }
 
-/** Reads a stored recording, and fills in fields that older versions didn't store. Throws if the record is damaged. */
+/**
+ * Reads a stored recording, and fills in fields that older versions didn't store. Keeps those of newer versions. Throws
+ * if the record is damaged.
+ */
 export function fromRecord(record: StoredRecording, endsAfterPageLoss: boolean): KeptRecording {
   const message = <Name extends keyof typeof messages>(name: Name) =>
     record[name] === undefined
@@ -153,8 +156,7 @@ export function fromRecord(record: StoredRecording, endsAfterPageLoss: boolean):
   const wasStopping = stopRequested || snapshot?.state === RecordingState.STOPPING;
   const orphanedMomentId = number('orphanedMomentId');
   return {
-    id: record.id,
-    token: record.token,
+    ...record,
     startedAt: required(number('startedAt')),
     endAfterPageLoss: flag('endAfterPageLoss', endsAfterPageLoss),
     generation: BigInt((record.generation as string | undefined) ?? 0),
