@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { State } from '../core/state.ts';
 import { simulateTurns, simulateRandomWork } from './testing/syncSimulation.ts';
 import {
@@ -139,6 +140,9 @@ test('keeps the newer file when a member joins with an old copy that is open, an
   other.folders.write('Folder', '~$a.docx', '');
   await one.sync();
   expect(await other.sync()).toMatchObject({ failed: ['a.docx'] });
+  // Other versions of the application read this entry, too.
+  const { entries } = await other.bridge.sync.baseline('open');
+  expect(entries['a.docx']).toMatchObject({ versionId: 'elsewhere' });
   other.folders.write('Folder', 'a.docx', 'Old, corrected');
   other.folders.remove('Folder', '~$a.docx');
   await other.sync();
@@ -298,6 +302,29 @@ test.each(['upload', 'commit'])(
     expect(await settle(one, other)).toEqual(['One and a half', 'Two']);
   },
 );
+
+test('downloads a changed file without a conflict copy after its download has failed', async () => {
+  const { one, other } = await shareFolder('address', { 'plan.md': 'One' });
+  one.folders.write('Folder', 'plan.md', 'Two');
+  await one.sync();
+  const getSnapshotFileDownload = () => Promise.reject(new Error('Offline'));
+  const api = { ...callsOf(state, 'address'), getSnapshotFileDownload };
+  expect(await other.sync({ api })).toMatchObject({ failed: ['plan.md'] });
+  await other.sync();
+  expect(other.texts()).toEqual({ 'plan.md': 'Two' });
+});
+
+test('sends nothing more after the user has signed out during a sync', async () => {
+  const { folders, sync } = await joinProject(state, 'signed-out', 'one');
+  folders.write('Folder', 'plan.md', 'One');
+  const api = callsOf(state, 'signed-out');
+  const prepareSnapshotUpload: typeof api.prepareSnapshotUpload = (...contents) => {
+    resetSession();
+    return api.prepareSnapshotUpload(...contents);
+  };
+  await expect(sync({ api: { ...api, prepareSnapshotUpload } })).rejects.toThrow('Session changed');
+  expect(cloudTexts(state, 'signed-out')).toEqual({});
+});
 
 test('keeps what the user has undone after an interrupted sync', async () => {
   const { one, other } = await shareFolder('undone', { 'plan.md': 'First', 'bin.md': 'Bin' });
