@@ -79,9 +79,12 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
     return read;
   }
   function keepNow(): void {
+    const read = takeNoted();
+    if (!read) return;
     try {
-      const words = takeNoted()?.();
+      const words = read();
       if (words) record.write({ place, words });
+      else record.remove();
     } catch {
       // Ignore the error: the editor that contained the text has closed.
     }

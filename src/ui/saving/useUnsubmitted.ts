@@ -17,6 +17,11 @@ interface Unsubmitted {
   readValue: () => string;
   /** Returns the text that the user has written, if the value contains more than this text. */
   readWords?: () => string;
+  /**
+   * Returns what the user can copy if saving fails. It may contain more than `readWords`, such as dates. This device
+   * doesn't store them, because after a reload they couldn't be found in the saved value.
+   */
+  readOffer?: () => string;
 }
 
 /** Saves the text of an editor that has closed. Resolves to the text that couldn't be saved, if any. */
@@ -30,7 +35,8 @@ function saveAfterClosing(
     save,
     readValue: () => value,
     readWords: () => words,
-    onDevice,
+    // The text is already stored on this device.
+    onDevice: { ...onDevice, note() {} },
   });
   autosave.changed();
   return autosave.leave();
@@ -47,6 +53,7 @@ export function useUnsubmitted({
   save,
   readValue,
   readWords = readValue,
+  readOffer = readWords,
 }: Unsubmitted) {
   const showUnsaved = useUnsavedTextToast();
   const [onDevice] = useState(() => storedDraft(place));
@@ -70,8 +77,8 @@ export function useUnsubmitted({
   });
 
   /** Offers an unsaved text to the user. It is stored separately, so that the next text here doesn't replace it. */
-  function offer(words: string): void {
-    if (words) showUnsaved(words, storeWords(words, place).remove);
+  function offer(words: string, wordsOnDevice = words): void {
+    if (words) showUnsaved(words, storeWords(wordsOnDevice, place).remove);
   }
 
   function forget(): void {
@@ -83,9 +90,9 @@ export function useUnsubmitted({
     // After a sign-out, the text may neither be saved nor stored on this device.
     if (!isChanged || isSettled.current || !isSignedIn()) return;
     // Read the text now, because the fields disappear with the page.
-    const words = readWords();
+    const words = readOffer();
     const value = valueFrom(readValue);
-    const stored = storeWords(words, place);
+    const stored = storeWords(readWords(), place);
     onDevice.remove();
     const sent = submission.current;
     const isBeingSaved = sent !== undefined && sent.value === value;
@@ -130,7 +137,7 @@ export function useUnsubmitted({
     giveUp(): boolean {
       forget();
       const hasFailed = isChanged && submission.current?.hasFailed === true;
-      if (hasFailed) offer(readWords());
+      if (hasFailed) offer(readOffer(), readWords());
       return hasFailed;
     },
     /**

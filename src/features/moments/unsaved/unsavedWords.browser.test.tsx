@@ -109,9 +109,13 @@ test('does not treat a correction as saved because another line has the same tex
 });
 
 test('stores the latest text when the page is closed', () => {
-  storedDraft({ kind: 'transcript', momentId }).note(() => 'Typed last');
+  const onDevice = storedDraft({ kind: 'transcript', momentId });
+  onDevice.note(() => 'Typed last');
   window.dispatchEvent(new Event('pagehide'));
   expect(left()).toHaveLength(1);
+  onDevice.note(() => '');
+  window.dispatchEvent(new Event('pagehide'));
+  expect(left()).toEqual([]);
 });
 
 test('keeps the text while the service cannot be reached', async () => {

@@ -495,6 +495,9 @@ test('after a conflict in a form, the user can load the latest version, and copy
   await expect.element(page.getByText('Theirs.').first()).toBeVisible();
   await copyKept.click();
   expect(copy.mock.calls).toEqual([['Severity: Low\n\nMine.']]);
+  // After a reload, a choice couldn't be found in the stored section, and would be offered although it was saved.
+  const keys = Object.keys(localStorage).filter((key) => key.includes('unsavedWords'));
+  expect(keys.map((key) => JSON.parse(localStorage[key]).words)).toContain('Mine.');
 });
 
 test('an incomplete date shows an error instead of being removed', async () => {

@@ -13,7 +13,7 @@ import { editsWithWords, withoutEmptied } from './emptied.ts';
 import { fieldText } from './fieldTexts.ts';
 import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
-import { type TemplateFormField, templateFormFields, valuesIn } from './templateFields.ts';
+import { type TemplateFormField, templateFormFields, textsIn, valuesIn } from './templateFields.ts';
 
 interface SectionInForm {
   template: SummarizeTemplate;
@@ -62,12 +62,17 @@ export function sectionWhenLeft({ template, fields, opened, edits }: SectionDraf
     : kept.reduce(setTemplateFieldValue, opened.template);
 }
 
-/** Returns everything that the user has changed as text, so that the user can copy it if saving fails. */
-export function changedValues({ fields, opened }: SectionDraft, t: Translate): string {
+function changedFields({ fields, opened }: SectionDraft): TemplateFormField[] {
   const known = new Map(valuesIn(opened.fields).map(({ key, value }) => [key, value]));
-  return valuesIn(fields)
-    .filter(({ key, value }) => known.get(key) !== value)
-    .map((field) => fieldText(field, t))
-    .filter(Boolean)
-    .join('\n\n');
+  return valuesIn(fields).filter(({ key, value }) => known.get(key) !== value);
 }
+
+const joined = (texts: string[]): string => texts.filter(Boolean).join('\n\n');
+
+/** Returns the texts that the user has changed. */
+export const changedTexts = (draft: SectionDraft): string =>
+  joined(textsIn(changedFields(draft)).map(([, text]) => text));
+
+/** Returns everything that the user has changed as text, so that the user can copy it if saving fails. */
+export const changedValues = (draft: SectionDraft, t: Translate): string =>
+  joined(changedFields(draft).map((field) => fieldText(field, t)));

@@ -13,6 +13,7 @@ import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import {
+  changedTexts,
   changedValues,
   openDraft,
   sectionWhenDone,
@@ -47,7 +48,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     isChanged: left !== opened,
     save: (value) => saveTemplate(JSON.parse(value)),
     readValue: () => JSON.stringify(toJson(SummarizeTemplateSchema, left)),
-    readWords: () => changedValues(draft, t),
+    readWords: () => changedTexts(draft),
+    readOffer: () => changedValues(draft, t),
   });
 
   /** Closes the form without saving. If an earlier save has failed, the user can copy what they have entered. */
