@@ -7,6 +7,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -35,6 +36,7 @@ export default function KnowledgePage() {
   const [confirm, dialog] = useConfirm();
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
+  const isMounted = useIsMounted();
 
   /** Reports an item that another device has deleted, because a retry can't succeed. Rethrows all other failures. */
   function reportDeleted(failure: unknown): void {
@@ -65,7 +67,9 @@ export default function KnowledgePage() {
       if (name !== renamed.name) await renameFolder(renamed, name).catch(reportDeleted);
       void list.reload();
     } else {
-      chooseFolder((await knowledgeFoldersApi.createKnowledgeFolder(name)).id);
+      const created = await knowledgeFoldersApi.createKnowledgeFolder(name);
+      // The choice changes the address, which may belong to another page by now.
+      if (isMounted()) chooseFolder(created.id);
       show(t('knowledge.folderCreated'), 'success');
     }
     editFolder(undefined);
