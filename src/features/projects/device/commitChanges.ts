@@ -6,13 +6,13 @@ import type { SyncRun } from './syncRun.ts';
 
 export const changesPerCommit = 500;
 
-/** Sends changes of files to the cloud, and removes the accepted contents from `onlySent`. */
+/** Sends changes of files to the cloud, and removes the accepted contents from `notYetInCloud`. */
 export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
   const { api, options, projectId } = run.access;
   const { deviceId, newKey = randomUuid } = options;
   const done = await api.commitSnapshot(projectId, deviceId, newKey(), changes);
   run.setCloudState(done.state);
-  for (const { sha256 } of done.written) run.onlySent.delete(sha256);
+  for (const { sha256 } of done.written) run.notYetInCloud.delete(sha256);
   return done;
 }
 
@@ -25,7 +25,7 @@ export async function commitChanges(
   uploads: readonly Upload[],
   deletions: SyncPlan['cloudDeletions'],
 ): Promise<Set<string>> {
-  const { access, notes } = run;
+  const { access, baseline } = run;
   const settled = new Set<string>();
   const changes: SnapshotChangeInput[] = [
     ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
@@ -37,12 +37,12 @@ export async function commitChanges(
   ];
   for (const [index, part] of splitIntoChunks(changes, changesPerCommit).entries()) {
     access.report('committing', index * changesPerCommit, changes.length);
-    await Promise.all(part.map(({ path, put }) => notes.beforeSending(path, put?.sha256 ?? '')));
+    await Promise.all(part.map(({ path, put }) => baseline.beforeSending(path, put?.sha256 ?? '')));
     const { written, deleted_paths } = await commit(run, part);
     for (const file of written) {
       settled.add(file.path);
       run.agree(file.path, file);
-      if (run.scanned.get(file.path) === file.sha256) access.summary.uploaded += 1;
+      if (run.localFiles.get(file.path) === file.sha256) access.summary.uploaded += 1;
     }
     for (const path of deleted_paths) {
       settled.add(path);
@@ -51,10 +51,10 @@ export async function commitChanges(
     access.summary.deletedCloud += deleted_paths.length;
     for (const { path } of part) {
       if (settled.has(path)) continue;
-      notes.afterRefusal(path);
+      baseline.afterRefusal(path);
       access.fail(path);
     }
-    await notes.flush();
+    await baseline.flush();
   }
   return settled;
 }

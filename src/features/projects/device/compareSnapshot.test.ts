@@ -17,7 +17,7 @@ function compare(
   here: string,
   cloud: string,
   known: string,
-  { truncated = false, leftOut = [] as string[], isRestored = false } = {},
+  { truncated = false, skipped = [] as string[], isRestored = false } = {},
 ) {
   const about = { sizeBytes: 1, modifiedAt: 0 };
   const { agreed, uploads, cloudDeletions, downloads, localDeletions } = compareSnapshot({
@@ -27,19 +27,20 @@ function compare(
       truncated,
     },
     cloud: new Map(cloud ? [['a', cloudFile('a', cloud)]] : []),
-    notes: new Map(known ? [['a', { versionId: `v${known}`, sha256: known }]] : []),
-    leftOut: new Set(leftOut),
+    baseline: new Map(known ? [['a', { versionId: `v${known}`, sha256: known }]] : []),
+    skipped: new Set(skipped),
     isRestored,
   });
   return [
     ...agreed.map(({ file }) => `agree on ${file?.version_id ?? 'nothing'}`),
     ...uploads.map(
-      ({ base, rival }) => `upload over ${base || 'nothing'}${rival ? ', keep rival' : ''}`,
+      ({ base, keepAsCopy }) =>
+        `upload over ${base || 'nothing'}${keepAsCopy ? ', keep the other as a copy' : ''}`,
     ),
     ...cloudDeletions.map(({ base }) => `delete ${base} there`),
     ...downloads.map(
-      ({ expectedLocalSha256, rival }) =>
-        `download over ${expectedLocalSha256 || 'nothing'}${rival ? ', keep rival' : ''}`,
+      ({ expectedLocalSha256, keepAsCopy }) =>
+        `download over ${expectedLocalSha256 || 'nothing'}${keepAsCopy ? ', keep the other as a copy' : ''}`,
     ),
     ...localDeletions.map((order) => `delete ${order.expectedLocalSha256} here`),
   ].join();
@@ -53,8 +54,8 @@ test.each([
   ['', '1', '1', 'delete v1 there'],
   ['1', '2', '1', 'download over 1'],
   ['1', '', '1', 'delete 1 here'],
-  ['3', '2', '1', 'upload over v2, keep rival'],
-  ['3', '2', '', 'download over 3, keep rival'],
+  ['3', '2', '1', 'upload over v2, keep the other as a copy'],
+  ['3', '2', '', 'download over 3, keep the other as a copy'],
   ['', '2', '1', 'download over nothing'],
   ['2', '', '1', 'upload over nothing'],
 ])(
@@ -68,11 +69,13 @@ test('neither deletes nor forgets a file that the scan has not read', () => {
   expect(compare('', '1', '1', { truncated: true })).toBe('');
   expect(compare('', '', '1', { truncated: true })).toBe('');
   expect(compare('', '2', '1', { truncated: true })).toBe('download over 1');
-  expect(compare('', '1', '1', { leftOut: ['a'] })).toBe('');
+  expect(compare('', '1', '1', { skipped: ['a'] })).toBe('');
 });
 
 test('keeps the name for the version in the folder if the cloud has returned to an earlier state', () => {
-  expect(compare('3', '2', '', { isRestored: true })).toBe('upload over v2, keep rival');
+  expect(compare('3', '2', '', { isRestored: true })).toBe(
+    'upload over v2, keep the other as a copy',
+  );
 });
 
 test('keeps a text if each side has deleted a different copy of it', () => {
@@ -84,7 +87,7 @@ test('keeps a text if each side has deleted a different copy of it', () => {
       truncated: false,
     },
     cloud: new Map([['theirs', cloudFile('theirs', '1')]]),
-    notes: new Map([
+    baseline: new Map([
       ['mine', entry],
       ['theirs', entry],
     ]),

@@ -12,16 +12,16 @@ import { elsewhere, emptySha256 } from './syncState.ts';
 
 interface Comparison extends Sides {
   /** The baseline: for each path, the version that the folder and the cloud both had when they last agreed. */
-  notes: ReadonlyMap<string, BaselineEntry>;
+  baseline: ReadonlyMap<string, BaselineEntry>;
   /** Paths that this sync skips if the scan hasn't found them. */
-  leftOut?: ReadonlySet<string>;
+  skipped?: ReadonlySet<string>;
   /** Set when the cloud was reset to an earlier state, so that the folder has the newer files. */
   isRestored?: boolean;
 }
 
 /** The change of one file that makes both sides equal. */
-type Step =
-  | { kind: 'agree'; path: string; file?: CloudFile }
+type FileChange =
+  | { kind: 'record'; path: string; file?: CloudFile }
   | ({ kind: 'upload' } & Upload)
   | ({ kind: 'download' } & Download)
   | { kind: 'deleteInCloud'; path: string; base: string }
@@ -43,7 +43,7 @@ export function compareSnapshot(sides: Comparison): SyncPlan {
 function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
   const taken = takenAway(sides, plan);
   return takenFromBoth(taken, [
-    ...plan.downloads.flatMap(({ file, rival = file }) => [file, rival]),
+    ...plan.downloads.flatMap(({ file, keepAsCopy = file }) => [file, keepAsCopy]),
     ...sides.scan.files.filter(({ path }) => !taken.fromFolder.has(path)),
   ]);
 }
@@ -53,29 +53,29 @@ function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
  * deleted.
  */
 function planFiles(
-  { scan, cloud, notes, leftOut, isRestored = false }: Comparison,
+  { scan, cloud, baseline, skipped, isRestored = false }: Comparison,
   mustStay: ReadonlySet<string>,
 ): SyncPlan {
   const local = new Map(scan.files.map((file) => [file.path, file]));
-  function planFile(path: string): Step | undefined {
+  function planFile(path: string): FileChange | undefined {
     const mine = local.get(path);
     const theirs = cloud.get(path);
-    const note = notes.get(path);
+    const entry = baseline.get(path);
     if (mine) {
-      const isChangedHere = mine.sha256 !== note?.sha256 || mustStay.has(mine.sha256);
-      return planPresent(mine, theirs, note, { isChangedHere, isRestored });
+      const isChangedHere = mine.sha256 !== entry?.sha256 || mustStay.has(mine.sha256);
+      return planPresent(mine, theirs, entry, { isChangedHere, isRestored });
     }
-    if (leftOut?.has(path)) return undefined;
-    return scan.truncated ? planUnseen(theirs, note) : planMissing(path, theirs, note);
+    if (skipped?.has(path)) return undefined;
+    return scan.truncated ? planUnseen(theirs, entry) : planMissing(path, theirs, entry);
   }
-  const paths = [...new Set([...local.keys(), ...cloud.keys(), ...notes.keys()])].sort();
-  const steps = paths.flatMap((path) => planFile(path) ?? []);
+  const paths = [...new Set([...local.keys(), ...cloud.keys(), ...baseline.keys()])].sort();
+  const changes = paths.flatMap((path) => planFile(path) ?? []);
   return {
-    agreed: steps.filter((step) => step.kind === 'agree'),
-    uploads: steps.filter((step) => step.kind === 'upload'),
-    cloudDeletions: steps.filter((step) => step.kind === 'deleteInCloud'),
-    downloads: steps.filter((step) => step.kind === 'download'),
-    localDeletions: steps.filter((step) => step.kind === 'deleteInFolder'),
+    agreed: changes.filter((change) => change.kind === 'record'),
+    uploads: changes.filter((change) => change.kind === 'upload'),
+    cloudDeletions: changes.filter((change) => change.kind === 'deleteInCloud'),
+    downloads: changes.filter((change) => change.kind === 'download'),
+    localDeletions: changes.filter((change) => change.kind === 'deleteInFolder'),
   };
 }
 
@@ -83,46 +83,46 @@ function planFiles(
 function planPresent(
   mine: ScannedFile,
   theirs: CloudFile | undefined,
-  note: BaselineEntry | undefined,
+  entry: BaselineEntry | undefined,
   { isChangedHere, isRestored }: { isChangedHere: boolean; isRestored: boolean },
-): Step | undefined {
+): FileChange | undefined {
   const { path, sha256: expectedLocalSha256 } = mine;
   if (!theirs && isChangedHere) return { kind: 'upload', file: mine, base: '' };
   if (!theirs) return { kind: 'deleteInFolder', path, expectedLocalSha256 };
 
   const upload = { kind: 'upload', file: mine, base: theirs.version_id } as const;
   const download = { kind: 'download', file: theirs, expectedLocalSha256 } as const;
-  const isAgreed = note !== undefined && note.versionId !== elsewhere;
+  const isAgreed = entry !== undefined && entry.versionId !== elsewhere;
   const hasText = theirs.sha256 !== emptySha256;
   const isEmptied = mine.sha256 === emptySha256 && hasText;
   // An empty file may be left from a failed download, so don't count it as a change by the user.
   if (isEmptied && !isAgreed) return download;
-  if (!isChangedHere) return theirs.version_id === note?.versionId ? undefined : download;
+  if (!isChangedHere) return theirs.version_id === entry?.versionId ? undefined : download;
   // A file may be empty because the disk was full. So treat an emptied file as a conflict, which keeps the old text as
   // a copy.
-  if (theirs.version_id === note?.versionId && !isEmptied) return upload;
+  if (theirs.version_id === entry?.versionId && !isEmptied) return upload;
 
-  if (mine.sha256 === theirs.sha256) return { kind: 'agree', path, file: theirs };
+  if (mine.sha256 === theirs.sha256) return { kind: 'record', path, file: theirs };
   if (!hasText) return upload;
-  if (isAgreed || isRestored) return { ...upload, rival: theirs };
+  if (isAgreed || isRestored) return { ...upload, keepAsCopy: theirs };
   // It is unknown which text is newer, so the cloud's version keeps the name, and the local file is renamed.
-  return { ...download, rival: mine };
+  return { ...download, keepAsCopy: mine };
 }
 
 /** Plans the change of a file that is missing in the folder. */
-function planMissing(path: string, theirs?: CloudFile, note?: BaselineEntry): Step {
-  if (!theirs) return { kind: 'agree', path };
-  if (theirs.version_id === note?.versionId)
+function planMissing(path: string, theirs?: CloudFile, entry?: BaselineEntry): FileChange {
+  if (!theirs) return { kind: 'record', path };
+  if (theirs.version_id === entry?.versionId)
     return { kind: 'deleteInCloud', path, base: theirs.version_id };
   return { kind: 'download', file: theirs, expectedLocalSha256: '' };
 }
 
 /** Plans the change of a file that may be in the folder, because the scan has stopped before the end. */
-function planUnseen(theirs?: CloudFile, note?: BaselineEntry): Step | undefined {
-  if (!theirs || theirs.version_id === note?.versionId) return undefined;
+function planUnseen(theirs?: CloudFile, entry?: BaselineEntry): FileChange | undefined {
+  if (!theirs || theirs.version_id === entry?.versionId) return undefined;
   return {
     kind: 'download',
     file: theirs,
-    expectedLocalSha256: note?.sha256 ?? theirs.sha256,
+    expectedLocalSha256: entry?.sha256 ?? theirs.sha256,
   };
 }

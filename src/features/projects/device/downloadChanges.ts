@@ -13,10 +13,10 @@ const downloadsAtOnce = 4;
 
 /** Applies the changes in the cloud to the folder: downloads files, and deletes local files. */
 export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
-  const { access, notes } = run;
+  const { access, baseline } = run;
   // Keep a local file whose content isn't in the cloud yet, because it may be the only copy.
   const isInCloud = ({ expectedLocalSha256: sha256 }: { expectedLocalSha256: string }) =>
-    !run.onlySent.has(sha256);
+    !run.notYetInCloud.has(sha256);
   const downloads = plan.downloads.filter(isInCloud);
   const localDeletions = plan.localDeletions.filter(isInCloud);
   const inTurn = limitConcurrency(downloadsAtOnce);
@@ -24,7 +24,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
   let done = 0;
   const reportProgress = () => access.report('downloading', (done += 1), total);
   const arriving = downloads.map(({ file }) => file.path);
-  const present = [...run.scanned.keys(), ...run.leftOut];
+  const present = [...run.localFiles.keys(), ...run.skipped];
   const { mustGoFirst, hasCollided, blockedAt } = planNameCollisions(arriving, present);
   const colliding: CloudFile[] = [];
 
@@ -41,17 +41,17 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       colliding.push(file);
       return;
     }
-    const begin = () => notes.beforeFolderChange(path);
+    const begin = () => baseline.beforeFolderChange(path);
     const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
     if (outcome.ok) {
       // If the user has the old text open, don't record the new version as agreed. Otherwise, saving the old text would
       // overwrite the new one without a conflict.
       if (expectedLocalSha256 && (await isOpen(access, path)))
-        notes.noteElsewhere(path, run.entryOf(file));
+        baseline.recordReplaceable(path, run.entryOf(file));
       else run.agree(path, file);
       return;
     }
-    notes.afterRefusal(path);
+    baseline.afterRefusal(path);
     const needsOtherName = isUnusual || hasCollided(path, outcome.failure);
     if (!expectedLocalSha256 && needsOtherName) colliding.push(file);
     else access.fail(path);
@@ -84,26 +84,26 @@ async function deleteLocalFile(
   run: SyncRun,
   { path, expectedLocalSha256 }: SyncPlan['localDeletions'][number],
 ): Promise<void> {
-  const { access, notes } = run;
+  const { access, baseline } = run;
   if (await isOpen(access, path)) {
     access.fail(path);
     return;
   }
-  await notes.beforeFolderChange(path);
+  await baseline.beforeFolderChange(path);
   const { ok } = await access.bridge.trash(access.projectId, path, expectedLocalSha256);
   if (ok) {
-    run.scanned.delete(path);
+    run.localFiles.delete(path);
     access.summary.deletedLocal += 1;
   } else {
-    notes.afterRefusal(path);
+    baseline.afterRefusal(path);
     access.fail(path);
   }
 }
 
 /** Whether a file has the name that is needed for a folder. */
-async function isFile({ access, scanned }: SyncRun, folder?: string): Promise<boolean> {
+async function isFile({ access, localFiles }: SyncRun, folder?: string): Promise<boolean> {
   if (folder === undefined) return false;
-  const paths = [...scanned.keys()];
+  const paths = [...localFiles.keys()];
   if (!paths.some((path) => looseName(path) === looseName(folder))) return false;
   const isFolder = paths.some((path) => path.startsWith(`${folder}/`));
   return !isFolder && access.bridge.exists(access.projectId, folder);

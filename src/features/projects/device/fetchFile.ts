@@ -4,7 +4,7 @@ import type { SyncRun } from './syncRun.ts';
 
 /** Downloads a file from the cloud into the folder. */
 export async function fetchFile(
-  { access, names }: SyncRun,
+  { access, takenNames }: SyncRun,
   { path, version_id, sha256 }: CloudFile,
   order: Partial<PullOrder>,
   begin?: () => Promise<void>,
@@ -12,7 +12,7 @@ export async function fetchFile(
   const { api, bridge, projectId, summary } = access;
   const { download_url: url } = await api.getSnapshotFileDownload(projectId, version_id);
   await begin?.();
-  const whole = { path, url, sha256, expectedLocalSha256: '', taken: names, ...order };
+  const whole = { path, url, sha256, expectedLocalSha256: '', taken: takenNames, ...order };
   const outcome = await bridge.pull(projectId, whole);
   summary.downloaded += outcome.ok ? 1 : 0;
   return outcome;

@@ -5,7 +5,7 @@ const about = { sha256: '', sizeBytes: 1, modifiedAt: 0 };
 
 /** Matches the names in a folder with one file and in a project that has one file in the cloud. */
 async function match(mine: string, theirs: string, { isLarge = false, isThere = true } = {}) {
-  const { scan, leftOut } = await matchNames({
+  const { scan, skipped } = await matchNames({
     scan: {
       files: isLarge ? [] : [{ path: mine, ...about }],
       tooLarge: isLarge ? [mine] : [],
@@ -17,7 +17,7 @@ async function match(mine: string, theirs: string, { isLarge = false, isThere = 
     wasIgnored: () => false,
     exists: async () => isThere,
   });
-  return [...scan.files.map(({ path }) => path), ...[...leftOut].map((path) => `not ${path}`)];
+  return [...scan.files.map(({ path }) => path), ...[...skipped].map((path) => `not ${path}`)];
 }
 
 test('uses the name from the cloud if the disk writes accents or folder names differently', async () => {

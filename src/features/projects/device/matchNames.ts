@@ -26,7 +26,7 @@ export interface MatchedNames {
    * Paths that this sync skips, because their files are too large, are in the computer's own cloud storage, are
    * excluded by the project's rules, or exist although the scan hasn't found them.
    */
-  leftOut: ReadonlySet<string>;
+  skipped: ReadonlySet<string>;
   /** Paths whose baseline entry must be deleted, so that the missing file doesn't count as deleted by the user. */
   outdated: string[];
 }
@@ -52,26 +52,26 @@ export async function matchNames({
   const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
   const isMovedOut = new Set(movedOut.map(looseName));
   const names = new Map<string, string>();
-  const leftOut = new Set<string>();
+  const skipped = new Set<string>();
   const outdated: string[] = [];
 
   async function match(path: string): Promise<void> {
     const namesake = byName.get(looseName(path));
     const isKnown = known.has(path);
-    if (!namesake && isMovedOut.has(looseName(path))) return void leftOut.add(path);
-    const isLeftOut = !namesake && isIgnored(path);
-    if (isLeftOut) leftOut.add(path);
+    if (!namesake && isMovedOut.has(looseName(path))) return void skipped.add(path);
+    const isSkipped = !namesake && isIgnored(path);
+    if (isSkipped) skipped.add(path);
     // The user has deleted only their own copy. When the rule is removed, the file is downloaded again.
-    if (!namesake && isKnown && (isLeftOut || wasIgnored(path)) && !(await exists(path)))
+    if (!namesake && isKnown && (isSkipped || wasIgnored(path)) && !(await exists(path)))
       return void outdated.push(path);
-    if (isLeftOut) return;
+    if (isSkipped) return;
     if (folders.has(looseName(path))) return;
     if (!namesake && (!isKnown || scan.truncated)) return;
     const isTaken = namesake !== undefined && elsewhere.has(namesake);
     // The user has changed the case of the file name, so keep the new name.
     if (namesake && !isTaken && isKnown && !isSameFile(namesake, path)) return;
     if (!(await exists(path))) return;
-    if (!namesake) leftOut.add(path);
+    if (!namesake) skipped.add(path);
     else if (!isTaken) names.set(namesake, path);
     // On this disk, another file now has the name. So the missing file is downloaded again under a free name.
     else if (isKnown) outdated.push(path);
@@ -100,7 +100,7 @@ export async function matchNames({
       files: scan.files.map((file) => ({ ...file, path: nameOf(file.path) })),
       tooLarge,
     },
-    leftOut: new Set([...leftOut, ...tooLarge]),
+    skipped: new Set([...skipped, ...tooLarge]),
     outdated,
   };
 }

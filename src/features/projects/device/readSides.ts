@@ -5,7 +5,12 @@ import { listSnapshotConsistently } from './listSnapshot.ts';
 import { matchNames } from './matchNames.ts';
 import { removeStrayFiles } from './removeStrayFiles.ts';
 import { looseName } from './sameName.ts';
-import { isRestored, type Notes, settleNotes, type StoredNotes } from './settleNotes.ts';
+import {
+  isRestored,
+  type BaselineEntries,
+  validBaseline,
+  type StoredBaseline,
+} from './validBaseline.ts';
 import type { SharedScan, SyncAccess } from './syncAccess.ts';
 import type { FolderScan } from './syncBridge.ts';
 import type { CloudFile } from './syncPlan.ts';
@@ -14,21 +19,21 @@ import { SnapshotSyncError } from './syncReport.ts';
 /** The files of a project in the folder, in the cloud and in the baseline. */
 export interface SyncSides {
   /** The files in the folder, with their names on the disk. */
-  found: SharedScan;
+  diskScan: SharedScan;
   /** The files in the folder, with their names in the cloud. */
   scan: FolderScan;
   /** Paths that this sync skips if the scan hasn't found them. */
-  leftOut: ReadonlySet<string>;
+  skipped: ReadonlySet<string>;
   cloud: ReadonlyMap<string, CloudFile>;
   state: SnapshotStateRecord;
   /** Set when the cloud was reset to an earlier state, so that the folder has the newer files. */
   isRestored: boolean;
   /** The baseline as the shell has stored it. */
-  stored: StoredNotes;
+  stored: StoredBaseline;
   /** The entries of the baseline that are still valid. */
-  notes: Notes;
+  baseline: BaselineEntries;
   /** The names of all files, in the form of `looseName`. */
-  names: Set<string>;
+  takenNames: Set<string>;
 }
 
 /**
@@ -37,7 +42,7 @@ export interface SyncSides {
  */
 async function storeNewRules(
   { bridge, options, projectId }: SyncAccess,
-  { ignoreRules = [] }: StoredNotes,
+  { ignoreRules = [] }: StoredBaseline,
 ): Promise<void> {
   const added = options.ignoreRules.filter((rule) => !ignoreRules.includes(rule));
   if (added.length > 0) await bridge.updateBaseline(projectId, [], 0, [...ignoreRules, ...added]);
@@ -50,7 +55,7 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
   const stored = await bridge.baseline(projectId);
   await storeNewRules(access, stored);
   await removeStrayFiles(access, stored.entries);
-  const found = await access.scan();
+  const diskScan = await access.scan();
 
   access.report('comparing');
   const { files: cloud, state } = await listSnapshotConsistently(access.api, projectId);
@@ -59,28 +64,28 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
     throw new SnapshotSyncError('projects.cloud.noList');
   for (const path of cloud.keys()) if (isLocalFile(path) || !isBelow(path)) cloud.delete(path);
   const { revision } = state;
-  const notes = settleNotes(stored, cloud, { revision, deviceName: options.deviceName });
+  const baseline = validBaseline(stored, cloud, { revision, deviceName: options.deviceName });
 
-  const { scan, leftOut, outdated } = await matchNames({
-    scan: found,
-    movedOut: found.movedOut,
+  const { scan, skipped, outdated } = await matchNames({
+    scan: diskScan,
+    movedOut: diskScan.movedOut,
     cloud: [...cloud.keys()],
-    known: new Set(notes.keys()),
+    known: new Set(baseline.keys()),
     isIgnored: access.isIgnored,
     wasIgnored: ignoreMatcher(stored.ignoreRules ?? []),
     exists: (path) => bridge.exists(projectId, path),
   });
-  for (const path of outdated) notes.delete(path);
-  const paths = [...cloud.keys(), ...notes.keys(), ...scan.files.map(({ path }) => path)];
+  for (const path of outdated) baseline.delete(path);
+  const paths = [...cloud.keys(), ...baseline.keys(), ...scan.files.map(({ path }) => path)];
   return {
-    found,
+    diskScan,
     scan,
-    leftOut,
+    skipped,
     cloud,
     state,
     isRestored: isRestored(stored, state),
     stored,
-    notes,
-    names: new Set(paths.map(looseName)),
+    baseline,
+    takenNames: new Set(paths.map(looseName)),
   };
 }

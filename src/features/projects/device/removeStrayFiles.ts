@@ -7,10 +7,10 @@ import type { SyncAccess } from './syncAccess.ts';
  */
 export async function removeStrayFiles(
   access: SyncAccess,
-  notes: Record<string, BaselineEntry>,
+  baseline: Record<string, BaselineEntry>,
 ): Promise<void> {
   const { bridge, options, projectId, summary } = access;
-  for (const [path, { versionId, sha256 }] of Object.entries(notes)) {
+  for (const [path, { versionId, sha256 }] of Object.entries(baseline)) {
     if (!isDocumentLock(path) && !movedFileOf(path)) continue;
     await access.attempt(path, async () => {
       const { file } = await access.api.getSnapshotFileDownload(projectId, versionId);

@@ -101,14 +101,14 @@ export async function upload(access: SyncAccess, uploads: Upload[]): Promise<Upl
 
 /** Scans the folder again, and leaves out files that have changed since the first scan. */
 async function rescan(
-  { access, found }: SyncRun,
+  { access, diskFiles }: SyncRun,
   { uploads, cloudDeletions }: Changes,
 ): Promise<Changes> {
   const { files } = await access.scan();
   const now = new Map(files.map(({ path, sha256 }) => [path, sha256]));
   const changed = new Set(
-    [...new Set([...found.keys(), ...now.keys()])]
-      .filter((path) => found.get(path) !== now.get(path))
+    [...new Set([...diskFiles.keys(), ...now.keys()])]
+      .filter((path) => diskFiles.get(path) !== now.get(path))
       .map(looseName),
   );
   const isChanged = (path: string) => changed.has(looseName(path));
@@ -133,22 +133,22 @@ async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promi
   const copies = new Map<Upload, Upload | undefined>();
   await Promise.all(
     uploads.map(async (upload) => {
-      const { file, rival } = upload;
-      if (!rival) return;
+      const { file, keepAsCopy } = upload;
+      if (!keepAsCopy) return;
       // An interrupted sync may have already created the copy.
       const left = uploads.find(
         (other) =>
           !other.base &&
-          other.file.sha256 === rival.sha256 &&
+          other.file.sha256 === keepAsCopy.sha256 &&
           isConflictCopy(other.file.path, file.path),
       );
-      copies.set(upload, left ?? (await inTurn(() => fetchCopy(run, rival))));
+      copies.set(upload, left ?? (await inTurn(() => fetchCopy(run, keepAsCopy))));
     }),
   );
   const first = new Set([...copies.values()].filter((copy) => copy !== undefined));
   const settled = await commitChanges(run, [...first], []);
   const isSafe = (upload: Upload) =>
-    !upload.rival || settled.has(copies.get(upload)?.file.path ?? '');
+    !upload.keepAsCopy || settled.has(copies.get(upload)?.file.path ?? '');
   const others = uploads.filter((upload) => !first.has(upload) && isSafe(upload));
   return new Set([...settled, ...(await commitChanges(run, others, cloudDeletions))]);
 }

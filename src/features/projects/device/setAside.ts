@@ -14,14 +14,16 @@ type Downloads = SyncPlan['downloads'];
  * the new copies.
  */
 export async function setAside(run: SyncRun, downloads: Downloads): Promise<Downloads> {
-  const { access, names, notes } = run;
+  const { access, takenNames, baseline } = run;
   const { bridge, options, projectId, summary } = access;
-  const rivals = downloads.flatMap(({ rival }) => (rival ? { file: rival, base: '' } : []));
-  if (rivals.length === 0) return downloads;
+  const keptAsCopies = downloads.flatMap(({ keepAsCopy }) =>
+    keepAsCopy ? { file: keepAsCopy, base: '' } : [],
+  );
+  if (keptAsCopies.length === 0) return downloads;
 
-  const arrived = await upload(access, rivals);
+  const arrived = await upload(access, keptAsCopies);
   const isFree = async (copy: string) =>
-    !names.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
+    !takenNames.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
   // The copy may already exist, from an interrupted sync or from a member who had the same old file. Send the copy again
   // under the same name, to make sure that the cloud still has it.
   const arriving = downloads.filter(({ expectedLocalSha256 }) => !expectedLocalSha256);
@@ -32,7 +34,7 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
     );
     const path = left?.file.path ?? (await findFreeCopy(file.path, options.conflictLabel, isFree));
     if (path === undefined) continue;
-    names.add(looseName(path));
+    takenNames.add(looseName(path));
     const put = { sha256: file.sha256, size_bytes: file.sizeBytes };
     copies.set(file.path, { path, base_version_id: '', put });
   }
@@ -44,13 +46,13 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
   const safe = new Set<string>();
   for (const { file } of arrived) {
     const copy = written.get(copies.get(file.path)?.path ?? '');
-    if (copy) notes.noteElsewhere(file.path, run.entryOf(copy));
+    if (copy) baseline.recordReplaceable(file.path, run.entryOf(copy));
     if (copy) safe.add(file.path);
     else access.fail(file.path);
   }
   return [
-    ...downloads.filter(({ file, rival }) =>
-      rival ? safe.has(file.path) : !written.has(file.path),
+    ...downloads.filter(({ file, keepAsCopy }) =>
+      keepAsCopy ? safe.has(file.path) : !written.has(file.path),
     ),
     ...[...written.values()].map((file) => ({ file, expectedLocalSha256: '' })),
   ];

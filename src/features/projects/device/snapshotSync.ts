@@ -28,17 +28,17 @@ export async function syncProjectSnapshot(
 
   const run = new SyncRun(access, sides, plan);
   // Remove invalid baseline entries before any file is changed.
-  await run.notes.flush();
+  await run.baseline.flush();
   try {
     const downloads = await setAside(run, plan.downloads);
     await sendChanges(run, plan);
     await downloadChanges(run, { ...plan, downloads });
     // All changes are already recorded, so an error in this last check doesn't matter.
-    await noteLastCopies(run).catch(() => undefined);
+    await recordPostponed(run).catch(() => undefined);
   } finally {
     // Write the baseline before the sync ends. A later write could describe files that the next sync is already
     // changing.
-    await run.notes.flush();
+    await run.baseline.flush();
   }
   await bridge.updateBaseline(projectId, [], Date.now(), options.ignoreRules);
   access.report('done');
@@ -49,15 +49,15 @@ const endingOf = (path: string): string => /\.[^./]*$/.exec(path)?.[0].toLowerCa
 
 /** Plans the sync, and adds to its result which files are in conflict or can't be synced. */
 function planSync({ summary }: SyncAccess, sides: SyncSides): SyncPlan {
-  const { found, scan, state, names } = sides;
+  const { diskScan, scan, state, takenNames } = sides;
   const plan = compareSnapshot(sides);
   const conflicts = [...plan.uploads, ...plan.downloads]
-    .flatMap(({ file, rival }) => (rival ? [file.path] : []))
+    .flatMap(({ file, keepAsCopy }) => (keepAsCopy ? [file.path] : []))
     .toSorted();
   const { tooLarge, truncated } = scan;
   Object.assign(summary, { state, tooLarge, truncated, conflicts });
 
-  const neverSent = found.movedOut.filter((path) => !names.has(looseName(path)));
+  const neverSent = diskScan.movedOut.filter((path) => !takenNames.has(looseName(path)));
   // A file that a Mac has moved to iCloud may be a renamed file, whose old name now seems deleted. So delete no files
   // with the same extension in the cloud.
   const endings = new Set(neverSent.map(endingOf));
@@ -74,7 +74,7 @@ async function isWanted(
   { uploads, downloads, cloudDeletions, localDeletions }: SyncPlan,
 ): Promise<boolean> {
   // The first sync uploads files for all members, but the user may have chosen the wrong folder.
-  const given = [...uploads, ...downloads.filter(({ rival }) => rival)];
+  const given = [...uploads, ...downloads.filter(({ keepAsCopy }) => keepAsCopy)];
   const isFirst = stored.lastSyncAt === 0;
   if (isFirst && given.length > 0 && !(await confirm('giveToAll', given.length))) return false;
 
@@ -93,24 +93,24 @@ async function isWanted(
   return lostHere === 0 || confirm('removeHere', lostHere);
 }
 
-/** Records the baseline entries of `lastCopies`, except for files that no longer exist on both sides. */
-async function noteLastCopies(run: SyncRun): Promise<void> {
-  const { access, leftOut, notes } = run;
+/** Records the baseline entries of `postponed`, except for files that no longer exist on both sides. */
+async function recordPostponed(run: SyncRun): Promise<void> {
+  const { access, skipped, baseline } = run;
   const { bridge, projectId } = access;
-  if (notes.lastCopies.size === 0) return;
+  if (baseline.postponed.size === 0) return;
   const { files, truncated } = await access.scan();
   const { files: cloud, state } = await listSnapshotConsistently(access.api, projectId);
   run.setCloudState(state);
   const names = new Set(files.map(({ path }) => looseName(path)));
   const here = new Set(files.map(({ path, sha256 }) => sha256 + looseName(path)));
-  for (const [path, sha256] of notes.lastCopies) {
+  for (const [path, sha256] of baseline.postponed) {
     // The first scan may have missed a file only because it was just being created. So check whether the second scan
     // has missed it, too.
     const isUnseen =
       !names.has(looseName(path)) &&
-      (truncated || (leftOut.has(path) && (await bridge.exists(projectId, path))));
+      (truncated || (skipped.has(path) && (await bridge.exists(projectId, path))));
     const isHere = isUnseen || here.has(sha256 + looseName(path));
     const file = cloud.get(path);
-    if (isHere && file?.sha256 === sha256) notes.note(path, run.entryOf(file));
+    if (isHere && file?.sha256 === sha256) baseline.setEntry(path, run.entryOf(file));
   }
 }

@@ -12,14 +12,14 @@ export interface Upload {
   /** The version in the cloud that the upload replaces. Empty for a new file. */
   base: string;
   /** The conflicting version in the cloud. It is kept as a copy with another name. */
-  rival?: CloudFile;
+  keepAsCopy?: CloudFile;
 }
 
 export interface Download {
   file: CloudFile;
   expectedLocalSha256: string;
   /** The conflicting local file. It must be uploaded under another name before the download replaces it. */
-  rival?: Upload['file'];
+  keepAsCopy?: Upload['file'];
 }
 
 /** Changes that are needed so that the folder and the cloud have the same files. */
@@ -54,7 +54,7 @@ export function takenAway({ scan, cloud }: Sides, plan: SyncPlan): TakenAway {
     return [path, sha256 === emptySha256 ? undefined : sha256] as const;
   };
   // A conflicting version in the cloud is kept as a copy, so it isn't removed.
-  const uploads = plan.uploads.filter(({ rival }) => !rival).map(({ file }) => file);
+  const uploads = plan.uploads.filter(({ keepAsCopy }) => !keepAsCopy).map(({ file }) => file);
   const downloads = plan.downloads.map(({ file }) => file);
   return {
     fromCloud: new Map([...uploads, ...plan.cloudDeletions].map(({ path }) => textAt(cloud, path))),

@@ -3,7 +3,7 @@ import { BaselineWriter } from './baselineWriter.ts';
 import type { SyncSides } from './readSides.ts';
 import type { SyncAccess } from './syncAccess.ts';
 import type { BaselineEntry, FolderScan } from './syncBridge.ts';
-import { SyncNotes } from './syncNotes.ts';
+import { Baseline } from './baseline.ts';
 import {
   type CloudFile,
   lastCopyMatcher,
@@ -17,45 +17,46 @@ const hashesOf = ({ files }: FolderScan) =>
 
 /** The state of a sync that is changing files. */
 export class SyncRun {
-  readonly notes: SyncNotes;
+  readonly baseline: Baseline;
   /** The hashes of the local files, by their path on the disk. */
-  readonly found: ReadonlyMap<string, string>;
+  readonly diskFiles: ReadonlyMap<string, string>;
   /** The hashes of the local files, by their path in the cloud. */
-  readonly scanned: Map<string, string>;
-  readonly leftOut: ReadonlySet<string>;
+  readonly localFiles: Map<string, string>;
+  readonly skipped: ReadonlySet<string>;
   /**
    * The names of all files, in the form of `looseName`. A conflict copy must get another name. Otherwise the copy would
    * not reach the other members, or would later be taken for their file.
    */
-  readonly names: Set<string>;
+  readonly takenNames: Set<string>;
   /**
    * Hashes of contents that the cloud may not have yet. Local files with such a content must not be replaced or
    * deleted.
    */
-  readonly onlySent: Set<string>;
+  readonly notYetInCloud: Set<string>;
   #revision: number;
 
   constructor(
     readonly access: SyncAccess,
-    { found, scan, leftOut, cloud, state, notes, stored, names }: SyncSides,
+    { diskScan, scan, skipped, cloud, state, baseline, stored, takenNames }: SyncSides,
     plan: SyncPlan,
   ) {
-    this.found = hashesOf(found);
-    this.scanned = hashesOf(scan);
-    this.leftOut = leftOut;
-    this.names = names;
+    this.diskFiles = hashesOf(diskScan);
+    this.localFiles = hashesOf(scan);
+    this.skipped = skipped;
+    this.takenNames = takenNames;
     this.#revision = state.revision;
     const taken = takenAway({ scan, cloud }, plan);
     const stays = [...cloud.values()].filter(({ path }) => !taken.fromCloud.has(path));
-    this.onlySent = takenFromBoth(taken, stays);
+    this.notYetInCloud = takenFromBoth(taken, stays);
 
     const writer = new BaselineWriter(access.bridge, access.projectId);
-    this.notes = new SyncNotes(writer, notes, lastCopyMatcher(taken));
-    // Leave out local files with a content in `onlySent`. They stay unchanged if the cloud doesn't get this content.
+    this.baseline = new Baseline(writer, baseline, lastCopyMatcher(taken));
+    // Leave out local files with a content in `notYetInCloud`. They stay unchanged if the cloud doesn't get this
+    // content.
     const changing = new Set(taken.fromCloud.keys());
     for (const [path, sha256] of taken.fromFolder)
-      if (!this.onlySent.has(sha256 ?? '')) changing.add(path);
-    this.notes.beforeSync(stored, changing);
+      if (!this.notYetInCloud.has(sha256 ?? '')) changing.add(path);
+    this.baseline.prepare(stored, changing);
     for (const { path, file } of plan.agreed) this.agree(path, file);
   }
 
@@ -70,6 +71,6 @@ export class SyncRun {
   }
 
   agree(path: string, file?: CloudFile): void {
-    this.notes.afterAgreement(path, file && this.entryOf(file));
+    this.baseline.afterAgreement(path, file && this.entryOf(file));
   }
 }

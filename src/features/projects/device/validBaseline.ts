@@ -1,8 +1,8 @@
 import type { BaselineEntry, SentChange, SyncBridge } from './syncBridge.ts';
 import type { CloudFile } from './syncPlan.ts';
 
-export type StoredNotes = Awaited<ReturnType<SyncBridge['baseline']>>;
-export type Notes = Map<string, BaselineEntry>;
+export type StoredBaseline = Awaited<ReturnType<SyncBridge['baseline']>>;
+export type BaselineEntries = Map<string, BaselineEntry>;
 
 interface Side {
   /** The revision of the project's files in the cloud. */
@@ -26,23 +26,24 @@ function settle(
 }
 
 /** Whether the cloud was reset to an earlier revision than the baseline. */
-export const isRestored = ({ entries }: StoredNotes, { revision }: Pick<Side, 'revision'>) =>
+export const isRestored = ({ entries }: StoredBaseline, { revision }: Pick<Side, 'revision'>) =>
   Object.values(entries).some((entry) => (entry.revision ?? 0) > revision);
 
 /** Returns the baseline entries of earlier syncs that are still valid. */
-export function settleNotes(
-  { entries, sent = {} }: StoredNotes,
+export function validBaseline(
+  { entries, sent = {} }: StoredBaseline,
   cloud: ReadonlyMap<string, CloudFile>,
   side: Side,
-): Notes {
-  const notes = new Map(Object.entries(entries));
+): BaselineEntries {
+  const baseline = new Map(Object.entries(entries));
   for (const [path, change] of Object.entries(sent)) {
     const entry = settle(change, cloud.get(path), side);
-    if (entry?.versionId) notes.set(path, entry);
-    else notes.delete(path);
+    if (entry?.versionId) baseline.set(path, entry);
+    else baseline.delete(path);
   }
   // If the cloud was reset to an earlier state, delete the entries of newer files. Otherwise, these files would count
   // as deleted in the cloud.
-  for (const [path, entry] of notes) if ((entry.revision ?? 0) > side.revision) notes.delete(path);
-  return notes;
+  for (const [path, entry] of baseline)
+    if ((entry.revision ?? 0) > side.revision) baseline.delete(path);
+  return baseline;
 }

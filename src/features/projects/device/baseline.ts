@@ -1,5 +1,5 @@
 import type { BaselineWriter } from './baselineWriter.ts';
-import type { Notes, StoredNotes } from './settleNotes.ts';
+import type { BaselineEntries, StoredBaseline } from './validBaseline.ts';
 import type { BaselineEntry } from './syncBridge.ts';
 import { elsewhere } from './syncState.ts';
 
@@ -7,18 +7,18 @@ import { elsewhere } from './syncState.ts';
  * Records the baseline during a sync. The entry of a file is deleted before the file is changed, and recorded again
  * after the change. If the sync is interrupted in between, the next sync finds no entry and keeps both versions.
  */
-export class SyncNotes {
+export class Baseline {
   /**
    * The hashes of files that may become the last copy of their content, by path. Another member may delete such a file
    * at the same time. A sync never deletes a local file that has no entry, so these files get their entries only at the
    * end of the sync.
    */
-  readonly lastCopies = new Map<string, string>();
+  readonly postponed = new Map<string, string>();
 
   constructor(
     private readonly writer: BaselineWriter,
     /** The entries of earlier syncs that are still valid. */
-    private readonly known: Notes,
+    private readonly known: BaselineEntries,
     /** Whether a file may become the last copy, because this sync removes its content from another path. */
     private readonly mayBeLastCopy: (path: string, sha256: string) => boolean,
   ) {}
@@ -27,9 +27,9 @@ export class SyncNotes {
    * Replaces stored entries that are no longer valid, and deletes the entries of possible last copies. The files in
    * `changing` keep their entries until this sync changes them.
    */
-  beforeSync({ entries, sent = {} }: StoredNotes, changing: ReadonlySet<string>): void {
+  prepare({ entries, sent = {} }: StoredBaseline, changing: ReadonlySet<string>): void {
     for (const path of new Set([...Object.keys(entries), ...Object.keys(sent)]))
-      if (this.known.get(path) !== entries[path]) this.note(path, this.known.get(path));
+      if (this.known.get(path) !== entries[path]) this.setEntry(path, this.known.get(path));
     for (const [path, entry] of this.known)
       if (this.mayBeLastCopy(path, entry.sha256) && !changing.has(path))
         this.afterAgreement(path, entry);
@@ -39,7 +39,7 @@ export class SyncNotes {
   async beforeFolderChange(path: string): Promise<void> {
     // Without an entry, there is no reason to write the whole baseline now.
     if (!this.known.has(path)) return;
-    this.note(path);
+    this.setEntry(path);
     await this.writer.flush();
   }
 
@@ -56,11 +56,11 @@ export class SyncNotes {
   /** Records that both sides now have the same version. Without an entry, neither side has the file. */
   afterAgreement(path: string, entry?: BaselineEntry): void {
     if (entry && this.mayBeLastCopy(path, entry.sha256)) {
-      this.lastCopies.set(path, entry.sha256);
-      this.note(path);
+      this.postponed.set(path, entry.sha256);
+      this.setEntry(path);
     } else {
-      this.lastCopies.delete(path);
-      this.note(path, entry);
+      this.postponed.delete(path);
+      this.setEntry(path, entry);
     }
   }
 
@@ -73,14 +73,14 @@ export class SyncNotes {
    * Records that the cloud has the content of the local file in another place (see `elsewhere`). The sync may then
    * replace the file. If the user changes the file first, both versions are kept.
    */
-  noteElsewhere(path: string, copy: BaselineEntry): void {
+  recordReplaceable(path: string, copy: BaselineEntry): void {
     const entry = { ...copy, versionId: elsewhere };
     this.known.set(path, entry);
-    this.note(path, entry);
+    this.setEntry(path, entry);
   }
 
   /** Records the entry of a path. Without an entry, the path is removed from the baseline. */
-  note(path: string, entry?: BaselineEntry): void {
+  setEntry(path: string, entry?: BaselineEntry): void {
     this.writer.add(entry ? { path, ...entry } : { path, sha256: '' });
   }
 
