@@ -1,7 +1,7 @@
 import type { BaselineWriter } from './baselineWriter.ts';
 import type { BaselineEntries, StoredBaseline } from './validBaseline.ts';
 import type { BaselineEntry } from './syncBridge.ts';
-import { elsewhere } from './syncState.ts';
+import { replaceableEntry } from './syncState.ts';
 
 /**
  * Records the baseline during a sync. The entry of a file is deleted before the file is changed, and recorded again
@@ -70,11 +70,11 @@ export class Baseline {
   }
 
   /**
-   * Records that the cloud has the content of the local file in another place (see `elsewhere`). The sync may then
-   * replace the file. If the user changes the file first, both versions are kept.
+   * Records that the cloud has the content of the local file in another place. The sync may then replace the
+   * file. If the user changes the file first, both versions are kept.
    */
   recordReplaceable(path: string, copy: BaselineEntry): void {
-    const entry = { ...copy, versionId: elsewhere };
+    const entry = replaceableEntry(copy);
     this.known.set(path, entry);
     this.setEntry(path, entry);
   }

@@ -1,14 +1,7 @@
 import type { BaselineEntry, ScannedFile } from './syncBridge.ts';
-import {
-  type CloudFile,
-  type Download,
-  type Sides,
-  type SyncPlan,
-  takenAway,
-  takenFromBoth,
-  type Upload,
-} from './syncPlan.ts';
-import { elsewhere, emptySha256 } from './syncState.ts';
+import { lostContents } from './lastCopies.ts';
+import type { CloudFile, Download, Sides, SyncPlan, Upload } from './syncPlan.ts';
+import { emptySha256, hasAgreedVersion } from './syncState.ts';
 
 interface Comparison extends Sides {
   /** The baseline: for each path, the version that the folder and the cloud both had when they last agreed. */
@@ -32,20 +25,8 @@ type FileChange =
  */
 export function compareSnapshot(sides: Comparison): SyncPlan {
   const plan = planFiles(sides, new Set());
-  const endangered = movedApart(sides, plan);
-  return endangered.size > 0 ? planFiles(sides, endangered) : plan;
-}
-
-/**
- * Returns the contents that the plan would delete on both sides. This happens if a file was moved to different paths in
- * the folder and in the cloud.
- */
-function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
-  const taken = takenAway(sides, plan);
-  return takenFromBoth(taken, [
-    ...plan.downloads.flatMap(({ file, keepAsCopy = file }) => [file, keepAsCopy]),
-    ...sides.scan.files.filter(({ path }) => !taken.fromFolder.has(path)),
-  ]);
+  const lost = lostContents(sides, plan);
+  return lost.size > 0 ? planFiles(sides, lost) : plan;
 }
 
 /**
@@ -92,7 +73,7 @@ function planPresent(
 
   const upload = { kind: 'upload', file: mine, base: theirs.version_id } as const;
   const download = { kind: 'download', file: theirs, expectedLocalSha256 } as const;
-  const isAgreed = entry !== undefined && entry.versionId !== elsewhere;
+  const isAgreed = hasAgreedVersion(entry);
   const hasText = theirs.sha256 !== emptySha256;
   const isEmptied = mine.sha256 === emptySha256 && hasText;
   // An empty file may be left from a failed download, so don't count it as a change by the user.

@@ -4,13 +4,8 @@ import type { SyncSides } from './readSides.ts';
 import type { SyncAccess } from './syncAccess.ts';
 import type { BaselineEntry, FolderScan } from './syncBridge.ts';
 import { Baseline } from './baseline.ts';
-import {
-  type CloudFile,
-  lastCopyMatcher,
-  type SyncPlan,
-  takenAway,
-  takenFromBoth,
-} from './syncPlan.ts';
+import { contentsToArrive, otherCopyMatcher, removedContents } from './lastCopies.ts';
+import type { CloudFile, SyncPlan } from './syncPlan.ts';
 
 const hashesOf = ({ files }: FolderScan) =>
   new Map(files.map(({ path, sha256 }) => [path, sha256]));
@@ -45,16 +40,15 @@ export class SyncRun {
     this.skipped = skipped;
     this.takenNames = takenNames;
     this.#revision = state.revision;
-    const taken = takenAway({ scan, cloud }, plan);
-    const stays = [...cloud.values()].filter(({ path }) => !taken.fromCloud.has(path));
-    this.notYetInCloud = takenFromBoth(taken, stays);
+    const removed = removedContents({ scan, cloud }, plan);
+    this.notYetInCloud = contentsToArrive({ scan, cloud }, removed);
 
     const writer = new BaselineWriter(access.bridge, access.projectId);
-    this.baseline = new Baseline(writer, baseline, lastCopyMatcher(taken));
+    this.baseline = new Baseline(writer, baseline, otherCopyMatcher(removed));
     // Leave out local files with a content in `notYetInCloud`. They stay unchanged if the cloud doesn't get this
     // content.
-    const changing = new Set(taken.fromCloud.keys());
-    for (const [path, sha256] of taken.fromFolder)
+    const changing = new Set(removed.fromCloud.keys());
+    for (const [path, sha256] of removed.fromFolder)
       if (!this.notYetInCloud.has(sha256 ?? '')) changing.add(path);
     this.baseline.prepare(stored, changing);
     for (const { path, file } of plan.agreed) this.agree(path, file);

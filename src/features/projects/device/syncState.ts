@@ -28,10 +28,23 @@ const isSentChange = (entry: unknown): entry is SentChange =>
 export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
 
 /**
- * Used in a baseline entry instead of a version id, if the cloud has the content under another path, or an application
- * still has the file's old text open. A change of the local file then counts as a conflict.
+ * Stored in a baseline entry in place of a version id, if the cloud has the content under another path, or if an
+ * application still has the file's old text open.
  */
-export const elsewhere = 'elsewhere';
+const elsewhere = 'elsewhere';
+
+/**
+ * Returns the entry of a local file that the sync may replace. If the user changes the file first, this counts as a
+ * conflict.
+ */
+export const replaceableEntry = (entry: BaselineEntry): BaselineEntry => ({
+  ...entry,
+  versionId: elsewhere,
+});
+
+/** Whether the folder and the cloud once had the same version at the path of this entry. */
+export const hasAgreedVersion = (entry?: BaselineEntry): boolean =>
+  entry !== undefined && entry.versionId !== elsewhere;
 
 function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is Entry) {
   const entries = isRecord(stored) ? Object.entries(stored) : [];
