@@ -1,32 +1,8 @@
-import { hasEnded, type ManagedRecording, maxResumeFailures } from './managedRecording.ts';
+import type { ManagedRecording } from './managedRecording.ts';
 import { parseRecord } from './device/storedRecording.ts';
+import { maxResumeFailures } from './lostRecording.ts';
 
-/* Rules for recordings whose page was closed, reloaded or killed. */
-
-/** A recording that began longer ago than this is ended instead of continued. */
-const forgottenAfterMs = 24 * 60 * 60_000;
-
-export function shouldEndAfterPageLoss(managed: ManagedRecording): boolean {
-  const { kept, stopping, generation, snapshot } = managed;
-  if (stopping || hasEnded(snapshot) || generation === 0n || !kept.start) return false;
-  return kept.endAfterPageLoss || Date.now() - kept.startedAt > forgottenAfterMs;
-}
-
-const isRecoverable = ({ kept }: ManagedRecording): boolean =>
-  !kept.recoveryBlocked && !kept.backendMissing && kept.orphanedMomentId === undefined;
-
-/** Whether this device may end the recording now, without the user. */
-export function mayEndWithoutUser(managed: ManagedRecording): boolean {
-  const isToEnd = managed.stopping || shouldEndAfterPageLoss(managed);
-  return isToEnd && isRecoverable(managed) && !managed.kept.stopRecoveryHandOff;
-}
-
-/** Whether the service ends or has ended the recording without the audio that it still lacks. */
-export function isHandedOff(managed: ManagedRecording): boolean {
-  const { kept, stopping, snapshot } = managed;
-  const isLeft = stopping ? kept.stopRecoveryHandOff !== undefined : hasEnded(snapshot);
-  return isLeft && isRecoverable(managed);
-}
+/* Changes of recordings whose page was closed, reloaded or killed. */
 
 /** Marks the recording so that it is never continued. The audio on this device is still uploaded. */
 export function archiveForRecovery(

@@ -18,6 +18,7 @@ import {
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { pcmBytesPerSecond } from './pcm.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { capturedUntilMs, hasEnded, isResumeAbandoned, isStopping } from './lostRecording.ts';
 import { Heartbeat } from './steps/heartbeat.ts';
 import { fromRecord, type KeptRecording, recordMaker } from './device/keptRecording.ts';
 import { keptRecordingPrefix, type StoredRecording } from './device/storedRecording.ts';
@@ -26,12 +27,6 @@ import { RecordingHold } from './hold/recordingHold.ts';
 import { RecordingPersistenceQueue } from './device/persistenceQueue.ts';
 import type { NewPcmFrame } from './device/continuityDatabase.ts';
 import { deletePcmFrames, prunePcmFrames, putPcmFrames } from './device/pcmStore.ts';
-
-export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
-  snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
-
-/** After this many failed attempts to continue a recording, it is stopped. */
-export const maxResumeFailures = 2;
 
 /** Returns how many seconds of sound are collected for one write. Each write wakes up the whole browser. */
 function secondsPerWrite(): number {
@@ -197,7 +192,7 @@ export class ManagedRecording {
   }
 
   get stopping(): boolean {
-    return this.kept.stopRequested || this.snapshot?.state === RecordingState.STOPPING;
+    return isStopping(this.kept);
   }
 
   get resuming(): boolean {
@@ -212,7 +207,7 @@ export class ManagedRecording {
 
   /** Whether the recording is being stopped, because attempts to continue it have failed. */
   get resumeAbandoned(): boolean {
-    return this.kept.resumeFailures >= maxResumeFailures && this.stopping;
+    return isResumeAbandoned(this.kept);
   }
 
   /** Whether the service accepts audio of this device now. */
@@ -224,16 +219,10 @@ export class ManagedRecording {
     return this.generation > 0n && this.generation === this.transportGeneration;
   }
 
-  /** Returns how long the recording had lasted at the end of its last frame, including pauses. */
-  get capturedUntilMs(): number {
-    const { elapsedStartMs, mediaStartMs } = this.segment;
-    return Number(elapsedStartMs + this.cursor.mediaEndMs - mediaStartMs);
-  }
-
   /** Returns how long the recording has lasted, including pauses. */
   get elapsedMs(): number {
     const passed = this.#elapsedBefore + performance.now() - this.#madeAt;
-    return Math.max(0, Math.floor(Math.max(passed, this.capturedUntilMs)));
+    return Math.max(0, Math.floor(Math.max(passed, capturedUntilMs(this))));
   }
 
   /**

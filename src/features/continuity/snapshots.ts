@@ -6,8 +6,9 @@ import { create } from '#schema/runtime.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from './api.ts';
-import { type ManagedRecording, hasEnded } from './managedRecording.ts';
+import { type ManagedRecording } from './managedRecording.ts';
 import { prunePcmFrames } from './device/pcmStore.ts';
+import { hasEnded } from './lostRecording.ts';
 
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
 

@@ -4,7 +4,7 @@ import { settleRecording } from '#features/recording/recovery/settleRecording.ts
 import { sessionGuard } from '#transport/session/generation.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
-import { mayEndWithoutUser } from '#features/continuity/afterPageLoss.ts';
+import { statusOf } from '#features/continuity/lostRecording.ts';
 
 /** Ends a recording and uploads the rest of it, because the regular recovery doesn't run on conference pages. */
 async function settle(userId: number, recordingId: string): Promise<void> {
@@ -12,7 +12,8 @@ async function settle(userId: number, recordingId: string): Promise<void> {
   const recordings = retainedRecordings(userId, { withEnded: true });
   try {
     const managed = recordings.find(({ id }) => id === recordingId);
-    if (managed && mayEndWithoutUser(managed) && (await takeControl(managed)))
+    const isToEnd = managed && ['toEnd', 'stopping'].includes(statusOf(managed.kept));
+    if (isToEnd && (await takeControl(managed)))
       await settleRecording(managed, { userId, isStopped: () => !isSameSession() });
   } finally {
     for (const managed of recordings) managed.dispose();

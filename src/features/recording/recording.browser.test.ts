@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { withContinuityDatabase } from '#features/continuity/device/continuityDatabase.ts';
+import { capturedUntilMs } from '#features/continuity/lostRecording.ts';
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -463,8 +464,8 @@ test('counts sound that was recorded without live transcription before a pause o
   await recorder().resumeRecording();
   runSlowRecoveryNow(true);
   await expect.poll(() => recorder().transcribeStatus).toBe('live');
-  const { capturedUntilMs, kept } = managedRecording()!;
-  expect(capturedUntilMs).toBeLessThan(Date.now() - kept.startedAt + 1000);
+  const managed = managedRecording()!;
+  expect(capturedUntilMs(managed)).toBeLessThan(Date.now() - managed.kept.startedAt + 1000);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -1,5 +1,6 @@
-import { hasEnded, ManagedRecording } from '../managedRecording.ts';
+import { ManagedRecording } from '../managedRecording.ts';
 import { keptRecordingPrefix, parseRecord } from './storedRecording.ts';
+import { hasEnded } from '../lostRecording.ts';
 
 export interface RetainedRecordings {
   recordings: ManagedRecording[];

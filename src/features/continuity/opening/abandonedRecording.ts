@@ -3,8 +3,8 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
-import { hasDurableAudio } from './recordingCheck.ts';
 import { hasPersistedAudio } from '../device/captureFrame.ts';
+import { hasDurableAudio } from '../lostRecording.ts';
 
 /** Checks of an earlier recording that need data from other features. */
 export interface RetainedRecordingChecks {

@@ -2,13 +2,13 @@ import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts
 import type { ManagedRecording } from '../managedRecording.ts';
 import { isAbandonedEmptyRecording, type RetainedRecordingChecks } from './abandonedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
-import { endOf } from './recordingCheck.ts';
 import {
   archiveDeletedMoment,
   archiveForRecovery,
   noteResumeConnectionFailure,
 } from '../afterPageLoss.ts';
 import { refreshSnapshot } from '../snapshots.ts';
+import { endOf } from '../lostRecording.ts';
 
 /**
  * Reads the state of the recording, and returns whether the service knows the recording. If the state can't be read,
@@ -34,7 +34,7 @@ async function canContinue(
   managed: ManagedRecording,
   checks: RetainedRecordingChecks,
 ): Promise<boolean> {
-  if (!(await isKnownToService(managed)) || endOf(managed)) return false;
+  if (!(await isKnownToService(managed)) || endOf(managed.kept)) return false;
   if (await isAbandonedEmptyRecording(managed, checks)) {
     archiveForRecovery(managed);
     return false;

@@ -1,7 +1,7 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
-import { isPausedByUser } from './recordingCheck.ts';
+import type { KeptRecording } from '../device/keptRecording.ts';
+import { isPausedByUser, lastCapturedAtMs } from '../lostRecording.ts';
 
 /** Stores when `declineLostRecordings` was last called, in milliseconds since the epoch. */
 const declinedAt = (userId: number) =>
@@ -10,16 +10,12 @@ const declinedAt = (userId: number) =>
 /** Lets the next press of "Record" begin a new recording, although an interrupted recording exists. */
 export const declineLostRecordings = (userId: number): void => declinedAt(userId).write(Date.now());
 
-/** Returns when the recording last captured sound, in milliseconds since the epoch. */
-export const lastCapturedAtMs = ({ kept, capturedUntilMs }: ManagedRecording): number =>
-  Math.max(kept.recordedAt ?? 0, kept.startedAt + capturedUntilMs);
-
 /** Whether the recording was interrupted so recently that a press of "Record" should continue it. */
-export function wasLostRecently(userId: number, managed: ManagedRecording): boolean {
-  const heardAt = lastCapturedAtMs(managed);
+export function wasLostRecently(userId: number, recording: KeptRecording): boolean {
+  const heardAt = lastCapturedAtMs(recording);
   return (
     isStillWanted('goOn', heardAt) &&
     heardAt >= declinedAt(userId).read() &&
-    !isPausedByUser(managed)
+    !isPausedByUser(recording)
   );
 }

@@ -10,10 +10,10 @@ import {
   recordingProtocolVersion,
   supportsLiveOnly,
 } from './newManagedRecording.ts';
-import { endOf, wasNeverAttached } from './recordingCheck.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 import { takeControl } from '../device/audioPages.ts';
 import { retainedRecordings } from '../device/retained.ts';
+import { endOf, wasNeverAttached } from '../lostRecording.ts';
 
 /** The data that an earlier page has stored about its recording of a session. */
 interface EarlierConferenceRecording {
@@ -61,7 +61,7 @@ function recordingIdOf(
 
 /** Whether the service doesn't know the recording yet. */
 async function isUnknownToService(managed: ManagedRecording): Promise<boolean> {
-  if (!wasNeverAttached(managed)) return false;
+  if (!wasNeverAttached(managed.kept)) return false;
   try {
     await refreshSnapshot(managed);
     return false;
@@ -72,7 +72,7 @@ async function isUnknownToService(managed: ManagedRecording): Promise<boolean> {
 }
 
 function assertGoesOn(managed: ManagedRecording): void {
-  const end = endOf(managed);
+  const end = endOf(managed.kept);
   if (end) throw refuse(end);
 }
 

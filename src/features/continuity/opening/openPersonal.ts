@@ -18,10 +18,10 @@ import {
   supportsLiveOnly,
 } from './newManagedRecording.ts';
 import { wasLostRecently } from './lostRecently.ts';
-import { endOf, wasNeverAttached } from './recordingCheck.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
 import { takeControl } from '../device/audioPages.ts';
-import { noteResumeConnectionFailure, shouldEndAfterPageLoss } from '../afterPageLoss.ts';
+import { noteResumeConnectionFailure } from '../afterPageLoss.ts';
+import { endOf, statusOf, wasNeverAttached } from '../lostRecording.ts';
 
 export interface PersonalContinuityOptions extends RetainedRecordingChecks {
   /** Whether to begin a new recording even if an earlier one could be continued. */
@@ -70,11 +70,10 @@ function unfinishedOf(
   } catch {
     return [];
   }
-  const canContinue = (each: ManagedRecording) =>
-    !conferences.has(each.id) &&
-    !each.kept.recoveryOnly &&
-    !shouldEndAfterPageLoss(each) &&
-    !endOf(each);
+  const canContinue = ({ id, kept }: ManagedRecording) =>
+    !conferences.has(id) &&
+    !kept.recoveryOnly &&
+    ['continuable', 'unconfirmed'].includes(statusOf(kept));
   return recordings
     .filter(canContinue)
     .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
@@ -103,9 +102,9 @@ async function choose(
 ): Promise<OpenedRecording> {
   const isChosen = ({ id }: ManagedRecording) => id === continuedId;
   const wasInterruptedRecently = (each: ManagedRecording) =>
-    each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each);
+    each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each.kept);
   const isWanted = continuedId === undefined ? wasInterruptedRecently : isChosen;
-  const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each));
+  const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each.kept));
   const capabilities = await readCapabilities(candidates);
   if (capabilities.protocolVersion !== recordingProtocolVersion)
     throw refuse('protocol_unavailable');
@@ -119,7 +118,7 @@ async function choose(
   const managed = earlier ?? newManagedRecording(ownerId, sampleRate, capabilities);
   try {
     if (managed.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
-    const end = endOf(managed);
+    const end = endOf(managed.kept);
     if (end) throw refuse(end);
     await takeControlOrThrow(managed);
     if (managed.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');

@@ -5,12 +5,12 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
-import { hasEnded } from '../managedRecording.ts';
 import type { LiveClock } from '../steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 import { waitForSnapshot } from '../steps/waiting.ts';
 import { requestControl, resume } from '../steps/controls.ts';
 import { seal } from '../steps/seal.ts';
+import { hasEnded } from '../lostRecording.ts';
 
 type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
 

@@ -12,13 +12,14 @@ import {
   RecordingState as State,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from '../api.ts';
-import { type ManagedRecording, hasEnded } from '../managedRecording.ts';
+import { type ManagedRecording } from '../managedRecording.ts';
 import { isConflictError, isRejectedControlError } from '../errors.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import { type LiveClock, nextSegment } from './nextSegment.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';
 import { receiveSnapshot, refreshSnapshot } from '../snapshots.ts';
 import { waitForSnapshot } from './waiting.ts';
+import { hasEnded } from '../lostRecording.ts';
 
 const opensSegment = [Action.RESUME, Action.ROLLOVER, Action.SKIP_TO_LIVE];
 

@@ -8,7 +8,7 @@ import { TestDevice } from '../testDevice.ts';
 import { requestControl } from '../steps/controls.ts';
 import { finishCapture } from '../device/captureFrame.ts';
 import { recoverStop } from './stopRecovery.ts';
-import { isHandedOff, mayEndWithoutUser } from '../afterPageLoss.ts';
+import { statusOf } from '../lostRecording.ts';
 
 beforeEach(async () => {
   storeTokens(await service.signIn());
@@ -77,11 +77,10 @@ test('leaves the missing audio to the upload if the stored audio has a gap', asy
   await withContinuityDatabase((database) =>
     database.delete('audio', `${id}:${segment.segmentId}:1`),
   );
-  expect(mayEndWithoutUser(managed)).toBe(true);
+  expect(statusOf(managed.kept)).toBe('stopping');
   await recoverStop(managed);
   expect(managed.kept.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
-  expect(mayEndWithoutUser(managed)).toBe(false);
-  expect(isHandedOff(managed)).toBe(true);
+  expect(statusOf(managed.kept)).toBe('leftToService');
 });
 
 test('replaces a connection that makes no progress during a stop, but only a few times', async () => {

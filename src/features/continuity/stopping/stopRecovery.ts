@@ -7,13 +7,14 @@ import { attach } from '../steps/attach.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
 import { requestControl } from '../steps/controls.ts';
-import { type ManagedRecording, hasEnded } from '../managedRecording.ts';
+import { type ManagedRecording } from '../managedRecording.ts';
 import { recordingAnswerWaitMs } from '../limits.ts';
 import { openRecoverySocket } from './recoverySocket.ts';
 import { seal } from '../steps/seal.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 import { mayAttachForStop } from './stopHandOff.ts';
 import { waitForSnapshot } from '../steps/waiting.ts';
+import { hasEnded } from '../lostRecording.ts';
 
 const maxBufferedBytes = 256_000;
 const bufferCheckMs = 50;

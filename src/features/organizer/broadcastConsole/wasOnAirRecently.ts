@@ -12,5 +12,5 @@ export function wasOnAirRecently(userId: number, target: ConferenceRecordingTarg
   const recordingId = associatedRecordingId(userId, target);
   const recordings = retainedRecordings(userId);
   for (const managed of recordings) managed.dispose();
-  return recordings.some((each) => each.id === recordingId && wasLostRecently(userId, each));
+  return recordings.some((each) => each.id === recordingId && wasLostRecently(userId, each.kept));
 }

@@ -27,10 +27,10 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import { goOnWithoutTranscription } from '../channel/transcriptionLoss.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
-import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { changeContent } from './runningContent.ts';
 import { confirmTransport } from '#features/continuity/steps/attach.ts';
 import { receiveSnapshot } from '#features/continuity/snapshots.ts';
+import { hasEnded } from '#features/continuity/lostRecording.ts';
 
 export function handleCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,

@@ -1,5 +1,4 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
-import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
 import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
@@ -20,6 +19,7 @@ import { type ResumeAttempt, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
 import { controlErrorMessage } from './controlMessages.ts';
 import { isStillPaused, untilSoundStored } from './captureReport.ts';
+import { hasEnded } from '#features/continuity/lostRecording.ts';
 
 const { PAUSING, PAUSED } = RecordingState;
 

@@ -7,11 +7,7 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { observeHandedOffStop, type RecoveryWork, settleRecording } from './settleRecording.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
-import {
-  isHandedOff,
-  mayEndWithoutUser,
-  shouldEndAfterPageLoss,
-} from '#features/continuity/afterPageLoss.ts';
+import { statusOf } from '#features/continuity/lostRecording.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 const passIntervalMs = 10_000;
@@ -53,16 +49,16 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
       settledOrphans.add(managed.id);
   };
 
-  function taskFor(managed: ManagedRecording, ofConferences?: Set<string>): Task | undefined {
-    const { id } = managed;
+  function taskFor({ id, kept }: ManagedRecording, ofConferences?: Set<string>): Task | undefined {
     // Save the sound even if the list of conference recordings is damaged, because no other code saves the sound.
-    if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
-      return saveOrphan;
-    const mayBeOfConference = ofConferences?.has(id) ?? true;
-    if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
+    if (kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id)) return saveOrphan;
+    const status = statusOf(kept);
+    if (status === 'stopping') return settle;
+    // The pages of the organizer end the recordings of conferences.
+    const isPersonal = ofConferences !== undefined && !ofConferences.has(id);
+    if (status === 'toEnd') return isPersonal ? settle : undefined;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
-    if (isHandedOff(managed) && unseenFor >= observeIntervalMs) return observe;
-    return mayEndWithoutUser(managed) ? settle : undefined;
+    return status === 'leftToService' && unseenFor >= observeIntervalMs ? observe : undefined;
   }
 
   async function run(managed: ManagedRecording, task: Task): Promise<void> {

@@ -1,11 +1,9 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { storedKeys } from '#base/stored.ts';
-import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
-import { lastCapturedAtMs } from '#features/continuity/opening/lostRecently.ts';
 import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
@@ -16,15 +14,21 @@ import { keptRecordingPrefix } from '#features/continuity/device/storedRecording
 import { announceLocalMoments } from '#features/upload/copies/localMarks.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { finishCapture, hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
 import { getNativeRecorderPlugin } from '#features/microphone/native/recorderPlugin.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
-import { shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import {
+  capturedUntilMs,
+  hasDurableAudio,
+  hasEnded,
+  isPausedByUser,
+  lastCapturedAtMs,
+  statusOf,
+} from '#features/continuity/lostRecording.ts';
 
 /** A recording that was interrupted on this device, and that the service lets the user continue. */
 export interface ResumableRecording {
@@ -65,16 +69,16 @@ async function checkWithService(
   if (!hasAudio && !(await hasPersistedAudio(managed))) return undefined;
   const { start } = managed.kept;
   const { title, managedMomentOccurredAt } = start!;
-  const heardAt = lastCapturedAtMs(managed);
+  const heardAt = lastCapturedAtMs(managed.kept);
   const isOfPhone = getNativeRecorderPlugin() !== undefined;
   return {
     id: managed.id,
     momentId: managed.kept.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || managed.kept.startedAt,
-    leftAt: isOfPhone ? managed.kept.startedAt + managed.capturedUntilMs : heardAt,
+    leftAt: isOfPhone ? managed.kept.startedAt + capturedUntilMs(managed) : heardAt,
     phoneHeardAt: isOfPhone ? heardAt : undefined,
-    paused: isPausedByUser(managed),
+    paused: isPausedByUser(managed.kept),
     start,
   };
 }
@@ -99,13 +103,8 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
     held = retainedRecordings(userId);
     const candidates = held
       .filter(
-        (each) =>
-          !ofConferences.has(each.id) &&
-          !each.kept.recoveryOnly &&
-          !each.stopping &&
-          !shouldEndAfterPageLoss(each) &&
-          each.generation > 0n &&
-          each.kept.start !== undefined,
+        ({ id, kept }) =>
+          !ofConferences.has(id) && !kept.recoveryOnly && statusOf(kept) === 'continuable',
       )
       .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
     for (const candidate of candidates) {

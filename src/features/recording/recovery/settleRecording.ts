@@ -1,6 +1,5 @@
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -13,7 +12,8 @@ import { requestControl } from '#features/continuity/steps/controls.ts';
 import { sendLostTail } from '#features/continuity/stopping/lostTail.ts';
 import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
-import { archiveForRecovery, shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
+import { archiveForRecovery } from '#features/continuity/afterPageLoss.ts';
+import { hasEnded, statusOf } from '#features/continuity/lostRecording.ts';
 
 /** The user whose recordings are recovered, and whether the recovery was stopped. */
 export interface RecoveryWork {
@@ -50,7 +50,7 @@ export async function settleRecording(
   work: RecoveryWork,
 ): Promise<void> {
   try {
-    if (shouldEndAfterPageLoss(managed)) {
+    if (statusOf(managed.kept) === 'toEnd') {
       managed.note({ audioIncomplete: true });
       await requestControl(managed, RecordingControlAction.STOP);
     }
