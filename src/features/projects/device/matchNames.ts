@@ -31,68 +31,56 @@ export interface MatchedNames {
   outdated: string[];
 }
 
+/** What a sync does with a file in the cloud or in the baseline whose exact path the scan hasn't found. */
+type Treatment =
+  /** The file counts as missing in the folder. */
+  | 'missing'
+  /** The folder has the file, but the disk spells its name differently. */
+  | 'sameFile'
+  /** This sync neither downloads nor deletes the file. */
+  | 'skip'
+  /** The baseline entry is deleted, so the file counts as new and not as deleted by the user. */
+  | 'downloadAgain'
+  /** The file is skipped, and its entry is deleted. So the file is downloaded when its ignore rule is removed. */
+  | 'skipUntilRuleIsRemoved';
+
 /**
  * Gives the scanned files the names that they have in the cloud, because a disk may change accents or the case of
  * names.
  */
-export async function matchNames({
-  scan,
-  movedOut = [],
-  cloud,
-  known,
-  isIgnored,
-  wasIgnored,
-  exists,
-}: Names): Promise<MatchedNames> {
+export async function matchNames(names: Names): Promise<MatchedNames> {
+  const { scan, cloud, known, exists } = names;
   const scanned = [...scan.files.map(({ path }) => path), ...scan.tooLarge];
-  const exact = new Set(scanned);
-  const elsewhere = new Set([...cloud, ...known]);
-  const byName = new Map(scanned.map((path) => [looseName(path), path]));
-  // `exists` is also true for folders, so skip paths that are folders now.
-  const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
-  const isMovedOut = new Set(movedOut.map(looseName));
-  const names = new Map<string, string>();
-  const skipped = new Set<string>();
-  const outdated: string[] = [];
-
-  async function match(path: string): Promise<void> {
-    const namesake = byName.get(looseName(path));
-    const isKnown = known.has(path);
-    if (!namesake && isMovedOut.has(looseName(path))) return void skipped.add(path);
-    const isSkipped = !namesake && isIgnored(path);
-    if (isSkipped) skipped.add(path);
-    // The user has deleted only their own copy. When the rule is removed, the file is downloaded again.
-    if (!namesake && isKnown && (isSkipped || wasIgnored(path)) && !(await exists(path)))
-      return void outdated.push(path);
-    if (isSkipped) return;
-    if (folders.has(looseName(path))) return;
-    if (!namesake && (!isKnown || scan.truncated)) return;
-    const isTaken = namesake !== undefined && elsewhere.has(namesake);
-    // The user has changed the case of the file name, so keep the new name.
-    if (namesake && !isTaken && isKnown && !isSameFile(namesake, path)) return;
-    if (!(await exists(path))) return;
-    if (!namesake) skipped.add(path);
-    else if (!isTaken) names.set(namesake, path);
-    // On this disk, another file now has the name. So the missing file is downloaded again under a free name.
-    else if (isKnown) outdated.push(path);
-  }
-  const missing = [...elsewhere].filter((path) => !exact.has(path));
+  const spellings = new Map(scanned.map((path) => [looseName(path), path]));
+  const onDisk = new Set(scanned);
+  const expected = new Set([...cloud, ...known]);
   const inTurn = limitConcurrency(looksAtOnce);
-  await Promise.all(missing.map((path) => inTurn(() => match(path))));
 
-  const added = scanned.filter((path) => !elsewhere.has(path) && !names.has(path));
+  const treat = createTreatment(names, { scanned, spellings, expected });
+  const unfound = await Promise.all(
+    [...expected]
+      .filter((path) => !onDisk.has(path))
+      .map((path) => inTurn(async () => ({ path, treatment: await treat(path) }))),
+  );
+  const pathsTo = (...treatments: Treatment[]) =>
+    unfound.flatMap(({ path, treatment }) => (treatments.includes(treatment) ? path : []));
+  const namesInCloud = new Map(
+    pathsTo('sameFile').map((path) => [spellings.get(looseName(path))!, path]),
+  );
+
+  const added = scanned.filter((path) => !expected.has(path) && !namesInCloud.has(path));
   const nameInCloud = matchFolders(cloud, scanned);
   await Promise.all(
     added.map((path) =>
       inTurn(async () => {
         const name = nameInCloud(path);
         // The disk finds the file under both names only if it treats them as one.
-        if (name !== path && (await exists(name))) names.set(path, name);
+        if (name !== path && (await exists(name))) namesInCloud.set(path, name);
       }),
     ),
   );
 
-  const nameOf = (path: string) => names.get(path) ?? path;
+  const nameOf = (path: string) => namesInCloud.get(path) ?? path;
   const tooLarge = scan.tooLarge.map(nameOf);
   return {
     scan: {
@@ -100,8 +88,55 @@ export async function matchNames({
       files: scan.files.map((file) => ({ ...file, path: nameOf(file.path) })),
       tooLarge,
     },
-    skipped: new Set([...skipped, ...tooLarge]),
-    outdated,
+    skipped: new Set([...pathsTo('skip', 'skipUntilRuleIsRemoved'), ...tooLarge]),
+    outdated: pathsTo('downloadAgain', 'skipUntilRuleIsRemoved'),
+  };
+}
+
+interface ScannedNames {
+  scanned: readonly string[];
+  /** The scanned paths, by their `looseName`. */
+  spellings: ReadonlyMap<string, string>;
+  /** Paths in the cloud and in the baseline. */
+  expected: ReadonlySet<string>;
+}
+
+/** Returns a function that decides what happens to a file whose exact path the scan hasn't found. */
+function createTreatment(
+  { scan, movedOut = [], known, isIgnored, wasIgnored, exists }: Names,
+  { scanned, spellings, expected }: ScannedNames,
+) {
+  // `exists` is also true for folders, so paths that are folders now are missing files.
+  const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
+  const isMovedOut = new Set(movedOut.map(looseName));
+
+  async function treatSpelling(path: string, spelling: string): Promise<Treatment> {
+    const isOtherFile = expected.has(spelling);
+    const isKnown = known.has(path);
+    if (folders.has(looseName(path))) return 'missing';
+    // The user has changed the case of the file name, so keep the new name.
+    if (!isOtherFile && isKnown && !isSameFile(spelling, path)) return 'missing';
+    if (!(await exists(path))) return 'missing';
+    if (!isOtherFile) return 'sameFile';
+    // On this disk, another file now has the name. So the missing file is downloaded again under a free name.
+    return isKnown ? 'downloadAgain' : 'missing';
+  }
+
+  async function treatUnscanned(path: string): Promise<Treatment> {
+    if (isMovedOut.has(looseName(path))) return 'skip';
+    const isCovered = isIgnored(path);
+    const isKnown = known.has(path);
+    // The user has deleted only their own copy of a file that a rule covers, so keep the file for the other members.
+    if (isKnown && (isCovered || wasIgnored(path)) && !(await exists(path)))
+      return isCovered ? 'skipUntilRuleIsRemoved' : 'downloadAgain';
+    if (isCovered) return 'skip';
+    if (folders.has(looseName(path)) || !isKnown || scan.truncated) return 'missing';
+    return (await exists(path)) ? 'skip' : 'missing';
+  }
+
+  return (path: string): Promise<Treatment> => {
+    const spelling = spellings.get(looseName(path));
+    return spelling === undefined ? treatUnscanned(path) : treatSpelling(path, spelling);
   };
 }
 
