@@ -344,6 +344,28 @@ test('shows a notice for a recording that could not be added to its project, unt
   expect(await sent()).toHaveLength(3);
 });
 
+test('shows the new role of a member while it is being saved, and the old one again if that fails', async () => {
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'viewer' });
+  for (const member of ['maud@example.com', 'new@example.com']) {
+    storeTokens(await service.signIn(member));
+    await projectMembersApi.acceptProjectInvitation(token);
+  }
+  storeTokens(await service.signIn());
+  open(appRoutes.project(id, 'members'));
+  const roleOf = (name: string) => page.getByRole('combobox', { name: `Role: ${name}` });
+  await service.script(`PATCH /projects/${id}/members/*`, { held: true, status: 503 });
+  await roleOf('Maud').selectOptions('editor');
+  await roleOf('New').selectOptions('editor');
+  await expect.element(page.getByText('Role changed')).toBeVisible();
+  await expect.element(roleOf('Maud')).toHaveValue('editor');
+  await service.release();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(roleOf('Maud')).toHaveValue('viewer');
+  await expect.element(roleOf('New')).toHaveValue('editor');
+  for (const { user, role } of await projectMembersApi.listProjectMembers(id))
+    if (role !== 'owner') await projectMembersApi.removeProjectMember(id, user.user_id);
+});
+
 test.each([
   [
     'who leaves',

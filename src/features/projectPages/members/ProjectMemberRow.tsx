@@ -1,17 +1,19 @@
+import { useState } from 'react';
 import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
+import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { assignableRoles } from './assignableRoles.ts';
 
 interface ProjectMemberRowProps {
   member: ProjectMemberRecord;
   isMe: boolean;
   canManage: boolean;
-  busy: boolean;
-  onRole: (role: InvitedRole) => void;
+  /** Saves a new role. Throws if that fails. */
+  onRole: (role: InvitedRole) => Promise<void>;
   onRemove: () => void;
 }
 
@@ -19,11 +21,20 @@ export function ProjectMemberRow({
   member: { user, role, joined_at },
   isMe,
   canManage,
-  busy,
   onRole,
   onRemove,
 }: ProjectMemberRowProps) {
   const { t } = useTranslation();
+  const { change } = useProjectChanges();
+  /** The role that is being saved. */
+  const [newRole, setNewRole] = useState<InvitedRole>();
+
+  async function changeRole(wanted: InvitedRole): Promise<void> {
+    setNewRole(wanted);
+    await change({ work: () => onRole(wanted), done: 'projects.members.roleChanged' });
+    setNewRole(undefined);
+  }
+
   return (
     <li className="flex min-h-14 items-center gap-3 px-4 py-2">
       <Avatar name={user.display_name} src={user.avatar_url || undefined} size={28} />
@@ -46,9 +57,9 @@ export function ProjectMemberRow({
               label: t('projects.members.inviteRole'),
               value: user.display_name,
             })}
-            value={role}
-            disabled={busy}
-            onChange={({ target }) => onRole(target.value as InvitedRole)}
+            value={newRole ?? role}
+            disabled={newRole !== undefined}
+            onChange={({ target }) => void changeRole(target.value as InvitedRole)}
           >
             {assignableRoles.map((each) => (
               <option key={each} value={each}>

@@ -30,25 +30,24 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   const isOwner = isProjectOwner(role);
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
   useRevalidation(members.refresh, { always: true, canRefresh: isNobodyWriting });
-  const { saving, change, changeIfSure, dialog } = useProjectChanges();
-  const [looking, findAlone] = useOneAtATime();
+  const { changeIfSure, dialog } = useProjectChanges();
+  const [, findAlone] = useOneAtATime();
 
   async function changeRole({ user }: ProjectMemberRecord, wanted: InvitedRole): Promise<void> {
-    const isChanged = await change({
-      async work() {
-        const changed = await projectMembersApi.updateProjectMemberRole(
-          project_id,
-          user.user_id,
-          wanted,
-        );
-        members.change((known) =>
-          known.map((each) => (each.user.user_id === user.user_id ? changed : each)),
-        );
-      },
-      done: 'projects.members.roleChanged',
-    });
-    // The change may have failed because the member has left the project.
-    if (!isChanged) void members.refresh();
+    try {
+      const changed = await projectMembersApi.updateProjectMemberRole(
+        project_id,
+        user.user_id,
+        wanted,
+      );
+      members.change((known) =>
+        known.map((each) => (each.user.user_id === user.user_id ? changed : each)),
+      );
+    } catch (failure) {
+      // The member may have left the project.
+      void members.refresh();
+      throw failure;
+    }
   }
 
   async function remove(member: ProjectMemberRecord): Promise<void> {
@@ -111,8 +110,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
                   member={member}
                   isMe={member.user.user_id === userId}
                   canManage={isOwner && member.role !== 'owner'}
-                  busy={saving || looking}
-                  onRole={(wanted) => void changeRole(member, wanted)}
+                  onRole={(wanted) => changeRole(member, wanted)}
                   onRemove={() => void remove(member)}
                 />
               ))}
