@@ -302,6 +302,17 @@ test('after a project was deleted, removes it from lists and recordings, and kee
   await expect.poll(() => personal().map(({ next }) => next.text)).toContain('And out?');
 });
 
+test('deletes a project although another of its settings is still being saved', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Brief', description: '' });
+  await projectApi.updateProject(project_id, { exec_enabled: true });
+  const router = open(appRoutes.project(project_id, 'settings'));
+  await service.hold(`PATCH /projects/${project_id}`);
+  await page.getByRole('checkbox').click();
+  await button('Delete project').click();
+  await dialog.getByRole('button', { name: 'Delete project' }).click();
+  await expect.poll(() => router.state.location.pathname).toBe(appRoutes.projects);
+});
+
 test('deletes a project at the second attempt if the response to the first was lost', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Unanswered', description: '' });
   const router = open(appRoutes.project(project_id, 'settings'));

@@ -2,7 +2,7 @@ import { projectErrorKey } from '#features/projects/failures.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { type ConfirmOptions, useConfirm } from '#ui/sheet/useConfirm.tsx';
-import { useSaving } from '#ui/toast/useSaving.ts';
+import { type Save, useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 interface Change {
@@ -13,15 +13,19 @@ interface Change {
   failed?: TextKey | ((failure: unknown) => TextKey);
 }
 
-/** Returns functions that change a project. Only one change runs at a time, and a toast shows its result. */
+/**
+ * Returns functions that change a project, and show the result in a toast. While `saving` is set, `change` does nothing.
+ * `changeIfSure` always works, because its dialog allows only one change at a time.
+ */
 export function useProjectChanges() {
   const { t } = useTranslation();
   const show = useToast();
   const { saving, save } = useSaving();
+  const { save: saveConfirmed } = useSaving();
   const [confirm, dialog] = useConfirm();
 
-  async function change({ work, done, failed }: Change): Promise<boolean> {
-    const isDone = await save(work, (failure) => {
+  async function make({ work, done, failed }: Change, saveWork: Save): Promise<boolean> {
+    const isDone = await saveWork(work, (failure) => {
       const key = typeof failed === 'function' ? failed(failure) : failed;
       return t(projectErrorKey(failure, key));
     });
@@ -35,9 +39,9 @@ export function useProjectChanges() {
       danger: true,
       ...question,
       async action() {
-        if (!(await change(wanted))) throw new Error('Nothing was changed');
+        if (!(await make(wanted, saveConfirmed))) throw new Error('Nothing was changed');
       },
     });
 
-  return { saving, change, changeIfSure, confirm, dialog };
+  return { saving, change: (wanted: Change) => make(wanted, save), changeIfSure, confirm, dialog };
 }

@@ -66,7 +66,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
         const linked = await linkMeetings(reference, momentIds);
         show(t('projects.meetings.linked', { count: linked.linked_count }), 'success');
         setPicking(false);
-        await meetings.reload();
+        void meetings.reload();
       },
       failed: 'projects.meetings.linkFailed',
     });

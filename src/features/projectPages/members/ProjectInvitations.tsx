@@ -22,12 +22,15 @@ interface ProjectInvitationRowProps {
   invitation: ProjectInvitationRecord;
   /** Whether the link was created during this visit. Each link is shown only once, when it is created. */
   wasShown: boolean;
+  /** Set while a link is being created, because its window would cover the question before a revocation. */
+  isCreating: boolean;
   onRevoke?: () => void;
 }
 
 function ProjectInvitationRow({
   invitation: { role, status, use_count: used, max_uses: max, expires_at, created_by },
   wasShown,
+  isCreating,
   onRevoke,
 }: ProjectInvitationRowProps) {
   const { t } = useTranslation();
@@ -51,7 +54,7 @@ function ProjectInvitationRow({
         <p className="text-xs text-pretty text-muted">{details.filter(Boolean).join(' · ')}</p>
       </div>
       {onRevoke && (
-        <Button variant="ghost" size="sm" onClick={onRevoke}>
+        <Button variant="ghost" size="sm" disabled={isCreating} onClick={onRevoke}>
           {t('projects.members.revoke')}
         </Button>
       )}
@@ -137,6 +140,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
                   key={invitation.invitation_id}
                   invitation={invitation}
                   wasShown={shownOnce.includes(invitation.invitation_id)}
+                  isCreating={saving}
                   onRevoke={canRevoke(invitation) ? () => void revoke(invitation) : undefined}
                 />
               ))}
