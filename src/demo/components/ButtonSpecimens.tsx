@@ -96,6 +96,9 @@ export function ButtonSpecimens() {
         <Example>
           <DeleteIconButton disabled />
         </Example>
+        <Example>
+          <DeleteIconButton loading />
+        </Example>
       </Specimens>
       <Specimens name="GlassIconButton">
         {['quiet', 'selected', 'danger'].map((tone) => (

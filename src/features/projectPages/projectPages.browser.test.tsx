@@ -355,14 +355,23 @@ test('shows a notice for a recording that could not be added to its project, unt
   expect(await sent()).toHaveLength(3);
 });
 
-test('shows the new role of a member while it is being saved, and the old one again if that fails', async () => {
+/** Opens the list of members with Maud and New, who can view the project until the end of the test. */
+async function openTwoMembers() {
   const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'viewer' });
   for (const member of ['maud@example.com', 'new@example.com']) {
     storeTokens(await service.signIn(member));
     await projectMembersApi.acceptProjectInvitation(token);
   }
   storeTokens(await service.signIn());
+  onTestFinished(async () => {
+    for (const { user, role } of await projectMembersApi.listProjectMembers(id))
+      if (role !== 'owner') await projectMembersApi.removeProjectMember(id, user.user_id);
+  });
   open(appRoutes.project(id, 'members'));
+}
+
+test('shows the new role of a member while it is being saved, and the old one again if that fails', async () => {
+  await openTwoMembers();
   const roleOf = (name: string) => page.getByRole('combobox', { name: `Role: ${name}` });
   await service.script(`PATCH /projects/${id}/members/*`, { held: true, status: 503 });
   await roleOf('Maud').selectOptions('editor');
@@ -373,8 +382,19 @@ test('shows the new role of a member while it is being saved, and the old one ag
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(roleOf('Maud')).toHaveValue('viewer');
   await expect.element(roleOf('New')).toHaveValue('editor');
-  for (const { user, role } of await projectMembersApi.listProjectMembers(id))
-    if (role !== 'owner') await projectMembersApi.removeProjectMember(id, user.user_id);
+});
+
+test('shows that only one member can be removed at a time', async () => {
+  await openTwoMembers();
+  const remove = button('Remove');
+  // The page searches for the member's recordings before it asks whether to remove them, too.
+  await service.hold(`GET /projects/${id}/moments`);
+  await remove.first().click();
+  await expect.element(remove.last()).toBeDisabled();
+  await service.release();
+  await expect.element(dialog).toHaveTextContent('Remove Maud from the project?');
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(remove.last()).toBeEnabled();
 });
 
 test.each([

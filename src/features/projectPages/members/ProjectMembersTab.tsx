@@ -1,10 +1,10 @@
+import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { projectMembersApi } from '#features/projects/api.ts';
 import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
 import { canEditProject, isProjectOwner } from '#features/projects/projectRights.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { LogOutIcon } from '#ui/icons/icons.ts';
@@ -31,7 +31,8 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
   useRevalidation(members.refresh, { always: true, canRefresh: isNobodyWriting });
   const { changeIfSure, dialog } = useProjectChanges();
-  const [, findAlone] = useOneAtATime();
+  /** Id of the member whose recordings are being searched for, before the question about removing the member. */
+  const [removedId, setRemovedId] = useState<string>();
 
   async function changeRole({ user }: ProjectMemberRecord, wanted: InvitedRole): Promise<void> {
     try {
@@ -52,9 +53,9 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
 
   async function remove(member: ProjectMemberRecord): Promise<void> {
     const { user_id, display_name } = member.user;
-    const found = await findAlone(() => findMemberRecordings(project_id, user_id));
-    if (!found) return;
-    const { ids: theirs = [] } = found;
+    setRemovedId(user_id);
+    const { ids: theirs = [] } = await findMemberRecordings(project_id, user_id);
+    setRemovedId(undefined);
     const count = theirs.length;
     let takesAlong = false;
     const question = {
@@ -111,6 +112,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
                   isMe={member.user.user_id === userId}
                   canManage={isOwner && member.role !== 'owner'}
                   onRole={(wanted) => changeRole(member, wanted)}
+                  removedId={removedId}
                   onRemove={() => void remove(member)}
                 />
               ))}
