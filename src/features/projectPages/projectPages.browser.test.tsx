@@ -283,6 +283,20 @@ test('shows that an invitation was revoked after the user has opened it', async 
   await expect.element(page.getByText('Ask the person who invited you')).toBeVisible();
 });
 
+test('lists a new invitation once, even if the list was loaded before the response to its creation', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Slow list', description: '' });
+  const invitations = `/projects/${project_id}/invitations`;
+  const { access_token } = await service.signIn();
+  const body = await service.post(invitations, {}, access_token);
+  open(appRoutes.project(project_id, 'members'));
+  await expect.element(button('Revoke')).toBeVisible();
+  await service.script(`POST ${invitations}`, { status: 200, body });
+  await button('Create link').click();
+  const created = page.getByText('The link was shown once');
+  await expect.element(created.first()).toBeVisible();
+  expect(created.elements()).toHaveLength(1);
+});
+
 test('after a project was deleted, removes it from lists and recordings, and keeps its unsent drafts', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
   const router = open(appRoutes.projects);

@@ -90,9 +90,14 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
           expires_at: new Date(Date.now() + days * day).toISOString(),
           max_uses: maxUses,
         });
+        const { invitation_id: newId } = invitation;
         setCreated(invitation);
-        setShownOnce([...shownOnce, invitation.invitation_id]);
-        invitations.change((known) => [{ ...invitation, token: '' }, ...known]);
+        setShownOnce([...shownOnce, newId]);
+        invitations.change((known) => [
+          { ...invitation, token: '' },
+          // The list already contains the invitation if it was loaded between the creation and the response.
+          ...known.filter(({ invitation_id }) => invitation_id !== newId),
+        ]);
       },
     });
 
