@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
@@ -158,6 +158,123 @@ test('replaces a failed address with the next one, whatever caused the request',
   show({ loadVideo, videoReadyPartCount: 3 });
   await expect.poll(() => player().src).toContain('answer=3');
   await expectPlace(1);
+});
+
+/** Returns the files of the video. Each response has another signature, and `about` can replace its members. */
+function signedVideo(about: Partial<ConferenceReplayAccessRecord> = {}) {
+  let answers = 0;
+  return vi.fn(async () => {
+    answers += 1;
+    const { parts, ...access } = await readAccess('video')();
+    const sign = (url: string) => `${url}&answer=${answers}`;
+    const signed = parts.map((part) => ({ ...part, playback_url: sign(part.playback_url) }));
+    return { ...access, parts: signed, ...about };
+  });
+}
+
+test('requests a new address without a click once for each file of a video', async () => {
+  show({ loadVideo: signedVideo() });
+  await press();
+  await expectPlace(0);
+  player().dispatchEvent(new Event('error'));
+  await expect.poll(() => player().src).toContain('answer=2');
+  await expectPlace(0);
+
+  const [first] = (await readAccess('video')()).parts;
+  handle.current!.seekTo(first!.duration_ms + 3000, { play: true });
+  await expect.element(page.getByText('Part 2 of 2')).toBeVisible();
+  await expectPlace(3);
+  player().dispatchEvent(new Event('error'));
+  await expect.poll(() => player().src).toContain('answer=3');
+  await expectPlace(3);
+});
+
+const soundOfVideo = {
+  videoStatus: undefined,
+  loadAudio: async () => ({ ...(await readAccess('video')()), kind: 'audio' as const }),
+};
+
+test.each([
+  ['a video plays on', {}, false],
+  ['the sound pauses', soundOfVideo, true],
+])('if the slider moves into another file, %s', async (_, about, isPaused) => {
+  const [first] = (await readAccess('video')()).parts;
+  show(about);
+  await press();
+  await expectPlace(0);
+  const { src } = player();
+  const seconds = first!.duration_ms / 1000 + 3;
+  await page.getByRole('slider').fill(String(seconds));
+  await expect.poll(() => player().src).not.toBe(src);
+  await expect.poll(() => player().currentTime).toBeGreaterThanOrEqual(3);
+  await expect
+    .element(page.getByRole('button', { name: isPaused ? 'Play' : 'Pause' }))
+    .toBeVisible();
+  expect(player().paused).toBe(isPaused);
+});
+
+test.each([
+  ['a video stays at its end', {}, 'end'],
+  ['the sound returns to its start', soundOfVideo, 'start'],
+])('after the last file, %s', async (_, about, place) => {
+  const { duration_ms } = await readAccess('video')();
+  show(about);
+  await press();
+  await expectPlace(0);
+  handle.current!.seekTo(duration_ms - 700, { play: true });
+  const slider = page.getByRole('slider');
+  await expect.element(slider).not.toHaveValue(0);
+  await expect.element(page.getByRole('button', { name: 'Play' })).toBeVisible();
+  const shown = (slider.element() as HTMLInputElement).valueAsNumber;
+  expect(shown).toBeCloseTo(place === 'end' ? duration_ms / 1000 : 0, 0);
+  expect(player().paused).toBe(true);
+});
+
+test('requests new addresses before it plays if the old ones have expired, and can be paused while it waits', async () => {
+  const loadVideo = signedVideo({ expires_at: new Date(0).toISOString() });
+  show({ loadVideo });
+  await expect.poll(() => player().src).toContain('answer=1');
+  const access = await loadVideo();
+  let answer = () => {};
+  loadVideo.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(access))));
+  await press();
+  await page.getByRole('button', { name: 'Pause' }).click();
+  answer();
+  await expect.poll(() => player().src).toContain('answer=2');
+  await expect.poll(() => player().readyState).toBeGreaterThan(0);
+  expect(player().paused).toBe(true);
+
+  await press();
+  await expect.poll(() => player().src).toContain('answer=3');
+  await expectPlace(0);
+});
+
+test('requests a new address if a visible video waits for data for 12 seconds', async () => {
+  const loadVideo = signedVideo();
+  show({ loadVideo });
+  await press();
+  await expectPlace(0);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+  const isWaiting = () => player().closest('[aria-busy]')!.ariaBusy;
+  /** Stops the video without pausing it, as if it had no more data. */
+  async function waitForData() {
+    player().playbackRate = 0;
+    player().dispatchEvent(new Event('waiting'));
+    await expect.poll(isWaiting).toBe('true');
+    vi.advanceTimersByTime(12_000);
+    player().dispatchEvent(new Event('canplay'));
+    await expect.poll(isWaiting).toBe('false');
+  }
+  await waitForData();
+  expect(loadVideo).toHaveBeenCalledOnce();
+  visibility.mockReturnValue('visible');
+  await waitForData();
+  await expect.poll(() => player().src).toContain('answer=2');
 });
 
 test('shows every control of the video, and keeps the height of the page while the video floats', async () => {
