@@ -4,9 +4,9 @@ import {
   type BroadcastRecording,
   broadcastRecordingOf,
   putRecording,
+  type Stretch,
 } from './conferences/broadcastRecording.ts';
 import { lastHeardMs } from './conferences/endBroadcast.ts';
-import type { Stretch } from './conferences/airedStretches.ts';
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
 import { noteSettled, type Reason } from './personal/suggestions/settledSuggestions.ts';

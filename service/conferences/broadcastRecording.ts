@@ -1,8 +1,34 @@
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { Store } from '../store.ts';
-import { endPicture } from './liveMedia.ts';
-import { forgetVideos, indexOfFilmedStretch, type ReplayFile } from './sentVideos.ts';
-import { airedOf, type Stretch, wordsOf } from './airedStretches.ts';
+
+/** A recording that is or was on the air in a broadcast. */
+export interface Stretch {
+  uid: number;
+  /** While the broadcast is live, the audience gets the events of this run. */
+  runId: string;
+  /** The key of the stored transcript. */
+  momentId: string;
+  /** Set when the recording may be longer than its public part. */
+  left?: AirEnd;
+}
+
+/** The end of the public part of a recording. The lengths are undefined if the recording was added only later. */
+interface AirEnd {
+  /** In milliseconds since the epoch. */
+  atMs: number;
+  /** The greatest possible length of the recording at this time. Some of its sound may not have arrived yet. */
+  recordedMs?: number;
+  /** How much of the recording the service had at this time. */
+  arrivedMs?: number;
+  /** The number of the last public event. */
+  events: number;
+}
+
+/** A file of a replay. `key` is its key in the object store. */
+export interface ReplayFile {
+  key: string;
+  durationMs: number;
+}
 
 export interface SpeakerKnowledge {
   speakerId: string;
@@ -39,28 +65,23 @@ export interface BroadcastRecording {
   rehearsedUntil?: number;
 }
 
+export type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;
+
 export const nothingRecorded: BroadcastRecording = { stretches: [], bindings: [], replay: {} };
 
 const recordingsOf = ({ state }: Store) => state.table<BroadcastRecording>('broadcast_recording');
 
-export const broadcastRecordingOf = (
-  store: Store,
-  { broadcastId }: Pick<ConferenceBroadcast, 'broadcastId'>,
-) => recordingsOf(store).get(broadcastId);
+export const broadcastRecordingOf = (store: Store, { broadcastId }: BroadcastRef) =>
+  recordingsOf(store).get(broadcastId);
+
+export const stretchesOf = (store: Store, broadcast: BroadcastRef): Stretch[] =>
+  broadcastRecordingOf(store, broadcast)?.stretches ?? [];
 
 export const putRecording = (store: Store, broadcastId: bigint, recording: BroadcastRecording) =>
   recordingsOf(store).put(broadcastId, recording);
 
 export const deleteBroadcastRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
   recordingsOf(store).delete(broadcastId);
-
-export function forgetBroadcast(store: Store, uid: number, broadcast: ConferenceBroadcast) {
-  const { broadcastId } = broadcast;
-  deleteBroadcastRecording(store, broadcast);
-  forgetVideos(store, { broadcastId });
-  endPicture(store, broadcast);
-  store.collections.broadcasts.delete(uid, broadcastId);
-}
 
 /** Whether a stretch was recorded by the user and, if `momentId` is given, is stored as that moment. */
 export const isOf =
@@ -76,29 +97,4 @@ export const broadcastsWith = (store: Store, uid: number, momentId?: bigint) =>
   store.collections.broadcasts
     .all()
     .map(({ item }) => item)
-    .filter((each) => broadcastRecordingOf(store, each)?.stretches.some(isOf(uid, momentId)));
-
-/**
- * Deletes the videos that were filmed during a recording. Called when the recording is deleted, because the videos
- * contain its sound.
- */
-export function forgetFilmed(
-  store: Store,
-  broadcasts: ConferenceBroadcast[],
-  uid: number,
-  momentId: bigint,
-) {
-  for (const broadcast of broadcasts) {
-    const stretches = airedOf(store, broadcastRecordingOf(store, broadcast)!.stretches);
-    forgetVideos(store, broadcast, (filmed) => {
-      const stretch = stretches[indexOfFilmedStretch(stretches, filmed)];
-      return stretch !== undefined && isOf(uid, momentId)(stretch);
-    });
-  }
-}
-
-/** Returns all lines that were spoken in a broadcast so far. */
-export const linesOf = (store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) =>
-  airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []).flatMap((aired) =>
-    wordsOf(store, aired),
-  );
+    .filter((each) => stretchesOf(store, each).some(isOf(uid, momentId)));

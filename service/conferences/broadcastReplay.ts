@@ -10,9 +10,9 @@ import {
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { hasLostDevice } from '../moments/lostDevice.ts';
 import type { Store } from '../store.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
-import { type AiredStretch, airedOf, type Stretch } from './airedStretches.ts';
-import { type Filmed, indexOfFilmedStretch, type ReplayFile, sentVideos } from './sentVideos.ts';
+import { broadcastRecordingOf, type ReplayFile } from './broadcastRecording.ts';
+import { type PublicPart, publicPartsOf } from './publicParts.ts';
+import { type Filmed, indexOfFilmedPart, sentVideos } from './sentVideos.ts';
 
 /**
  * Describes the sound of a broadcast that is played from the organizers' moments. Returns undefined if there is no
@@ -20,9 +20,9 @@ import { type Filmed, indexOfFilmedStretch, type ReplayFile, sentVideos } from '
  */
 function soundOf(
   store: Store,
-  stretches: Stretch[],
+  broadcast: ConferenceBroadcast,
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
-  const parts = airedOf(store, stretches).flatMap(({ uid, momentId, runId, lengthMs }) => {
+  const parts = publicPartsOf(store, broadcast).flatMap(({ uid, momentId, runId, lengthMs }) => {
     const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
     if (!moment || !lengthMs) return [];
     const files = sources.flatMap(
@@ -68,16 +68,16 @@ function replayMedia(
 }
 
 /** Adjusts the durations of the videos, so that each video begins together with the sound of its recording. */
-function inTime(files: (ReplayFile & Filmed)[], stretches: AiredStretch[]): ReplayFile[] {
+function inTime(files: (ReplayFile & Filmed)[], parts: PublicPart[]): ReplayFile[] {
   const filmed = files
-    .map((file) => ({ ...file, turn: Math.max(0, indexOfFilmedStretch(stretches, file)) }))
+    .map((file) => ({ ...file, turn: Math.max(0, indexOfFilmedPart(parts, file)) }))
     .toSorted((one, other) => one.turn - other.turn);
   let endMs = 0;
   return filmed.map(({ key, durationMs, turn }, place) => {
     const beginMs = endMs;
     const nextTurn = filmed[place + 1]?.turn ?? turn;
     const isLast = nextTurn !== turn;
-    endMs = isLast ? Math.max(stretches[nextTurn]!.offsetMs, beginMs + 1) : beginMs + durationMs;
+    endMs = isLast ? Math.max(parts[nextTurn]!.offsetMs, beginMs + 1) : beginMs + durationMs;
     return { key, durationMs: endMs - beginMs };
   });
 }
@@ -85,10 +85,10 @@ function inTime(files: (ReplayFile & Filmed)[], stretches: AiredStretch[]): Repl
 /** Returns the video files of a broadcast that has ended, and how many more files are expected. */
 export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
   if (broadcast.live) return { files: [], expected: 0 };
-  const { replay, stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  const { replay } = broadcastRecordingOf(store, broadcast) ?? {};
   const { files, expected } = sentVideos(store, broadcast);
   return {
-    files: [...(replay?.video ?? []), ...inTime(files, airedOf(store, stretches))],
+    files: [...(replay?.video ?? []), ...inTime(files, publicPartsOf(store, broadcast))],
     expected,
   };
 }
@@ -99,7 +99,7 @@ export function withReplay(store: Store, broadcast: ConferenceBroadcast): Confer
   const replay = recording?.replay;
   const audio =
     replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio) ??
-    (recording && !broadcast.live ? soundOf(store, recording.stretches) : undefined);
+    (recording && !broadcast.live ? soundOf(store, broadcast) : undefined);
   const { files, expected } = videoReplay(store, broadcast);
   const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, files, expected);
   if (!audio && !video) return broadcast;

@@ -4,64 +4,56 @@ import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
-import { broadcastRecordingOf, linesOf } from './broadcastRecording.ts';
+import { broadcastRecordingOf, stretchesOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, type Stretch, wordsOf } from './airedStretches.ts';
+import { keptOf, linesInRecording, linesOf, publicPartsOf } from './publicParts.ts';
 
 /**
  * Returns the current state of a broadcast that was created by adding a recording. It begins and ends together with the
  * recording, unless an organizer ends it earlier.
  */
-function followRecording(
-  store: Store,
-  broadcast: ConferenceBroadcast,
-  stretches: Stretch[],
-): ConferenceBroadcast {
+function followRecording(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   if (broadcast.endedAt) return { ...broadcast, live: false, resumable: false };
-  const isRecording = stretches.some(({ uid, runId }) => isStillRecording(store, uid, runId));
+  const isRecording = stretchesOf(store, broadcast).some(({ uid, runId }) =>
+    isStillRecording(store, uid, runId),
+  );
   // Any organizer of the session can end the broadcast or continue it on another device.
   if (isRecording) return { ...broadcast, live: true, resumable: true };
-  const lengthMs = airedOf(store, stretches).reduce((sum, aired) => sum + aired.lengthMs, 0);
+  const lengthMs = publicPartsOf(store, broadcast).reduce((sum, part) => sum + part.lengthMs, 0);
   const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs);
   return { ...broadcast, live: false, resumable: false, endedAt };
 }
 
 /** Adds to a broadcast whether its minutes (the summary for its audience) are written. */
-function withMinutes(
-  store: Store,
-  broadcast: ConferenceBroadcast,
-  stretches: Stretch[],
-): ConferenceBroadcast {
+function withMinutes(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   if (broadcast.hasMinutes || broadcast.live) return broadcast;
-  return { ...broadcast, hasMinutes: areWritten(store, stretches) };
+  return { ...broadcast, hasMinutes: areWritten(store, broadcast) };
 }
 
 /** Returns a broadcast with its current state, which depends on its recordings. */
 function withState(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return broadcast;
-  const { stretches, isOnlyRecorded } = recording;
-  const current = isOnlyRecorded ? followRecording(store, broadcast, stretches) : broadcast;
-  return withMinutes(store, current, stretches);
+  const current = recording.isOnlyRecorded ? followRecording(store, broadcast) : broadcast;
+  return withMinutes(store, current);
 }
 
 /** Whether a broadcast has no content and won't get any: its recordings were deleted, or nothing was recorded. */
 export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   if (broadcast.live) return false;
-  const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
   const { files, expected } = sentVideos(store, broadcast);
-  return keptOf(store, stretches).length + files.length + expected === 0;
+  return keptOf(store, broadcast).length + files.length + expected === 0;
 }
 
 /**
  * Whether somebody certainly spoke on the air after the given time. Pauses are not recorded, so a line may have been
  * spoken later than its place in the recording says.
  */
-const wasHeardAfter = (store: Store, stretches: Stretch[], timeMs: number) =>
-  airedOf(store, stretches).some((aired) =>
-    wordsOf(store, { ...aired, offsetMs: 0 }).some(
-      ({ startMs }) => aired.startedAtMs + Number(startMs) >= timeMs,
+const wasHeardAfter = (store: Store, broadcast: ConferenceBroadcast, timeMs: number) =>
+  publicPartsOf(store, broadcast).some((part) =>
+    linesInRecording(store, part).some(
+      ({ startMs }) => part.startedAtMs + Number(startMs) >= timeMs,
     ),
   );
 
@@ -76,11 +68,11 @@ function isRehearsal(
   broadcast: ConferenceBroadcast,
 ): boolean {
   const startMs = timestampMs(startsAt!);
-  const { rehearsedUntil, stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  const { rehearsedUntil } = broadcastRecordingOf(store, broadcast) ?? {};
   if (!broadcast.endedAt || rehearsedUntil === undefined || rehearsedUntil >= startMs) return false;
   if (timestampMs(broadcast.endedAt) < startMs) return true;
   // Sound that was recorded without a network arrives after the end of the broadcast, so look at the transcript, too.
-  return !wasHeardAfter(store, stretches, startMs);
+  return !wasHeardAfter(store, broadcast, startMs);
 }
 
 /** Whether guests may see a broadcast. Rehearsals are hidden. */

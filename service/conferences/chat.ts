@@ -18,7 +18,7 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
-import { linesOf } from './broadcastRecording.ts';
+import { linesOf } from './publicParts.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { publishedSession } from './conferenceViews.ts';
 import { Conversations } from './conversations.ts';

@@ -3,8 +3,7 @@ import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcas
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { sessionEnd } from '#models/conferences/target.ts';
 import type { Store } from '../store.ts';
-import type { Stretch } from './airedStretches.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { type Stretch, stretchesOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { endPicture } from './liveMedia.ts';
 import { takeOffAir } from './onAir.ts';
@@ -27,8 +26,7 @@ function lastSpeechMs({ runEvents }: Store, { runId, left }: Stretch): number {
  * the broadcast began.
  */
 export function lastHeardMs(store: Store, broadcast: ConferenceBroadcast): number {
-  const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
-  const heard = stretches.map((stretch) => lastSpeechMs(store, stretch));
+  const heard = stretchesOf(store, broadcast).map((stretch) => lastSpeechMs(store, stretch));
   return Math.max(timestampMs(broadcast.startedAt!), ...heard);
 }
 
@@ -60,7 +58,7 @@ export function endBroadcast(
  */
 export function endSending(store: Store, uid: number, broadcasts: ConferenceBroadcast[]) {
   for (const broadcast of broadcasts) {
-    const sender = broadcastRecordingOf(store, broadcast)?.stretches.at(-1)?.uid;
+    const sender = stretchesOf(store, broadcast).at(-1)?.uid;
     const owner = store.collections.broadcasts.ownerOf(broadcast.broadcastId);
     if (broadcast.live && sender === uid) endBroadcast(store, owner!, broadcast);
   }

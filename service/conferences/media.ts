@@ -15,23 +15,22 @@ import type { Controller, ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { madeFor, momentGrant, recordedFile } from '../moments/playback.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { broadcastRecordingOf, type ReplayFile } from './broadcastRecording.ts';
 import { videoReplay } from './broadcastReplay.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
-import type { ReplayFile } from './sentVideos.ts';
-import { type AiredStretch, airedOf } from './airedStretches.ts';
+import { type PublicPart, publicPartsOf } from './publicParts.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 /** Returns the sound of a recording as a file, without the part that was recorded off the air. */
-async function soundIn(context: ServiceContext, aired: AiredStretch): Promise<ReplayFile[]> {
-  const { uid, momentId, cutMs, lengthMs } = aired;
+async function soundIn(context: ServiceContext, part: PublicPart): Promise<ReplayFile[]> {
+  const { uid, momentId, publicUntilMs, lengthMs } = part;
   const moment = context.collections.moments.find(uid, momentId);
   const file = moment && (await recordedFile(context, uid, moment));
   if (!file) return [];
-  if (cutMs === undefined) return [{ key: file.uri, durationMs: lengthMs }];
+  if (publicUntilMs === undefined) return [{ key: file.uri, durationMs: lengthMs }];
   const key = `${madeFor(uid, moment.moment!.id)}${file.id}-until-${lengthMs}`;
   const grant = momentGrant(uid, moment.moment!.id);
   if (!context.objects.find(key))
@@ -48,10 +47,11 @@ async function replayFiles(
   kind: 'audio' | 'video',
 ): Promise<ReplayFile[]> {
   if (kind === 'video') return videoReplay(context, broadcast).files;
-  const { replay, stretches = [] } = broadcastRecordingOf(context, broadcast) ?? {};
+  const { replay } = broadcastRecordingOf(context, broadcast) ?? {};
   if (replay?.audio) return replay.audio;
   const files: ReplayFile[] = [];
-  for (const aired of airedOf(context, stretches)) files.push(...(await soundIn(context, aired)));
+  for (const part of publicPartsOf(context, broadcast))
+    files.push(...(await soundIn(context, part)));
   return files;
 }
 

@@ -3,14 +3,16 @@ import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcas
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
-import { arrivedOf, snapshotOf, type Stretch } from './airedStretches.ts';
 import {
   type BroadcastRecording,
   broadcastRecordingOf,
   isOf,
   nothingRecorded,
   putRecording,
+  type Stretch,
+  stretchesOf,
 } from './broadcastRecording.ts';
+import { arrivedOf, snapshotOf } from './publicParts.ts';
 
 /**
  * Takes a recording off the air, so that what is recorded from now on is private. A recording that has ended stays as
@@ -103,7 +105,7 @@ export function takeStrangersOffAir(
     .filter((session) => session.conferenceId === conferenceId)
     .map(({ sessionId }) => sessionId);
   for (const broadcast of store.collections.broadcasts.of(owner)) {
-    const sender = broadcastRecordingOf(store, broadcast)?.stretches.at(-1)?.uid;
+    const sender = stretchesOf(store, broadcast).at(-1)?.uid;
     const isStranger = sender !== undefined && !organizers.includes(sender);
     if (isStranger && sessions.includes(broadcast.sessionId)) takeOffAir(store, broadcast);
   }

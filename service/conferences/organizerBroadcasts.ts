@@ -24,7 +24,8 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
-import { broadcastRecordingOf, forgetBroadcast, isOf, putRecording } from './broadcastRecording.ts';
+import { broadcastRecordingOf, isOf, putRecording, stretchesOf } from './broadcastRecording.ts';
+import { forgetBroadcast } from './forgetBroadcast.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { forgetQuotesOf } from './conversations.ts';
@@ -111,7 +112,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
     const known = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
-      broadcastRecordingOf(context, broadcast)?.stretches.some(isOf(call.uid, momentId)),
+      stretchesOf(context, broadcast).some(isOf(call.uid, momentId)),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
     return known ?? open(owner, session, { startedAt });

@@ -12,7 +12,8 @@ import type {
 import type { AssistantTexts } from '../assistant/texts/texts.ts';
 import { timestampOf } from '../core/days.ts';
 import type { Store } from '../store.ts';
-import { broadcastRecordingOf, linesOf } from './broadcastRecording.ts';
+import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { linesOf } from './publicParts.ts';
 import { findLines } from './findLines.ts';
 
 export type Answer = MessageInitShape<typeof ConferenceChatCompletedSchema>;

@@ -1,8 +1,8 @@
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import type { Store } from '../store.ts';
-import { forgetBroadcast } from './broadcastRecording.ts';
 import { broadcastsOf } from './broadcasts.ts';
 import { forgetConversations } from './conversations.ts';
+import { forgetBroadcast } from './forgetBroadcast.ts';
 import { sampleTalkSessions } from './sampleBroadcast.ts';
 
 /** Deletes a session with its broadcasts, videos and chats, including those of other users. */

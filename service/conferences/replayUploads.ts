@@ -22,11 +22,11 @@ import { inDays } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
+import type { Stretch } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedBy, organizedConference, organizedSession } from './organizerAccess.ts';
-import { filmedIn, indexOfFilmedStretch, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf, lastWordsMs, type Stretch } from './airedStretches.ts';
+import { lastWordsMs, publicPartsOf } from './publicParts.ts';
+import { filmedIn, indexOfFilmedPart, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -137,11 +137,11 @@ export const replayUploads: Controller = (context) => {
 
   /** Returns where the public part of a video ends, in milliseconds, or undefined if the whole video is public. */
   async function endOf(uid: number, upload: ConferenceReplayUpload): Promise<number | undefined> {
-    const stretchOf = (by: number, item: ConferenceReplayUpload) => {
-      const stretches = airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []);
-      return stretches[indexOfFilmedStretch(stretches, filmedIn(by, item))];
+    const publicPartOf = (by: number, item: ConferenceReplayUpload) => {
+      const parts = publicPartsOf(context, upload);
+      return parts[indexOfFilmedPart(parts, filmedIn(by, item))];
     };
-    const filmed = stretchOf(uid, upload);
+    const filmed = publicPartOf(uid, upload);
     if (!filmed?.left) return undefined;
     // Wait until the device has had enough time to stop recording after its broadcast.
     const settledMs = filmed.left.atMs + lastWordsMs;
@@ -149,13 +149,13 @@ export const replayUploads: Controller = (context) => {
     // Sound that arrives late may show that more of the video is public, so wait until the recording has ended.
     while (lacksSound(filmed.left) && isStillRecording(context, filmed.uid, filmed.runId))
       await wait(lookEveryMs, undefined, { ref: false });
-    const { cutMs, runId } = stretchOf(uid, upload) ?? {};
-    if (cutMs === undefined) return undefined;
+    const { publicUntilMs, runId } = publicPartOf(uid, upload) ?? {};
+    if (publicUntilMs === undefined) return undefined;
     const earlierMs = uploadsOf(context, upload)
       .filter(({ item }) => item.replayPartNumber < upload.replayPartNumber)
-      .filter(({ uid: by, item }) => stretchOf(by, item)?.runId === runId)
+      .filter(({ uid: by, item }) => publicPartOf(by, item)?.runId === runId)
       .reduce((sum, { item }) => sum + Number(item.durationMs), 0);
-    return Math.max(1, cutMs - earlierMs);
+    return Math.max(1, publicUntilMs - earlierMs);
   }
 
   /**

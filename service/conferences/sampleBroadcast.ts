@@ -19,6 +19,7 @@ import {
   deleteBroadcastRecording,
   putRecording,
   broadcastRecordingOf,
+  stretchesOf,
 } from './broadcastRecording.ts';
 import { broadcastsOf, isEmpty } from './broadcasts.ts';
 import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
@@ -153,7 +154,7 @@ class SampleTalks {
     if (!isDue(this.context, uid, session)) return;
     const { collections, state, runEvents } = this.context;
     const [last] = broadcastsOf(this.context, uid, session.sessionId);
-    const [lastTalk] = (last && broadcastRecordingOf(this.context, last)?.stretches) ?? [];
+    const [lastTalk] = last ? stretchesOf(this.context, last) : [];
     // The events of the previous talk are no longer needed, because its lines are in its transcript.
     if (lastTalk) runEvents.delete(lastTalk.runId);
     const broadcast = create(ConferenceBroadcastSchema, {
@@ -192,7 +193,7 @@ class SampleTalks {
   }
 
   async #speak(uid: number, broadcast: ConferenceBroadcast) {
-    const { runId } = broadcastRecordingOf(this.context, broadcast)!.stretches[0]!;
+    const { runId } = stretchesOf(this.context, broadcast)[0]!;
     const told = this.context.runEvents.of(runId).last;
     for (const { atMs, event } of scoreOf(runId).slice(told)) {
       if (!(await this.#until(broadcast, atMs))) return;

@@ -2,14 +2,13 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { WebSocket } from 'ws';
 import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
-import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { sendSocketMessage } from '../core/socketMessages.ts';
 import type { Store } from '../store.ts';
 import { liveSummary } from '../summary/liveSummary.ts';
 import { redactForGuests } from '../summary/redactForGuests.ts';
 import { linesIn } from '../summary/runEvents.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { type BroadcastRef, stretchesOf } from './broadcastRecording.ts';
 
 const lookEveryMs = 200;
 
@@ -29,16 +28,16 @@ function withSummary(events: RunEvent[]): RunEvent[] {
 /**
  * Returns the public events of all recordings of a broadcast. Their numbers continue from one recording to the next.
  */
-function publicEventsOf(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
+function publicEventsOf(store: Store, broadcast: BroadcastRef) {
   const events: RunEvent[] = [];
   let last = 0;
   let lastBegin = 0;
-  for (const { runId, left } of broadcastRecordingOf(store, broadcast)?.stretches ?? []) {
+  for (const { runId, left } of stretchesOf(store, broadcast)) {
     const log = store.runEvents.of(runId);
     const end = Math.min(left?.events ?? Infinity, log.last);
     lastBegin = last;
-    const aired = log.events.filter(({ sequence }) => sequence <= end);
-    for (const event of left ? withSummary(aired) : aired)
+    const publicEvents = log.events.filter(({ sequence }) => sequence <= end);
+    for (const event of left ? withSummary(publicEvents) : publicEvents)
       events.push({ ...event, sequence: BigInt(last) + event.sequence });
     last += end;
   }
@@ -52,7 +51,7 @@ function publicEventsOf(store: Store, broadcast: Pick<ConferenceBroadcast, 'broa
 export async function sendBroadcastEvents(
   store: Store,
   socket: WebSocket,
-  { broadcastId }: Pick<ConferenceBroadcast, 'broadcastId'>,
+  { broadcastId }: BroadcastRef,
   afterSequence: bigint,
   /** Whether the broadcast is still live. Throws if the client may no longer see it. */
   isLive: () => boolean,

@@ -1,17 +1,11 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type ConferenceReplayUpload,
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import type { Store } from '../store.ts';
-import type { AiredStretch } from './airedStretches.ts';
-
-/** A file of a replay. `key` is its key in the object store. */
-export interface ReplayFile {
-  key: string;
-  durationMs: number;
-}
+import type { BroadcastRef, ReplayFile } from './broadcastRecording.ts';
+import type { PublicPart } from './publicParts.ts';
 
 /** Who filmed a video of a broadcast, and when. */
 export interface Filmed {
@@ -24,14 +18,12 @@ export interface Filmed {
  * Returns the index of the user's latest recording that began before the video, or -1 if the user has no recording. If
  * the device's clock was set back, returns the user's first recording.
  */
-export function indexOfFilmedStretch(
-  stretches: Pick<AiredStretch, 'uid' | 'startedAtMs'>[],
+export function indexOfFilmedPart(
+  parts: Pick<PublicPart, 'uid' | 'startedAtMs'>[],
   { uid, startedAtMs }: Filmed,
 ): number {
-  const first = stretches.findIndex((stretch) => stretch.uid === uid);
-  const latest = stretches.findLastIndex(
-    (stretch) => stretch.uid === uid && stretch.startedAtMs <= startedAtMs,
-  );
+  const first = parts.findIndex((part) => part.uid === uid);
+  const latest = parts.findLastIndex((part) => part.uid === uid && part.startedAtMs <= startedAtMs);
   return Math.max(first, latest);
 }
 
@@ -48,8 +40,6 @@ export const partsFolder = (uid: number, { replayUploadId }: ConferenceReplayUpl
 
 const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
   status === Status.FINALIZING || (status === Status.OPEN && timestampMs(expiresAt!) > Date.now());
-
-type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;
 
 /** Returns the uploads for a broadcast, each with the id of the user who sends it. */
 export const uploadsOf = ({ collections }: Store, { broadcastId }: BroadcastRef) =>

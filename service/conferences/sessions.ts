@@ -19,14 +19,14 @@ import { onSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import type { Store } from '../store.ts';
-import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { broadcastRecordingOf, type Stretch } from './broadcastRecording.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast, isForGuests } from './broadcasts.ts';
 import { joinMinutes, joinTranscripts } from './minutes.ts';
 import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import { startSampleBroadcasts } from './sampleBroadcast.ts';
-import { airedOf, type Stretch } from './airedStretches.ts';
+import { publicPartsOf } from './publicParts.ts';
 import { sendBroadcastEvents } from './sendBroadcastEvents.ts';
 
 /** Returns what the audience sees of a session and of one of its broadcasts. */
@@ -38,25 +38,24 @@ function detailOf(
 ): MessageInitShape<typeof ConferenceSessionDetailSchema> {
   const recording = broadcast && broadcastRecordingOf(store, broadcast);
   if (!recording) return { session, broadcast: broadcast && withReplay(store, broadcast) };
-  const { stretches, bindings } = recording;
   // The audience of a live broadcast gets the transcript as events, so leave it out here.
-  const aired = broadcast.live ? [] : airedOf(store, stretches);
-  const document = joinMinutes(store, aired);
+  const parts = broadcast.live ? [] : publicPartsOf(store, broadcast);
+  const document = joinMinutes(store, parts);
   const documentIn = (language: string): SummarizeDocument[] => {
-    const found = joinMinutes(store, aired, language);
+    const found = joinMinutes(store, parts, language);
     return found ? [{ ...found, language }] : [];
   };
   const languagesOf = ({ uid, runId }: Stretch) =>
     store.collections.runs.find(uid, runId)?.outputLanguages ?? [];
-  const isMissing = !broadcast.live && !broadcast.hasMinutes && aired.length > 0;
+  const isMissing = !broadcast.live && !broadcast.hasMinutes && parts.length > 0;
   return {
     session,
     broadcast: withReplay(store, broadcast),
     document,
     documents: languages.flatMap(documentIn),
-    availableLanguages: document ? [...new Set(aired.flatMap(languagesOf))] : [],
-    transcript: joinTranscripts(store, aired),
-    speakerBindings: bindings.map((binding) => ({
+    availableLanguages: document ? [...new Set(parts.flatMap(languagesOf))] : [],
+    transcript: joinTranscripts(store, parts),
+    speakerBindings: recording.bindings.map((binding) => ({
       ...binding,
       origin: ConferenceSpeakerBindingOrigin.MANUAL,
     })),

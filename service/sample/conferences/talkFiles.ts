@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
-import type { ReplayFile } from '../../conferences/sentVideos.ts';
+import type { ReplayFile } from '../../conferences/broadcastRecording.ts';
 import type { Store } from '../../store.ts';
 import type { Talk } from './talk.ts';
 

@@ -4,29 +4,7 @@ import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.t
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { isStop, linesIn } from '../summary/runEvents.ts';
-
-/** A recording that is or was on the air in a broadcast. */
-export interface Stretch {
-  uid: number;
-  /** While the broadcast is live, the audience gets the events of this run. */
-  runId: string;
-  /** The key of the stored transcript. */
-  momentId: string;
-  /** Set when the recording may be longer than its public part. */
-  left?: AirEnd;
-}
-
-/** The end of the public part of a recording. The lengths are undefined if the recording was added only later. */
-interface AirEnd {
-  /** In milliseconds since the epoch. */
-  atMs: number;
-  /** The greatest possible length of the recording at this time. Some of its sound may not have arrived yet. */
-  recordedMs?: number;
-  /** How much of the recording the service had at this time. */
-  arrivedMs?: number;
-  /** The number of the last public event. */
-  events: number;
-}
+import { type BroadcastRef, type Stretch, stretchesOf } from './broadcastRecording.ts';
 
 /**
  * A recording that ends within this time after its broadcast is public as a whole, because its device needs some time
@@ -44,12 +22,12 @@ export function snapshotOf({ collections }: Store, { uid, runId }: Stretch) {
 export const arrivedOf = (store: Store, stretch: Stretch) =>
   Number(snapshotOf(store, stretch)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
-/** The public part of a stretch, and its place in the replay of the broadcast. */
-export interface AiredStretch extends Stretch {
+/** What the audience of a broadcast may hear and read of one recording, and its place in the replay. */
+export interface PublicPart extends Stretch {
   /** In milliseconds since the epoch, by the clock of the device that recorded. */
   startedAtMs: number;
-  /** Where the public part ends. Undefined if the whole recording is public. */
-  cutMs?: number;
+  /** The position in the recording at which its public part ends. Undefined if the whole recording is public. */
+  publicUntilMs?: number;
   /** Grows until all sound has arrived. Later recordings then begin later in the replay. */
   lengthMs: number;
   offsetMs: number;
@@ -67,7 +45,7 @@ function recordedBy({ event: { case: kind, value } }: RunEvent): number {
  * least 15 minutes were on the air. Sound that arrived late is public only up to there, because a device that seemed to
  * record without a network may have slept.
  */
-function cutOf(
+function publicEndOf(
   store: Store,
   { uid, runId, left }: Stretch,
   { recordedMs, startedAtMs, isLast }: { recordedMs: number; startedAtMs: number; isLast: boolean },
@@ -90,17 +68,17 @@ function cutOf(
   return Math.min(left.recordedMs ?? Infinity, Math.max(left.arrivedMs ?? 0, ...certainMs));
 }
 
-/** Returns the recordings that were not deleted. */
-export const keptOf = ({ collections }: Store, stretches: Stretch[]) =>
-  stretches.filter(
+/** Returns the recordings of a broadcast that were not deleted. */
+export const keptOf = (store: Store, broadcast: BroadcastRef) =>
+  stretchesOf(store, broadcast).filter(
     ({ uid, momentId, runId }) =>
-      collections.moments.find(uid, momentId) ?? collections.runs.find(uid, runId),
+      store.collections.moments.find(uid, momentId) ?? store.collections.runs.find(uid, runId),
   );
 
-/** Returns the public parts of all recordings in the order in which the replay plays them. */
-export function airedOf(store: Store, stretches: Stretch[]): AiredStretch[] {
+/** Returns the public parts of all recordings of a broadcast, in the order in which the replay plays them. */
+export function publicPartsOf(store: Store, broadcast: BroadcastRef): PublicPart[] {
   const { moments, runs } = store.collections;
-  const kept = keptOf(store, stretches);
+  const kept = keptOf(store, broadcast);
   let endMs = 0;
   return kept.map((stretch) => {
     const { uid, runId, momentId } = stretch;
@@ -109,26 +87,34 @@ export function airedOf(store: Store, stretches: Stretch[]): AiredStretch[] {
     const startedAt = moment?.occurredAt ?? runs.find(uid, runId)?.createdAt;
     const startedAtMs = startedAt ? timestampMs(startedAt) : 0;
     const isLast = stretch === kept.at(-1);
-    const cutMs = cutOf(store, stretch, { recordedMs, startedAtMs, isLast });
+    const publicUntilMs = publicEndOf(store, stretch, { recordedMs, startedAtMs, isLast });
     const lengthMs =
-      cutMs === undefined
+      publicUntilMs === undefined
         ? recordedMs
-        : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, stretch)));
+        : Math.min(publicUntilMs, Math.max(recordedMs, arrivedOf(store, stretch)));
     const offsetMs = endMs;
     endMs += lengthMs;
-    return { ...stretch, startedAtMs, cutMs, lengthMs, offsetMs };
+    return { ...stretch, startedAtMs, publicUntilMs, lengthMs, offsetMs };
   });
 }
 
-/** Returns the lines that were spoken on the air, with their times in the replay. */
-export function wordsOf(
+/** Returns the public lines of a recording, with their times in the recording. */
+export function linesInRecording(
   { collections, runEvents }: Store,
-  aired: AiredStretch,
+  { uid, momentId, runId, publicUntilMs = Infinity }: PublicPart,
 ): TranscriptSegment[] {
-  const { uid, momentId, runId, cutMs = Infinity, offsetMs } = aired;
   const lines =
     collections.transcripts.find(uid, momentId)?.segments ?? linesIn(runEvents.of(runId).events);
-  return lines
-    .filter(({ startMs, durationMs = 0n }) => startMs + durationMs <= cutMs)
-    .map((line) => ({ ...line, startMs: line.startMs + BigInt(offsetMs) }));
+  return lines.filter(({ startMs, durationMs = 0n }) => startMs + durationMs <= publicUntilMs);
 }
+
+/** Returns the public lines of a recording, with their times in the replay. */
+export const linesInReplay = (store: Store, part: PublicPart): TranscriptSegment[] =>
+  linesInRecording(store, part).map((line) => ({
+    ...line,
+    startMs: line.startMs + BigInt(part.offsetMs),
+  }));
+
+/** Returns all public lines of a broadcast so far, with their times in the replay. */
+export const linesOf = (store: Store, broadcast: BroadcastRef) =>
+  publicPartsOf(store, broadcast).flatMap((part) => linesInReplay(store, part));

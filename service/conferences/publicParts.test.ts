@@ -7,7 +7,7 @@ import { State } from '../core/state.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
 import { letHelp } from './testOrganizers.ts';
-import { indexOfFilmedStretch } from './sentVideos.ts';
+import { indexOfFilmedPart } from './sentVideos.ts';
 
 const minuteMs = 60_000;
 const client = new TestClient();
@@ -442,7 +442,7 @@ test('shows guests a talk that another device continues after the first one has 
 test('assigns a video to a recording of the same user, even if the clock of their device was set back', () => {
   const stretches = [1, 2, 2].map((uid, place) => ({ uid, startedAtMs: place * 1000 }));
   const turns = [900, 1500, 2500].map((startedAtMs) =>
-    indexOfFilmedStretch(stretches, { uid: 2, startedAtMs }),
+    indexOfFilmedPart(stretches, { uid: 2, startedAtMs }),
   );
   expect(turns).toEqual([1, 1, 2]);
 });

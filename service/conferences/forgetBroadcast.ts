@@ -1,0 +1,33 @@
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import type { Store } from '../store.ts';
+import { deleteBroadcastRecording, isOf } from './broadcastRecording.ts';
+import { endPicture } from './liveMedia.ts';
+import { publicPartsOf } from './publicParts.ts';
+import { forgetVideos, indexOfFilmedPart } from './sentVideos.ts';
+
+export function forgetBroadcast(store: Store, uid: number, broadcast: ConferenceBroadcast) {
+  const { broadcastId } = broadcast;
+  deleteBroadcastRecording(store, broadcast);
+  forgetVideos(store, { broadcastId });
+  endPicture(store, broadcast);
+  store.collections.broadcasts.delete(uid, broadcastId);
+}
+
+/**
+ * Deletes the videos that were filmed during a recording. Called when the recording is deleted, because the videos
+ * contain its sound.
+ */
+export function forgetFilmed(
+  store: Store,
+  broadcasts: ConferenceBroadcast[],
+  uid: number,
+  momentId: bigint,
+) {
+  for (const broadcast of broadcasts) {
+    const parts = publicPartsOf(store, broadcast);
+    forgetVideos(store, broadcast, (filmed) => {
+      const part = parts[indexOfFilmedPart(parts, filmed)];
+      return part !== undefined && isOf(uid, momentId)(part);
+    });
+  }
+}
