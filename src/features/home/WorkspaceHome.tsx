@@ -18,7 +18,8 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
     return () => void style.removeProperty('--vl-ui2-toast-bottom');
   }, []);
   return (
-    <PageFrame width="wide">
+    // Keep the buttons below a note in view while the user writes the note.
+    <PageFrame width="wide" bodyClassName="scroll-pb-32">
       <PageHeader title={t('ui2.shell.workspace.record')} />
       {/* Use a fixed distance from the top, because centered content would move when a note opens. */}
       <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">

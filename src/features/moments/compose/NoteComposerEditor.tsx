@@ -52,6 +52,9 @@ export interface NoteComposerEditorProps {
 
 const charactersIn = (text: string): number => [...text].length;
 
+/** Scrolls to the "Save" button, which may be below the edge of a low window. */
+const bringIntoView = (footer: HTMLElement | null) => footer?.scrollIntoView({ block: 'nearest' });
+
 /** Renders the editor for a note in Markdown, with attachments and a knowledge folder. */
 export function NoteComposerEditor({
   owner,
@@ -178,6 +181,9 @@ export function NoteComposerEditor({
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- it hears of its fields
     <section
       ref={root}
+      // Safari doesn't focus a clicked button, but the nearest element around it that can have the focus. Outside the
+      // note, that would fold an empty note.
+      tabIndex={-1}
       aria-label={t('ui2.home.noteLabel')}
       className="vl-quick-note"
       data-folded={isFolded || undefined}
@@ -194,13 +200,16 @@ export function NoteComposerEditor({
           disabled={busy}
           value={title}
           onChange={({ target }) => change({ title: target.value })}
+          // A dictation may end while the user writes the title. The focus must stay here then.
+          onFocus={() => void (refocuses.current = false)}
           onKeyDown={leaveTitle}
         />
       )}
       <MarkdownEditor editor={editor} className="vl-quick-note__text" />
       <AttachedFileList files={files} disabled={busy} onChange={setFiles} />
       {!isFolded && (
-        <footer className="vl-quick-note__footer">
+        // A restored draft must not scroll the page when it appears.
+        <footer ref={autoFocus ? bringIntoView : undefined} className="vl-quick-note__footer">
           <AttachFilesButton files={files} disabled={busy} onChange={setFiles} />
           <KnowledgeFolderPicker
             value={folder}

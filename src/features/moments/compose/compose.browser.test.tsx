@@ -42,10 +42,10 @@ afterEach(() => {
 
 const drawNote = (onSubmit = submit) =>
   renderElement(
-    <>
+    <main tabIndex={-1}>
       <QuickNoteEntry owner={owner} onSubmit={onSubmit} placeholder="Jot it down" />
       <button>Elsewhere</button>
-    </>,
+    </main>,
   );
 const start = page.getByRole('button', { name: 'Jot it down' });
 const note = page.getByRole('textbox', { name: 'Quick note' });
@@ -94,6 +94,16 @@ test('dictation continues a restored note at its end, and typing continues after
   await expect.element(note).toHaveFocus();
   await userEvent.keyboard(' RR 140/90');
   await expect.element(note).toHaveTextContent(/^The patient came\. \S.* RR 140\/90$/);
+
+  // The focus stays in the title if the user goes there before the dictation has ended.
+  const dictate = page.getByRole('button', { name: 'Dictate' });
+  await dictate.click();
+  const finish = page.getByRole('button', { name: 'Finish dictation' });
+  await expect.element(finish).toBeVisible();
+  (finish.element() as HTMLElement).click();
+  (title.element() as HTMLElement).focus();
+  await expect.element(dictate).toBeVisible();
+  await expect.element(title).toHaveFocus();
 });
 
 test('attaches a file that is dropped on the folded note', async () => {
@@ -207,6 +217,9 @@ test.each([
 test('folds an empty note when the user leaves it, but not a note with a folder', async () => {
   drawNote();
   await start.click();
+  await expect.element(title).toBeVisible();
+  // A click beside the buttons of the note doesn't leave the note. In Safari, nor does a click on a button.
+  await page.getByRole('region', { name: 'Quick note' }).click({ position: { x: 4, y: 4 } });
   await expect.element(title).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(title).not.toBeInTheDocument();
