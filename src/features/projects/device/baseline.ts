@@ -1,10 +1,18 @@
+import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { BaselineWriter } from './baselineWriter.ts';
-import type { BaselineEntries, StoredBaseline } from './validBaseline.ts';
 import type { BaselineEntry } from './syncBridge.ts';
+import type { CloudFile } from './syncPlan.ts';
 import { replaceableEntry } from './syncState.ts';
+import type { BaselineEntries, StoredBaseline } from './validBaseline.ts';
+
+/** The changes that the cloud has accepted. */
+interface Accepted {
+  written: readonly CloudFile[];
+  deleted_paths: readonly string[];
+}
 
 /**
- * Records the baseline during a sync. The entry of a file is deleted before the file is changed, and recorded again
+ * Changes the baseline during a sync. The entry of a file is deleted before the file is changed, and recorded again
  * after the change. If the sync is interrupted in between, the next sync finds no entry and keeps both versions.
  */
 export class Baseline {
@@ -18,9 +26,11 @@ export class Baseline {
   constructor(
     private readonly writer: BaselineWriter,
     /** The entries of earlier syncs that are still valid. */
-    private readonly known: BaselineEntries,
+    private readonly entries: BaselineEntries,
     /** Whether a file may become the last copy, because this sync removes its content from another path. */
     private readonly mayBeLastCopy: (path: string, sha256: string) => boolean,
+    /** The revision of the project's files in the cloud. */
+    public revision: number,
   ) {}
 
   /**
@@ -29,63 +39,96 @@ export class Baseline {
    */
   prepare({ entries, sent = {} }: StoredBaseline, changing: ReadonlySet<string>): void {
     for (const path of new Set([...Object.keys(entries), ...Object.keys(sent)]))
-      if (this.known.get(path) !== entries[path]) this.setEntry(path, this.known.get(path));
-    for (const [path, entry] of this.known)
+      if (this.entries.get(path) !== entries[path]) this.#setEntry(path, this.entries.get(path));
+    for (const [path, entry] of this.entries)
       if (this.mayBeLastCopy(path, entry.sha256) && !changing.has(path))
-        this.afterAgreement(path, entry);
+        this.#setOrPostpone(path, entry);
   }
 
-  /** Deletes the entry of a file before the file is changed in the folder. */
-  async beforeFolderChange(path: string): Promise<void> {
+  /**
+   * Changes a file in the folder. If the result isn't `ok`, the file is unchanged and keeps its entry. If `change`
+   * throws, the file may have changed, so its entry stays deleted.
+   */
+  async changeLocalFile<Result extends { ok: boolean }>(
+    path: string,
+    change: () => Promise<Result>,
+  ): Promise<Result> {
     // Without an entry, there is no reason to write the whole baseline now.
-    if (!this.known.has(path)) return;
-    this.setEntry(path);
-    await this.writer.flush();
-  }
-
-  /**
-   * Deletes the entry of a file before a change is sent to the cloud. `askedSha256` is the hash of the new content, or
-   * an empty text for a deletion.
-   */
-  async beforeSending(path: string, askedSha256: string): Promise<void> {
-    const sent = { versionId: '', sha256: '', ...this.known.get(path), askedSha256 };
-    this.writer.add({ path, sha256: '', sent });
-    await this.writer.flush();
-  }
-
-  /** Records that both sides now have the same version. Without an entry, neither side has the file. */
-  afterAgreement(path: string, entry?: BaselineEntry): void {
-    if (entry && this.mayBeLastCopy(path, entry.sha256)) {
-      this.postponed.set(path, entry.sha256);
-      this.setEntry(path);
-    } else {
-      this.postponed.delete(path);
-      this.setEntry(path, entry);
+    if (this.entries.has(path)) {
+      this.#setEntry(path);
+      await this.writer.flush();
     }
-  }
-
-  /** Restores the entry of a file after a change was refused, because the file is unchanged. */
-  afterRefusal(path: string): void {
-    this.afterAgreement(path, this.known.get(path));
+    const result = await change();
+    if (!result.ok) this.#restore(path);
+    return result;
   }
 
   /**
-   * Records that the cloud has the content of the local file in another place. The sync may then replace the
-   * file. If the user changes the file first, both versions are kept.
+   * Sends changes of files to the cloud. Files whose change is refused keep their entries. The requested changes are
+   * stored before. If the response is lost, they show the next sync what has arrived.
    */
-  recordReplaceable(path: string, copy: BaselineEntry): void {
-    const entry = replaceableEntry(copy);
-    this.known.set(path, entry);
-    this.setEntry(path, entry);
+  async changeCloudFiles(
+    changes: readonly SnapshotChangeInput[],
+    send: () => Promise<Accepted>,
+  ): Promise<Accepted> {
+    for (const { path, put } of changes) {
+      const before = { versionId: '', sha256: '', ...this.entries.get(path) };
+      const sent = { ...before, askedSha256: put?.sha256 ?? '' };
+      this.writer.add({ path, sha256: '', sent });
+    }
+    await this.writer.flush();
+    const accepted = await send();
+    const { written, deleted_paths } = accepted;
+    const acceptedPaths = new Set([...written.map(({ path }) => path), ...deleted_paths]);
+    for (const { path } of changes) if (!acceptedPaths.has(path)) this.#restore(path);
+    for (const file of written) this.record(file.path, file);
+    for (const path of deleted_paths) this.record(path);
+    await this.writer.flush();
+    return accepted;
   }
 
-  /** Records the entry of a path. Without an entry, the path is removed from the baseline. */
-  setEntry(path: string, entry?: BaselineEntry): void {
-    this.writer.add(entry ? { path, ...entry } : { path, sha256: '' });
+  /** Records that both sides now have this version. Without `file`, neither side has a file at this path. */
+  record(path: string, file?: CloudFile): void {
+    this.#setOrPostpone(path, file && this.#entryOf(file));
+  }
+
+  /**
+   * Records that the cloud has the content of the local file in another place, so that the sync may replace the file.
+   * If the user changes the file first, both versions are kept.
+   */
+  recordReplaceable(path: string, saved: CloudFile): void {
+    const entry = replaceableEntry(this.#entryOf(saved));
+    this.entries.set(path, entry);
+    this.#setEntry(path, entry);
+  }
+
+  /** Records a file of `postponed` at the end of the sync. */
+  recordPostponed(file: CloudFile): void {
+    this.#setEntry(file.path, this.#entryOf(file));
   }
 
   /** Writes all changes that are not stored yet. */
   flush(): Promise<void> {
     return this.writer.flush();
+  }
+
+  #entryOf({ version_id: versionId, sha256 }: CloudFile): BaselineEntry {
+    return { versionId, sha256, revision: this.revision };
+  }
+
+  #restore(path: string): void {
+    this.#setOrPostpone(path, this.entries.get(path));
+  }
+
+  #setOrPostpone(path: string, entry?: BaselineEntry): void {
+    const isPostponed = entry !== undefined && this.mayBeLastCopy(path, entry.sha256);
+    if (isPostponed) this.postponed.set(path, entry.sha256);
+    else this.postponed.delete(path);
+    this.#setEntry(path, isPostponed ? undefined : entry);
+  }
+
+  /** Stores the entry of a path. Without an entry, the path is removed from the baseline. */
+  #setEntry(path: string, entry?: BaselineEntry): void {
+    this.writer.add(entry ? { path, ...entry } : { path, sha256: '' });
   }
 }

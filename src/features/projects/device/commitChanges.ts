@@ -2,18 +2,18 @@ import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { randomUuid } from '#base/random.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SyncPlan, Upload } from './syncPlan.ts';
-import type { SyncRun } from './syncRun.ts';
+import { setCloudState, type SyncRun } from './syncRun.ts';
 
 export const changesPerCommit = 500;
 
 /** Sends changes of files to the cloud, and removes the accepted contents from `notYetInCloud`. */
 export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
-  const { api, options, projectId } = run.access;
+  const { api, notYetInCloud, options, projectId } = run;
   const { deviceId, newKey = randomUuid } = options;
-  const done = await api.commitSnapshot(projectId, deviceId, newKey(), changes);
-  run.setCloudState(done.state);
-  for (const { sha256 } of done.written) run.notYetInCloud.delete(sha256);
-  return done;
+  const accepted = await api.commitSnapshot(projectId, deviceId, newKey(), changes);
+  setCloudState(run, accepted.state);
+  for (const { sha256 } of accepted.written) notYetInCloud.delete(sha256);
+  return accepted;
 }
 
 /**
@@ -25,8 +25,8 @@ export async function commitChanges(
   uploads: readonly Upload[],
   deletions: SyncPlan['cloudDeletions'],
 ): Promise<Set<string>> {
-  const { access, baseline } = run;
-  const settled = new Set<string>();
+  const { baseline, localFiles, summary } = run;
+  const acceptedPaths = new Set<string>();
   const changes: SnapshotChangeInput[] = [
     ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
       path,
@@ -36,25 +36,15 @@ export async function commitChanges(
     ...deletions.map(({ path, base }) => ({ path, base_version_id: base })),
   ];
   for (const [index, part] of splitIntoChunks(changes, changesPerCommit).entries()) {
-    access.report('committing', index * changesPerCommit, changes.length);
-    await Promise.all(part.map(({ path, put }) => baseline.beforeSending(path, put?.sha256 ?? '')));
-    const { written, deleted_paths } = await commit(run, part);
-    for (const file of written) {
-      settled.add(file.path);
-      run.agree(file.path, file);
-      if (run.localFiles.get(file.path) === file.sha256) access.summary.uploaded += 1;
+    run.report('committing', index * changesPerCommit, changes.length);
+    const accepted = await baseline.changeCloudFiles(part, () => commit(run, part));
+    for (const { path, sha256 } of accepted.written) {
+      acceptedPaths.add(path);
+      if (localFiles.get(path) === sha256) summary.uploaded += 1;
     }
-    for (const path of deleted_paths) {
-      settled.add(path);
-      run.agree(path);
-    }
-    access.summary.deletedCloud += deleted_paths.length;
-    for (const { path } of part) {
-      if (settled.has(path)) continue;
-      baseline.afterRefusal(path);
-      access.fail(path);
-    }
-    await baseline.flush();
+    for (const path of accepted.deleted_paths) acceptedPaths.add(path);
+    summary.deletedCloud += accepted.deleted_paths.length;
+    for (const { path } of part) if (!acceptedPaths.has(path)) run.fail(path);
   }
-  return settled;
+  return acceptedPaths;
 }

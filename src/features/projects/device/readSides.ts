@@ -32,7 +32,10 @@ export interface SyncSides {
   stored: StoredBaseline;
   /** The entries of the baseline that are still valid. */
   baseline: BaselineEntries;
-  /** The names of all files, in the form of `looseName`. */
+  /**
+   * The names of all files, in the form of `looseName`. A conflict copy must get another name. Otherwise the copy would
+   * not reach the other members, or would later be taken for their file.
+   */
   takenNames: Set<string>;
 }
 

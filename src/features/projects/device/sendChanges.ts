@@ -5,10 +5,10 @@ import type { SnapshotContent } from '../snapshotCalls.ts';
 import { commitChanges } from './commitChanges.ts';
 import type { SyncPlan, Upload } from './syncPlan.ts';
 import { isConflictCopy } from './conflictCopy.ts';
-import { fetchCopy } from './fetchFile.ts';
+import { downloadCopy } from './downloadFile.ts';
 import { planNameCollisions } from './planNameCollisions.ts';
 import { looseName } from './sameName.ts';
-import type { SyncBridge } from './syncBridge.ts';
+import type { FolderScan, SyncBridge } from './syncBridge.ts';
 import type { SyncAccess } from './syncAccess.ts';
 import type { SyncRun } from './syncRun.ts';
 
@@ -64,7 +64,7 @@ const copiesAtOnce = 4;
 
 /** Sends the changes in the folder to the cloud. */
 export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
-  const arrived = await upload(run.access, plan.uploads);
+  const arrived = await upload(run, plan.uploads);
   if (arrived.length + plan.cloudDeletions.length === 0) return;
   const { uploads, cloudDeletions } = await rescan(run, { ...plan, uploads: arrived });
   const { mustGoFirst } = planNameCollisions(
@@ -100,15 +100,14 @@ export async function upload(access: SyncAccess, uploads: Upload[]): Promise<Upl
 }
 
 /** Scans the folder again, and leaves out files that have changed since the first scan. */
-async function rescan(
-  { access, diskFiles }: SyncRun,
-  { uploads, cloudDeletions }: Changes,
-): Promise<Changes> {
-  const { files } = await access.scan();
-  const now = new Map(files.map(({ path, sha256 }) => [path, sha256]));
+async function rescan(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
+  const hashesOf = ({ files }: FolderScan) =>
+    new Map(files.map(({ path, sha256 }) => [path, sha256]));
+  const before = hashesOf(run.sides.diskScan);
+  const now = hashesOf(await run.scan());
   const changed = new Set(
-    [...new Set([...diskFiles.keys(), ...now.keys()])]
-      .filter((path) => diskFiles.get(path) !== now.get(path))
+    [...new Set([...before.keys(), ...now.keys()])]
+      .filter((path) => before.get(path) !== now.get(path))
       .map(looseName),
   );
   const isChanged = (path: string) => changed.has(looseName(path));
@@ -117,7 +116,7 @@ async function rescan(
     ...uploads.map(({ file }) => file.path),
     ...cloudDeletions.map((each) => each.path),
   ])
-    if (isChanged(path) && there.has(looseName(path))) access.fail(path);
+    if (isChanged(path) && there.has(looseName(path))) run.fail(path);
   return {
     uploads: uploads.filter(({ file }) => !isChanged(file.path)),
     cloudDeletions: cloudDeletions.filter(({ path }) => !isChanged(path)),
@@ -142,7 +141,7 @@ async function change(run: SyncRun, { uploads, cloudDeletions }: Changes): Promi
           other.file.sha256 === keepAsCopy.sha256 &&
           isConflictCopy(other.file.path, file.path),
       );
-      copies.set(upload, left ?? (await inTurn(() => fetchCopy(run, keepAsCopy))));
+      copies.set(upload, left ?? (await inTurn(() => downloadCopy(run, keepAsCopy))));
     }),
   );
   const first = new Set([...copies.values()].filter((copy) => copy !== undefined));

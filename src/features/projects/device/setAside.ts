@@ -14,14 +14,14 @@ type Downloads = SyncPlan['downloads'];
  * the new copies.
  */
 export async function setAside(run: SyncRun, downloads: Downloads): Promise<Downloads> {
-  const { access, takenNames, baseline } = run;
-  const { bridge, options, projectId, summary } = access;
+  const { baseline, bridge, options, projectId, sides, summary } = run;
+  const { takenNames } = sides;
   const keptAsCopies = downloads.flatMap(({ keepAsCopy }) =>
     keepAsCopy ? { file: keepAsCopy, base: '' } : [],
   );
   if (keptAsCopies.length === 0) return downloads;
 
-  const arrived = await upload(access, keptAsCopies);
+  const arrived = await upload(run, keptAsCopies);
   const isFree = async (copy: string) =>
     !takenNames.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
   // The copy may already exist, from an interrupted sync or from a member who had the same old file. Send the copy again
@@ -46,9 +46,9 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
   const safe = new Set<string>();
   for (const { file } of arrived) {
     const copy = written.get(copies.get(file.path)?.path ?? '');
-    if (copy) baseline.recordReplaceable(file.path, run.entryOf(copy));
+    if (copy) baseline.recordReplaceable(file.path, copy);
     if (copy) safe.add(file.path);
-    else access.fail(file.path);
+    else run.fail(file.path);
   }
   return [
     ...downloads.filter(({ file, keepAsCopy }) =>

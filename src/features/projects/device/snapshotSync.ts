@@ -10,7 +10,7 @@ import { setAside } from './setAside.ts';
 import { type SnapshotSyncOptions, SyncAccess } from './syncAccess.ts';
 import type { SyncPlan } from './syncPlan.ts';
 import type { SnapshotSyncSummary } from './syncReport.ts';
-import { SyncRun } from './syncRun.ts';
+import { setCloudState, startRun, type SyncRun } from './syncRun.ts';
 
 /**
  * Syncs a project's folder with the project's files in the cloud. Never deletes the only copy of a text. Returns
@@ -26,15 +26,13 @@ export async function syncProjectSnapshot(
   const plan = planSync(access, sides);
   if (!(await isWanted(options, sides, plan))) return undefined;
 
-  const run = new SyncRun(access, sides, plan);
-  // Remove invalid baseline entries before any file is changed.
-  await run.baseline.flush();
+  const run = await startRun(access, sides, plan);
   try {
     const downloads = await setAside(run, plan.downloads);
     await sendChanges(run, plan);
     await downloadChanges(run, { ...plan, downloads });
     // All changes are already recorded, so an error in this last check doesn't matter.
-    await recordPostponed(run).catch(() => undefined);
+    await recordPostponedFiles(run).catch(() => undefined);
   } finally {
     // Write the baseline before the sync ends. A later write could describe files that the next sync is already
     // changing.
@@ -93,14 +91,13 @@ async function isWanted(
   return lostHere === 0 || confirm('removeHere', lostHere);
 }
 
-/** Records the baseline entries of `postponed`, except for files that no longer exist on both sides. */
-async function recordPostponed(run: SyncRun): Promise<void> {
-  const { access, skipped, baseline } = run;
-  const { bridge, projectId } = access;
+/** Records the files that the baseline has postponed, except for those that no longer exist on both sides. */
+async function recordPostponedFiles(run: SyncRun): Promise<void> {
+  const { baseline, bridge, projectId, sides } = run;
   if (baseline.postponed.size === 0) return;
-  const { files, truncated } = await access.scan();
-  const { files: cloud, state } = await listSnapshotConsistently(access.api, projectId);
-  run.setCloudState(state);
+  const { files, truncated } = await run.scan();
+  const { files: cloud, state } = await listSnapshotConsistently(run.api, projectId);
+  setCloudState(run, state);
   const names = new Set(files.map(({ path }) => looseName(path)));
   const here = new Set(files.map(({ path, sha256 }) => sha256 + looseName(path)));
   for (const [path, sha256] of baseline.postponed) {
@@ -108,9 +105,9 @@ async function recordPostponed(run: SyncRun): Promise<void> {
     // has missed it, too.
     const isUnseen =
       !names.has(looseName(path)) &&
-      (truncated || (skipped.has(path) && (await bridge.exists(projectId, path))));
+      (truncated || (sides.skipped.has(path) && (await bridge.exists(projectId, path))));
     const isHere = isUnseen || here.has(sha256 + looseName(path));
     const file = cloud.get(path);
-    if (isHere && file?.sha256 === sha256) baseline.setEntry(path, run.entryOf(file));
+    if (isHere && file?.sha256 === sha256) baseline.recordPostponed(file);
   }
 }
