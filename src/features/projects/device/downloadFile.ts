@@ -1,5 +1,5 @@
 import type { PullOrder } from './syncBridge.ts';
-import type { CloudFile, Upload } from './syncPlan.ts';
+import type { CloudFile } from './syncPlan.ts';
 import type { SyncRun } from './syncRun.ts';
 
 /**
@@ -18,24 +18,4 @@ export async function prepareDownload(
     if (result.ok) summary.downloaded += 1;
     return result;
   };
-}
-
-/**
- * Downloads a file as a conflict copy under a free name. Returns the copy as an upload, because the other members need
- * it, too.
- */
-export async function downloadCopy(
-  run: SyncRun,
-  file: CloudFile,
-  blockedAt?: string,
-): Promise<Upload | undefined> {
-  const { conflictLabel } = run.options;
-  const { path, sha256, size_bytes: sizeBytes } = file;
-  const result = await run.attempt(path, async () => {
-    const pull = await prepareDownload(run, file, { conflictLabel, blockedAt });
-    return pull();
-  });
-  if (result?.ok) return { file: { path: result.path, sha256, sizeBytes }, base: '' };
-  if (result) run.fail(path);
-  return undefined;
 }

@@ -6,7 +6,7 @@ import { listSnapshotConsistently } from './listSnapshot.ts';
 import { readSides, type SyncSides } from './readSides.ts';
 import { looseName } from './sameName.ts';
 import { sendChanges } from './sendChanges.ts';
-import { setAside } from './setAside.ts';
+import { copyLocalVersions } from './keepBothVersions.ts';
 import { type SnapshotSyncOptions, SyncAccess } from './syncAccess.ts';
 import type { SyncPlan } from './syncPlan.ts';
 import type { SnapshotSyncSummary } from './syncReport.ts';
@@ -28,7 +28,7 @@ export async function syncProjectSnapshot(
 
   const run = await startRun(access, sides, plan);
   try {
-    const downloads = await setAside(run, plan.downloads);
+    const downloads = await copyLocalVersions(run, plan.downloads);
     await sendChanges(run, plan);
     await downloadChanges(run, { ...plan, downloads });
     // All changes are already recorded, so an error in this last check doesn't matter.
