@@ -7,10 +7,9 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from './api.ts';
 import { liveBacklogLimitMs } from './limits.ts';
 import { ManagedRecording } from './managedRecording.ts';
-import { acquireRecordingControl } from './hold/controlLock.ts';
 import { readAllPcmFrames } from './device/pcmStore.ts';
-import { TestDevice } from './testDevice.ts';
-import { recoverAudioPage, restoreAudioCursor, takeControl } from './device/audioPages.ts';
+import { TestDevice, newTestRecording } from './testDevice.ts';
+import { recoverAudioPage, restoreAudioCursor } from './device/audioPages.ts';
 import { attach } from './steps/attach.ts';
 import { requestControl, resume } from './steps/controls.ts';
 import { captureFrame, finishCapture } from './device/captureFrame.ts';
@@ -19,7 +18,8 @@ import { rollover } from './steps/rollover.ts';
 import { waitForSnapshot } from './steps/waiting.ts';
 import { refreshSnapshot } from './snapshots.ts';
 import { skipToLive } from './steps/skipToLive.ts';
-import { retainedRecordings, readRetained } from './device/retained.ts';
+import { readRetained, storedRecordings } from './device/readRecordings.ts';
+import { takeRecording } from './takeRecording.ts';
 
 const callsOf = async (name: string) =>
   (await service.requests()).filter(({ path }) => path.endsWith(name));
@@ -37,7 +37,6 @@ beforeEach(async () => {
 
 test('sends the frames that a lost page had stored but not sent', async () => {
   const first = new TestDevice();
-  expect(await takeControl(first.managed)).toBe(true);
   await first.connect();
   await first.record(10);
   await first.send(6);
@@ -46,7 +45,6 @@ test('sends the frames that a lost page had stored but not sent', async () => {
   const next = first.lose();
   const { managed } = next;
   expect(managed.id).toBe(first.managed.id);
-  expect(await takeControl(managed)).toBe(true);
   await attach(managed);
   await restoreAudioCursor(managed);
   expect(managed.cursor).toMatchObject({ sequence: 10n, mediaEndMs: 2000n });
@@ -65,7 +63,7 @@ test('sends the frames that a lost page had stored but not sent', async () => {
   });
   await managed.forget();
   expect(await readAllPcmFrames(managed.id)).toEqual([]);
-  expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
+  expect(storedRecordings(1)).toEqual([]);
 });
 
 test('continues after the last frame that the service has, if the record on this device is older', async () => {
@@ -228,17 +226,18 @@ async function holdAudioStore(): Promise<() => void> {
 }
 
 test('lets another page continue a recording only when all of its frames are stored', async () => {
-  const device = new TestDevice();
+  const { id } = newTestRecording();
+  const device = new TestDevice(await takeRecording(1, { id }));
   const { managed } = device;
-  await takeControl(managed);
+  expect(managed.id).toBe(id);
   await device.record(1);
   const release = await holdAudioStore();
   const { durable } = captureFrame(managed, new Uint8Array(6400), 2n, 200);
   managed.dispose();
-  expect(await acquireRecordingControl(managed.id)).toBeUndefined();
+  expect(await takeRecording(1, { id })).toBeUndefined();
   release();
   await durable;
-  await expect.poll(() => isDeviceRecording(managed.id)).toBe(false);
+  await expect.poll(() => isDeviceRecording(id)).toBe(false);
 });
 
 test('waits only once for a database that does not respond, in a live-only recording', async () => {
@@ -308,17 +307,18 @@ test('repeats an attach request without a response unchanged, even from the next
   managed.dispose();
 });
 
-test('lets only one page control a recording, and reports the id of a damaged record', async () => {
-  const one = new ManagedRecording(1, 16_000);
+test('lets only one page take a recording, and reports the id of a damaged record', async () => {
+  const { id } = newTestRecording();
   localStorage.setItem('vorlane:recording:1:torn', '{"id":');
   localStorage.setItem('vorlane:recording:12:other', '{}');
-  const { recordings, damagedIds } = readRetained(1);
-  const other = recordings.find(({ id }) => id === one.id)!;
-  expect(damagedIds).toEqual(['torn']);
-  expect(await takeControl(one)).toBe(true);
-  expect(await takeControl(other)).toBe(false);
+  expect(readRetained(1).damagedIds).toEqual(['torn']);
+  const one = (await takeRecording(1, { id }))!;
+  expect(await takeRecording(1, { id })).toBeUndefined();
   one.dispose();
-  expect(await takeControl(other)).toBe(true);
+  const other = (await takeRecording(1, { id }))!;
+  expect(other.id).toBe(id);
   expect(() => captureFrame(one, new Uint8Array(2), 1n, 0)).toThrow('Recording was left');
   await other.discard();
+  expect(await takeRecording(1, { id })).toBeUndefined();
+  await expect.poll(() => isDeviceRecording(id)).toBe(false);
 });

@@ -51,6 +51,10 @@ export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
 export const isStopping = ({ stopRequested, snapshot }: KeptRecording): boolean =>
   stopRequested || snapshot?.state === RecordingState.STOPPING;
 
+/** Whether the service needs only the current sound. Missing sound comes later with the upload. */
+export const isLiveOnly = ({ liveTranscriptionOnly, snapshot }: KeptRecording): boolean =>
+  snapshot?.liveTranscriptionOnlyEnabled ?? liveTranscriptionOnly;
+
 /** Whether the recording is being stopped, because attempts to continue it have failed. */
 export const isResumeAbandoned = (recording: KeptRecording): boolean =>
   recording.resumeFailures >= maxResumeFailures && isStopping(recording);

@@ -2,7 +2,6 @@ import { backUpRecord, deleteBackup } from '#base/backups.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
-import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
   RecordingAudioCursor,
   RecordingAudioSegment,
@@ -18,12 +17,18 @@ import {
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { pcmBytesPerSecond } from './pcm.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { capturedUntilMs, hasEnded, isResumeAbandoned, isStopping } from './lostRecording.ts';
+import {
+  capturedUntilMs,
+  hasEnded,
+  isLiveOnly,
+  isResumeAbandoned,
+  isStopping,
+} from './lostRecording.ts';
 import { Heartbeat } from './steps/heartbeat.ts';
-import { fromRecord, type KeptRecording, recordMaker } from './device/keptRecording.ts';
-import { keptRecordingPrefix, type StoredRecording } from './device/storedRecording.ts';
-import { newRecording, startOf } from './device/newRecording.ts';
-import { RecordingHold } from './hold/recordingHold.ts';
+import { type KeptRecording, recordMaker } from './device/keptRecording.ts';
+import { keptRecordingPrefix } from './device/storedRecording.ts';
+import { startOf } from './device/newRecording.ts';
+import type { RecordingControlOwnership } from './hold/controlLease.ts';
 import { RecordingPersistenceQueue } from './device/persistenceQueue.ts';
 import type { NewPcmFrame } from './device/continuityDatabase.ts';
 import { deletePcmFrames, prunePcmFrames, putPcmFrames } from './device/pcmStore.ts';
@@ -88,11 +93,10 @@ export async function orWithoutStore<Result>(
 }
 
 /**
- * A managed recording on this device. Each change is stored before it is sent, so that another page can continue the
- * recording if this page is lost.
+ * A managed recording whose lock this page has. Each change is stored before it is sent, so that another page can
+ * continue the recording if this page is lost. `takeRecording` and `beginRecording` create these objects.
  */
 export class ManagedRecording {
-  readonly kept: KeptRecording;
   readonly key: string;
 
   /**
@@ -136,19 +140,23 @@ export class ManagedRecording {
 
   readonly heartbeat: Heartbeat;
   readonly queue: RecordingPersistenceQueue<CapturedFrame>;
-  readonly #hold: RecordingHold;
+  readonly #end = new AbortController();
   readonly #toRecord = recordMaker();
   readonly #madeAt = performance.now();
   readonly #elapsedBefore: number;
 
-  /** Creates a new recording, or restores the stored one. */
-  constructor(userId: number, sampleRate: number, record?: StoredRecording) {
-    this.kept = record ? fromRecord(record, isMiniProgram()) : newRecording(sampleRate);
+  constructor(
+    userId: number,
+    readonly kept: KeptRecording,
+    private readonly control: RecordingControlOwnership,
+  ) {
     this.key = keptRecordingPrefix(userId) + this.kept.id;
     this.cursor = this.kept.cursor;
     this.sampleCount = this.kept.sampleCount;
     this.#elapsedBefore = this.#elapsedWithoutPage();
-    this.#hold = new RecordingHold(this.id);
+    control.signal.addEventListener('abort', () =>
+      this.#end.abort(new DOMException('Recording ownership was lost', 'AbortError')),
+    );
     this.heartbeat = new Heartbeat(() => this.#presence(), this.signal);
     this.signal.addEventListener('abort', () => this.closeRecoverySocket());
     this.queue = new RecordingPersistenceQueue(
@@ -156,7 +164,6 @@ export class ManagedRecording {
       undefined,
       () => secondsPerWrite() * pcmBytesPerSecond(this.segment.sampleRate),
     );
-    if (!record) this.save();
   }
 
   /** Returns how long the recording had lasted when this page took over, including the time without a page. */
@@ -188,7 +195,7 @@ export class ManagedRecording {
 
   /** Whether the service needs only the current sound. Missing sound comes later with the upload. */
   get liveOnly(): boolean {
-    return this.snapshot?.liveTranscriptionOnlyEnabled ?? this.kept.liveTranscriptionOnly;
+    return isLiveOnly(this.kept);
   }
 
   get stopping(): boolean {
@@ -298,24 +305,26 @@ export class ManagedRecording {
 
   /** Aborted when this page may no longer change the recording. */
   get signal(): AbortSignal {
-    return this.#hold.signal;
+    return this.#end.signal;
   }
 
   /** Throws if this page may no longer change the recording. Call this before every step, and after every `await`. */
   assertActive(): void {
-    this.#hold.assertActive();
+    // `isOwned` also ends the control if its lease has expired.
+    this.control.isOwned();
+    this.signal.throwIfAborted();
   }
 
-  /**
-   * Takes control of the recording, and returns whether that worked. Use `takeControl` to restore the position, too.
-   */
-  hold(): Promise<boolean> {
-    return this.#hold.take();
+  /** Ends the work of this page. Returns the control, which still keeps other pages away, only to the first caller. */
+  #leave(reason: Error): RecordingControlOwnership | undefined {
+    if (this.signal.aborted) return undefined;
+    this.#end.abort(reason);
+    return this.control;
   }
 
   /** Ends the work of this page on the recording. All stored data stays for other pages. */
   dispose(reason: Error = new DOMException('Recording was left', 'AbortError')): void {
-    const control = this.#hold.leave(reason);
+    const control = this.#leave(reason);
     const release = () => control?.release();
     // Store all frames before another page can continue the recording.
     if (this.queue.isEmpty) release();
@@ -325,7 +334,7 @@ export class ManagedRecording {
   /** Deletes everything that this device stores about the recording. */
   async discard(): Promise<void> {
     const reason = new DOMException('Recording was discarded', 'AbortError');
-    const control = this.#hold.leave(reason);
+    const control = this.#leave(reason);
     try {
       const removal = deleteBackup(this.key).finally(() => localStorage.removeItem(this.key));
       const [flushed] = await Promise.allSettled([this.queue.flush(), removal]);

@@ -12,7 +12,9 @@ import { confirmTransport } from './steps/attach.ts';
 import { receiveSnapshot } from './snapshots.ts';
 import { captureFrame } from './device/captureFrame.ts';
 import { recoverAudioPage } from './device/audioPages.ts';
-import { retainedRecordings } from './device/retained.ts';
+import { newRecording } from './device/newRecording.ts';
+import { readRecording } from './device/readRecordings.ts';
+import type { RecordingControlOwnership } from './hold/controlLease.ts';
 import { keptRecordingPrefix, type StoredRecording } from './device/storedRecording.ts';
 import { rememberStart, startOptionsOf } from './startOptions.ts';
 
@@ -32,12 +34,26 @@ export function changeRecord(
   localStorage.setItem(key, JSON.stringify({ ...record, ...changed }));
 }
 
+/** Returns a control without a lock, because several devices of a test may have the same recording. */
+function controlWithoutLock(): RecordingControlOwnership {
+  const end = new AbortController();
+  const { signal } = end;
+  return { signal, isOwned: () => !signal.aborted, release: () => end.abort() };
+}
+
+/** Creates a new recording without a lock. */
+export function newTestRecording(userId = 1): ManagedRecording {
+  const managed = new ManagedRecording(userId, newRecording(sampleRate), controlWithoutLock());
+  managed.save();
+  return managed;
+}
+
 /** Records in browser tests like a page: stores each frame, and then sends the stored frames. */
 export class TestDevice {
   socket?: WebSocket;
   #sent = 0n;
 
-  constructor(readonly managed = new ManagedRecording(1, sampleRate)) {}
+  constructor(readonly managed = newTestRecording()) {}
 
   /** Connects to the service, and starts the recording there. */
   async connect(): Promise<WebSocket> {
@@ -98,7 +114,6 @@ export class TestDevice {
     const { id } = this.managed;
     this.socket?.close();
     this.managed.dispose();
-    const left = retainedRecordings(1).find((managed) => managed.id === id);
-    return new TestDevice(left!);
+    return new TestDevice(new ManagedRecording(1, readRecording(1, id)!, controlWithoutLock()));
   }
 }

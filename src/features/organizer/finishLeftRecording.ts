@@ -2,22 +2,18 @@ import { associatedRecordingId } from '#features/continuity/opening/associations
 import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
 import { settleRecording } from '#features/recording/recovery/settleRecording.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { takeControl } from '#features/continuity/device/audioPages.ts';
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { readRecording } from '#features/continuity/device/readRecordings.ts';
+import { withRecording } from '#features/continuity/takeRecording.ts';
 import { statusOf } from '#features/continuity/lostRecording.ts';
 
 /** Ends a recording and uploads the rest of it, because the regular recovery doesn't run on conference pages. */
 async function settle(userId: number, recordingId: string): Promise<void> {
   const isSameSession = sessionGuard();
-  const recordings = retainedRecordings(userId, { withEnded: true });
-  try {
-    const managed = recordings.find(({ id }) => id === recordingId);
-    const isToEnd = managed && ['toEnd', 'stopping'].includes(statusOf(managed.kept));
-    if (isToEnd && (await takeControl(managed)))
-      await settleRecording(managed, { userId, isStopped: () => !isSameSession() });
-  } finally {
-    for (const managed of recordings) managed.dispose();
-  }
+  const recording = readRecording(userId, recordingId);
+  if (!recording || !['toEnd', 'stopping'].includes(statusOf(recording))) return;
+  await withRecording(userId, recording, (managed) =>
+    settleRecording(managed, { userId, isStopped: () => !isSameSession() }),
+  );
 }
 
 /**

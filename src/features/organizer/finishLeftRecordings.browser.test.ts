@@ -9,7 +9,7 @@ import {
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { finishLeftRecordings } from './finishLeftRecordings.ts';
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
 
 /** Records a broadcast on a page that is then lost. Returns the id of the recording. */
 async function leaveBroadcast(broadcast_id: number): Promise<string> {
@@ -47,7 +47,5 @@ test('finishes an interrupted recording after a colleague has ended or deleted i
   saveConferenceRecordingPointer(1, { ...testTarget, broadcast_id: 3 });
   await finishLeftRecordings(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
-  const left = retainedRecordings(1, { withEnded: true });
-  expect(left.map(({ id }) => id)).toEqual([open]);
-  left.forEach((managed) => managed.dispose());
+  expect(storedRecordings(1).map(({ id }) => id)).toEqual([open]);
 });

@@ -1,7 +1,6 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
-import { endLostRecording, endOnPhone } from '#features/microphone/native/endLostRecording.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { inputOf, needsAudio } from './captureFrame.ts';
 import { framesInMemory, type ManagedRecording, orWithoutStore } from '../managedRecording.ts';
@@ -91,30 +90,4 @@ export async function restoreAudioCursor(managed: ManagedRecording): Promise<voi
     managed.place = { segment, cursor, sampleCount, stored: { cursor, sampleCount } };
   }
   managed.save();
-}
-
-/** Notes how much a phone has recorded after its page was lost, so that new sound is placed behind that. */
-function noteEndOnPhone(managed: ManagedRecording): void {
-  const { start, startedAt, recordedMs = 0, recordedAt = startedAt } = managed.kept;
-  const end = endOnPhone(start?.managedMomentIdempotencyKey ?? '');
-  if (!end || end.recordedMs <= recordedMs) return;
-  // The phone's lengths leave out pauses, so count from the last time that the page has noted. After an earlier loss,
-  // that may be long before this session of the phone.
-  const endedAt =
-    end.stoppedAt ?? Math.max(recordedAt + end.recordedMs - recordedMs, end.earliestEnd);
-  managed.keep({ recordedMs: end.recordedMs, recordedAt: endedAt });
-}
-
-/** Takes control of the recording and restores its position. Returns whether this page has control. */
-export async function takeControl(managed: ManagedRecording): Promise<boolean> {
-  await endLostRecording();
-  const isOwn = await managed.hold();
-  if (!isOwn || managed.generation === 0n) return isOwn;
-  try {
-    noteEndOnPhone(managed);
-    await restoreAudioCursor(managed);
-  } catch {
-    // If the frames can't be read, use the position in the stored record. The next connection reads the frames again.
-  }
-  return isOwn;
 }

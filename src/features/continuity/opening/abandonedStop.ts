@@ -3,8 +3,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import type { ManagedRecording } from '../managedRecording.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
 import { requestControl } from '../steps/controls.ts';
-import { retainedRecordings } from '../device/retained.ts';
-import { takeControl } from '../device/audioPages.ts';
+import { withRecording } from '../takeRecording.ts';
 
 const stopPatienceMs = 2000;
 
@@ -25,16 +24,11 @@ export async function sendAbandonedStop(managed: ManagedRecording): Promise<void
 }
 
 export async function stopAbandonedRecording(ownerId: number, recordingId: string): Promise<void> {
-  const recordings = retainedRecordings(ownerId, { withEnded: true });
-  const abandoned = recordings.find(
-    ({ id, resumeAbandoned }) => id === recordingId && resumeAbandoned,
-  );
   try {
-    if (abandoned && (await takeControl(abandoned))) await sendAbandonedStop(abandoned);
+    await withRecording(ownerId, { id: recordingId }, sendAbandonedStop);
   } catch {
     // The recovery loop tries again later.
   } finally {
-    for (const managed of recordings) managed.dispose();
     notifyContinuityRecovery();
   }
 }

@@ -1,19 +1,21 @@
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { ManagedRecording } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { associatedRecordingId, associateRecording, isSameTarget } from './associations.ts';
 import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
 import {
-  newManagedRecording,
+  beginRecording,
   type OpenedRecording,
   recordingProtocolVersion,
   supportsLiveOnly,
-} from './newManagedRecording.ts';
+} from './beginRecording.ts';
 import { refreshSnapshot } from '../snapshots.ts';
-import { takeControl } from '../device/audioPages.ts';
-import { retainedRecordings } from '../device/retained.ts';
-import { endOf, wasNeverAttached } from '../lostRecording.ts';
+import { takeRecording } from '../takeRecording.ts';
+import { readRecording } from '../device/readRecordings.ts';
+import type { KeptRecording } from '../device/keptRecording.ts';
+import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
+import { endOf, isLiveOnly, wasNeverAttached } from '../lostRecording.ts';
 
 /** The data that an earlier page has stored about its recording of a session. */
 interface EarlierConferenceRecording {
@@ -39,11 +41,12 @@ const refuse = (code: ConferenceContinuityCode) => new ConferenceRecordingContin
  * Returns the id of the recording to continue, or undefined if there is none. Throws if the stored data is
  * contradictory.
  */
-function recordingIdOf(
-  { ownerId, target, recovery }: ConferenceContinuityRequest,
-  recordings: readonly ManagedRecording[],
-): string | undefined {
-  const isRetained = (id?: string) => recordings.some((each) => each.id === id);
+function recordingIdOf({
+  ownerId,
+  target,
+  recovery,
+}: ConferenceContinuityRequest): string | undefined {
+  const isRetained = (id = '') => readRecording(ownerId, id) !== undefined;
   const associated = associatedRecordingId(ownerId, target);
   // A recording that is no longer stored here was finished, so it isn't continued.
   if (!recovery) return isRetained(associated) ? associated : undefined;
@@ -71,9 +74,47 @@ async function isUnknownToService(managed: ManagedRecording): Promise<boolean> {
   }
 }
 
-function assertGoesOn(managed: ManagedRecording): void {
-  const end = endOf(managed.kept);
+function assertGoesOn(recording: KeptRecording): void {
+  const end = endOf(recording);
   if (end) throw refuse(end);
+}
+
+/** Begins a new recording for a session. */
+async function begin(
+  { ownerId, sampleRate, target }: ConferenceContinuityRequest,
+  capabilities: RealtimeRecordingCapabilities,
+): Promise<OpenedRecording> {
+  const managed = await beginRecording(ownerId, sampleRate, capabilities);
+  try {
+    associateRecording(ownerId, target, managed.id);
+    return { managed, isRestored: false };
+  } catch (failure) {
+    managed.dispose();
+    throw failure;
+  }
+}
+
+/** Continues an earlier recording of a session. Returns undefined if another page has deleted it. */
+async function goOn(
+  { ownerId, target }: ConferenceContinuityRequest,
+  earlier: KeptRecording,
+): Promise<OpenedRecording | undefined> {
+  // Link the recording to the session first, so that the session receives its moment even if it has ended.
+  associateRecording(ownerId, target, earlier.id);
+  assertGoesOn(earlier);
+  const managed = await takeRecording(ownerId, earlier);
+  if (!managed) {
+    if (readRecording(ownerId, earlier.id)) throw refuse('owned_elsewhere');
+    return undefined;
+  }
+  try {
+    const isRestored = !(await isUnknownToService(managed));
+    assertGoesOn(managed.kept);
+    return { managed, isRestored };
+  } catch (failure) {
+    managed.dispose();
+    throw failure;
+  }
 }
 
 /**
@@ -83,30 +124,14 @@ function assertGoesOn(managed: ManagedRecording): void {
 export async function openConferenceRecordingContinuity(
   request: ConferenceContinuityRequest,
 ): Promise<OpenedRecording | undefined> {
-  const { ownerId, sampleRate, target, recovery } = request;
-  const recordings = retainedRecordings(ownerId, { withEnded: true });
-  let managed: ManagedRecording | undefined;
-  try {
-    const recordingId = recordingIdOf(request, recordings);
-    if (recovery && !recordingId) return undefined;
+  const recordingId = recordingIdOf(request);
+  if (request.recovery && !recordingId) return undefined;
 
-    const capabilities = await readRecordingCapabilities();
-    const named = recordings.find(({ id }) => id === recordingId);
-    const isUnsupported = named?.liveOnly && !supportsLiveOnly(capabilities);
-    if (capabilities.protocolVersion !== recordingProtocolVersion || isUnsupported)
-      throw refuse('protocol_unavailable');
-
-    managed = named ?? newManagedRecording(ownerId, sampleRate, capabilities);
-    associateRecording(ownerId, target, managed.id);
-    assertGoesOn(managed);
-    if (!(await takeControl(managed))) throw refuse('owned_elsewhere');
-    const isRestored = named !== undefined && !(await isUnknownToService(managed));
-    assertGoesOn(managed);
-    return { managed, isRestored };
-  } catch (failure) {
-    managed?.dispose();
-    throw failure;
-  } finally {
-    for (const each of recordings) if (each !== managed) each.dispose();
-  }
+  const capabilities = await readRecordingCapabilities();
+  const earlier = recordingId ? readRecording(request.ownerId, recordingId) : undefined;
+  const isUnsupported = earlier && isLiveOnly(earlier) && !supportsLiveOnly(capabilities);
+  if (capabilities.protocolVersion !== recordingProtocolVersion || isUnsupported)
+    throw refuse('protocol_unavailable');
+  if (!earlier) return begin(request, capabilities);
+  return (await goOn(request, earlier)) ?? openConferenceRecordingContinuity(request);
 }

@@ -1,24 +1,23 @@
-import { holdLock } from '#base/locks.ts';
+import { heldLocks, holdLock } from '#base/locks.ts';
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { t } from '#i18n/texts.ts';
 import { create } from '#schema/runtime.ts';
 import { RealtimeTranscribeClientMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { ManagedRecording } from '../managedRecording.ts';
 import { rememberStart } from '../startOptions.ts';
-import { changeRecord, TestDevice } from '../testDevice.ts';
+import { changeRecord, TestDevice, newTestRecording } from '../testDevice.ts';
 import { associatedRecordingId } from './associations.ts';
 import { declineLostRecordings } from './lostRecently.ts';
-import type { OpenedRecording } from './newManagedRecording.ts';
+import type { OpenedRecording } from './beginRecording.ts';
 import { openConferenceRecordingContinuity } from './openConference.ts';
 import { openPersonalRecordingContinuity, type PersonalContinuityOptions } from './openPersonal.ts';
 import { reattachManagedRecording } from './reattach.ts';
 import { restoreRecordings } from './restoreRecordings.ts';
 import { attach } from '../steps/attach.ts';
 import { noteRecorded } from '../noteRecorded.ts';
-import { retainedRecordings } from '../device/retained.ts';
+import { readRecording } from '../device/readRecordings.ts';
 
 const associationKey = 'vorlane:conference-recording-continuity:';
 
@@ -51,6 +50,12 @@ async function idOf(opening: Promise<OpenedRecording | undefined>) {
 beforeEach(async () => {
   localStorage.clear();
   storeTokens(await service.signIn());
+});
+
+afterEach(async () => {
+  // With a lock that was not released, "Record" would say that another window is recording.
+  const locks = async () => (await heldLocks()).filter((name) => name.startsWith(recordingLock));
+  await expect.poll(locks).toEqual([]);
 });
 
 test('continues a lost recording', async () => {
@@ -162,12 +167,26 @@ test('begins a new recording if other people can read the last one, and lets the
 });
 
 test('begins a new recording if the last start never reached the service', async () => {
-  const unanswered = new ManagedRecording(1, 16_000);
+  const unanswered = newTestRecording();
   rememberStart(unanswered, create(RealtimeTranscribeClientMessageSchema, { title: 'Planning' }));
   unanswered.dispose();
   const { managed, isRestored } = await open();
   expect([managed.kept.start, isRestored]).toEqual([undefined, false]);
   managed.dispose();
+});
+
+test('stops a recording that can not be reached, but none that another window may be stopping', async () => {
+  await service.reset();
+  const stopped = await loseRecording();
+  changeRecord(stopped, { resumeFailures: 2, stopRequested: true });
+  const unreachable = await loseRecording();
+  changeRecord(unreachable, { resumeFailures: 1 });
+  await service.script(`GET */realtime/recordings/${unreachable}`, { status: 503 });
+  expect(await idOf(open())).toMatchObject({ isRestored: false });
+  const controls = (await service.requests()).filter(({ path }) => path.endsWith(':control'));
+  expect(controls.map(({ body }) => body)).toMatchObject([
+    { control: { recording: { recordingId: unreachable } } },
+  ]);
 });
 
 test('restores the end of a recording from its backup after the browser was killed', async () => {
@@ -178,7 +197,7 @@ test('restores the end of a recording from its backup after the browser was kill
   managed.dispose();
   const before = localStorage.getItem(managed.key)!;
   // Look only at this recording, because those of other tests have backups, too.
-  const isStopping = () => retainedRecordings(1).find(({ id }) => id === managed.id)!.stopping;
+  const isStopping = () => readRecording(1, managed.id)!.stopRequested;
   expect(isStopping()).toBe(false);
   await expect
     .poll(async () => {
@@ -200,7 +219,7 @@ test('restores the length of a recording without live sound after the browser wa
   localStorage.removeItem(managed.key);
   const restored = async () => {
     await restoreRecordings(1);
-    return retainedRecordings(1).find(({ id }) => id === managed.id)?.kept.recordedMs;
+    return readRecording(1, managed.id)?.recordedMs;
   };
   await expect.poll(restored).toBe(60_000);
   managed.dispose();
@@ -208,7 +227,7 @@ test('restores the length of a recording without live sound after the browser wa
 
 test('does not restore a recording that is just being deleted', async () => {
   for (let round = 0; round < 10; round += 1) {
-    const managed = new ManagedRecording(1, 16_000);
+    const managed = newTestRecording();
     managed.keep({ stopRequested: true });
     await restoreRecordings(1);
     const looks = [restoreRecordings(1), restoreRecordings(1)];

@@ -1,10 +1,11 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { ManagedRecording } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { acquireRecordingControl } from '../hold/controlLock.ts';
 import type { RecordingControlOwnership } from '../hold/controlLease.ts';
-import { readRetained, type RetainedRecordings } from '../device/retained.ts';
+import type { KeptRecording } from '../device/keptRecording.ts';
+import { readRetained, type RetainedRecordings } from '../device/readRecordings.ts';
 import type { RetainedRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
 import { conferenceContinuityRecordingIds } from './associations.ts';
@@ -12,14 +13,14 @@ import { readRecordingCapabilities } from './capabilities.ts';
 import { chooseRetained } from './chooseRetained.ts';
 import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
 import {
-  newManagedRecording,
+  beginRecording,
   type OpenedRecording,
   recordingProtocolVersion,
   supportsLiveOnly,
-} from './newManagedRecording.ts';
+} from './beginRecording.ts';
 import { wasLostRecently } from './lostRecently.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
-import { takeControl } from '../device/audioPages.ts';
+import { takeRecording } from '../takeRecording.ts';
 import { noteResumeConnectionFailure } from '../afterPageLoss.ts';
 import { endOf, statusOf, wasNeverAttached } from '../lostRecording.ts';
 
@@ -32,10 +33,6 @@ export interface PersonalContinuityOptions extends RetainedRecordingChecks {
 
 const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
   new PersonalRecordingContinuityError(code, cause);
-
-async function takeControlOrThrow(managed: ManagedRecording): Promise<void> {
-  if (!(await takeControl(managed))) throw refuse('owned_elsewhere');
-}
 
 function readAll(ownerId: number): RetainedRecordings {
   try {
@@ -60,23 +57,18 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
 }
 
 /** Returns the recordings that could be continued, newest first. Recordings for conferences are left out. */
-function unfinishedOf(
-  ownerId: number,
-  recordings: readonly ManagedRecording[],
-): ManagedRecording[] {
+function unfinishedOf(ownerId: number, recordings: readonly KeptRecording[]): KeptRecording[] {
   let conferences: Set<string>;
   try {
     conferences = conferenceContinuityRecordingIds(ownerId);
   } catch {
     return [];
   }
-  const canContinue = ({ id, kept }: ManagedRecording) =>
-    !conferences.has(id) &&
-    !kept.recoveryOnly &&
-    ['continuable', 'unconfirmed'].includes(statusOf(kept));
-  return recordings
-    .filter(canContinue)
-    .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
+  const canContinue = (each: KeptRecording) =>
+    !conferences.has(each.id) &&
+    !each.recoveryOnly &&
+    ['continuable', 'unconfirmed'].includes(statusOf(each));
+  return recordings.filter(canContinue).toSorted((one, other) => other.startedAt - one.startedAt);
 }
 
 async function readCapabilities(
@@ -115,30 +107,21 @@ async function choose(
     async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
     checks,
   );
-  const managed = earlier ?? newManagedRecording(ownerId, sampleRate, capabilities);
-  try {
-    if (managed.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
-    const end = endOf(managed.kept);
-    if (end) throw refuse(end);
-    await takeControlOrThrow(managed);
-    if (managed.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
-    return { managed, isRestored: earlier !== undefined };
-  } catch (failure) {
-    managed.dispose();
-    throw failure;
-  }
+  if (!earlier)
+    return { managed: await beginRecording(ownerId, sampleRate, capabilities), isRestored: false };
+  if (earlier.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
+  const end = endOf(earlier.kept);
+  if (end) throw refuse(end);
+  if (earlier.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
+  return { managed: earlier, isRestored: true };
 }
 
-/** Releases the recordings that were not chosen, and stops those that can't be continued. */
-async function releaseOthers(
-  others: readonly ManagedRecording[],
-  abandonedBefore: number,
-): Promise<void> {
+/** Releases the recordings that were not chosen, and stops those that this start has failed to continue. */
+async function releaseOthers(others: readonly ManagedRecording[]): Promise<void> {
   const abandoned = others.filter(({ resumeAbandoned }) => resumeAbandoned);
-  const isNews = abandoned.length > abandonedBefore;
-  if (isNews) await Promise.all(abandoned.map(sendAbandonedStop));
+  await Promise.all(abandoned.map(sendAbandonedStop));
   for (const managed of others) managed.dispose();
-  if (isNews) notifyContinuityRecovery();
+  if (abandoned.length > 0) notifyContinuityRecovery();
 }
 
 async function open(
@@ -147,22 +130,22 @@ async function open(
   options: PersonalContinuityOptions,
 ): Promise<OpenedRecording> {
   const controls: RecordingControlOwnership[] = [];
-  let recordings: ManagedRecording[] = [];
-  let abandonedBefore = 0;
+  const taken: ManagedRecording[] = [];
   let opened: OpenedRecording | undefined;
   try {
     // Take a lock, so that two pages of the same user don't choose a recording at the same time.
     const selection = await acquireRecordingControl(`personal:${ownerId}`);
     if (!selection) throw refuse('owned_elsewhere');
     controls.push(selection);
-    const retained = readAll(ownerId);
-    recordings = retained.recordings;
-    abandonedBefore = recordings.filter(({ resumeAbandoned }) => resumeAbandoned).length;
-    await controlDamaged(retained.damagedIds, controls);
-    const unfinished = options.startNew ? [] : unfinishedOf(ownerId, recordings);
-    // Throws if the user is recording in another window, even if that recording is paused.
-    for (const managed of unfinished) await takeControlOrThrow(managed);
-    opened = await choose(ownerId, sampleRate, unfinished, options);
+    const { recordings, damagedIds } = readAll(ownerId);
+    await controlDamaged(damagedIds, controls);
+    for (const unfinished of options.startNew ? [] : unfinishedOf(ownerId, recordings)) {
+      const managed = await takeRecording(ownerId, unfinished);
+      // The user is recording in another window, even if that recording is paused.
+      if (!managed) throw refuse('owned_elsewhere');
+      taken.push(managed);
+    }
+    opened = await choose(ownerId, sampleRate, taken, options);
     if (!selection.isOwned()) throw refuse('owned_elsewhere');
     return opened;
   } catch (failure) {
@@ -170,8 +153,7 @@ async function open(
     if (failure instanceof PersonalRecordingContinuityError) throw failure;
     throw refuse('recovery_failed', failure);
   } finally {
-    const others = recordings.filter((managed) => managed !== opened?.managed);
-    await releaseOthers(others, abandonedBefore);
+    await releaseOthers(taken.filter((managed) => managed !== opened?.managed));
     for (const control of controls) control.release();
   }
 }

@@ -2,8 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { TestDevice } from '#features/continuity/testDevice.ts';
+import { TestDevice, newTestRecording } from '#features/continuity/testDevice.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { markLocalRecordingOwnership } from '#features/upload/copies/localMarks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -16,7 +15,7 @@ function Home() {
 
 async function recordElsewhere(): Promise<TestDevice> {
   // This browser stores the recording for another user, so the page doesn't take it for its own.
-  const device = new TestDevice(new ManagedRecording(2, 16_000));
+  const device = new TestDevice(newTestRecording(2));
   await device.connect();
   await device.record(3);
   await device.send();

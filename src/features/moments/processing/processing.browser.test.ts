@@ -2,9 +2,8 @@ import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
-import { TestDevice } from '#features/continuity/testDevice.ts';
+import { TestDevice, newTestRecording } from '#features/continuity/testDevice.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -283,7 +282,7 @@ test('polls less and less often for a recording that is still on another device'
 
 test('notices that another device has paused the recording of the open moment', async () => {
   // This browser stores the recording for another user, so the page doesn't take it for its own.
-  const device = new TestDevice(new ManagedRecording(2, 16_000));
+  const device = new TestDevice(newTestRecording(2));
   await device.connect();
   const [session] = await activeRecordingsApi.listActiveRecordingSessions();
   const { id } = session!.moment;

@@ -1,4 +1,5 @@
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { readRecording } from '#features/continuity/device/readRecordings.ts';
+import { hasEnded } from '#features/continuity/lostRecording.ts';
 import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
 import { wasLostRecently } from '#features/continuity/opening/lostRecently.ts';
 import { conferenceRecordingPointerBroadcastId } from '#features/recorderState/conference/recoveryPointer.ts';
@@ -10,7 +11,7 @@ export function wasOnAirRecently(userId: number, target: ConferenceRecordingTarg
   const lostId = conferenceRecordingPointerBroadcastId(userId, conference_id, session_id);
   if (lostId === undefined || lostId !== broadcast_id) return false;
   const recordingId = associatedRecordingId(userId, target);
-  const recordings = retainedRecordings(userId);
-  for (const managed of recordings) managed.dispose();
-  return recordings.some((each) => each.id === recordingId && wasLostRecently(userId, each.kept));
+  const recording = recordingId ? readRecording(userId, recordingId) : undefined;
+  if (!recording || hasEnded(recording.snapshot)) return false;
+  return wasLostRecently(userId, recording);
 }

@@ -3,7 +3,7 @@ import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { testTake } from '#features/recorderState/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, resetChannel } from '../channel/channel.ts';
-import { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { newTestRecording } from '#features/continuity/testDevice.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
@@ -102,7 +102,7 @@ test.each([
 });
 
 test('stores several frames at a time while the user is not watching, and loses none', async () => {
-  const managed = new ManagedRecording(1, 16_000);
+  const managed = newTestRecording();
   const heard = () => Number(managed.cursor.sequence);
   channel.managed = managed;
   testTake();

@@ -13,6 +13,7 @@ import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { newTestRecording } from '#features/continuity/testDevice.ts';
 import { channel, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
@@ -25,7 +26,6 @@ import { newSessionId } from './restart.ts';
 import { beginRealtimeDrain, resetRealtimeSession } from './reset.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
-import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
@@ -59,9 +59,8 @@ const status = () => useRecorderStore.getState().transcribeStatus;
 const words = () => useRecorderStore.getState().segments.map(({ text }) => text);
 
 async function manage({ liveOnly = false } = {}): Promise<ManagedRecording> {
-  const managed = new ManagedRecording(1, 16_000);
+  const managed = newTestRecording();
   if (liveOnly) managed.note({ liveTranscriptionOnly: true });
-  expect(await takeControl(managed)).toBe(true);
   channel.managed = managed;
   channel.session.id = managed.id;
   channel.counters.audioOffsetMs = 0;

@@ -8,7 +8,7 @@ import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcrib
 import { emptyRecording } from '#features/recorderState/emptyRecorder.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { channel, resetChannel } from '../channel/channel.ts';
-import { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { newTestRecording } from '#features/continuity/testDevice.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
 
 type ServerEvent = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
@@ -128,7 +128,7 @@ test('pauses and stops the recorder when the service does', () => {
   const pauseRecording = vi.fn();
   const stopRecording = vi.fn();
   writeRecorder({ pauseRecording, stopRecording });
-  const managed = new ManagedRecording(1, 16_000);
+  const managed = newTestRecording();
   channel.managed = managed;
   const recording = { recordingId: managed.id };
   const change = (stateRevision: bigint, state: RecordingState, more: object = {}) =>

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
 import { channel, resetChannel } from '../channel/channel.ts';
-import { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { newTestRecording } from '#features/continuity/testDevice.ts';
 import { buildRealtimeStartMessage } from './startMessage.ts';
 import { grant } from '#features/continuity/steps/attach.ts';
 
@@ -36,7 +36,7 @@ test('sends the data for the moment, and the position of the session in the reco
 });
 
 test('repeats the first START on every connection of a managed recording', () => {
-  const managed = new ManagedRecording(1, 16_000);
+  const managed = newTestRecording();
   channel.managed = managed;
   const first = buildRealtimeStartMessage();
   expect(first.silencePolicy).toMatchObject({ enabled: true, timeoutSeconds: 120 });
@@ -54,7 +54,7 @@ test('repeats the first START on every connection of a managed recording', () =>
 
 test('never pauses a conference because of silence, and translates it only into its own languages', () => {
   channel.session.conference = { ownerId: 1, target: {} as never };
-  channel.managed = new ManagedRecording(1, 16_000);
+  channel.managed = newTestRecording();
   expect(buildRealtimeStartMessage()).toMatchObject({
     silencePolicy: { enabled: false },
     outputLanguages: ['fr'],

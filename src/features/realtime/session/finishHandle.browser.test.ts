@@ -8,7 +8,7 @@ import type { FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle } from './finishHandle.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 import { finishCapture } from '#features/continuity/device/captureFrame.ts';
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
 
 const options: FinishOptions = {
   ownerId: 1,
@@ -57,7 +57,7 @@ test.each([true, false])(
     expect(onMomentCreated).toHaveBeenCalledExactlyOnceWith(handle.momentId());
     expect(onEnded).toHaveBeenCalledOnce();
     expect(handle.finalized()).toBe(isConnected);
-    expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
+    expect(storedRecordings(1)).toEqual([]);
   },
 );
 

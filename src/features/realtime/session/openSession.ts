@@ -22,7 +22,7 @@ import {
   ConferenceRecordingContinuityError,
   PersonalRecordingContinuityError,
 } from '#features/continuity/opening/failures.ts';
-import type { OpenedRecording } from '#features/continuity/opening/newManagedRecording.ts';
+import type { OpenedRecording } from '#features/continuity/opening/beginRecording.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
 import { momentsApi } from '#models/moments/api.ts';

@@ -1,5 +1,7 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { heldLocks } from '#base/locks.ts';
+import { recordingLock } from '#transport/session/runningRecording.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -22,14 +24,18 @@ import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { seal } from '#features/continuity/steps/seal.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
-import { archiveForRecovery } from '#features/continuity/afterPageLoss.ts';
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
-import { takeControl } from '#features/continuity/device/audioPages.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { readRecording, storedRecordings } from '#features/continuity/device/readRecordings.ts';
+import { takeRecording, withRecording } from '#features/continuity/takeRecording.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { beginPeriod } from '#features/upload/copies/period.ts';
 import { forgetRecordingsOfMoment } from '#features/upload/sending/forgetRecording.ts';
 
-const retained = () => retainedRecordings(1, { withEnded: true });
+const retained = () => storedRecordings(1);
+
+/** Takes a recording, works on it, and releases it. */
+const change = <Result>(id: string, work: (managed: ManagedRecording) => Promise<Result>) =>
+  withRecording(1, { id }, work);
 
 /** Makes a recording of two seconds whose page was lost. The device keeps only the frames that were not sent. */
 async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnly?: boolean }) {
@@ -54,10 +60,15 @@ beforeEach(async () => {
   await service.reset();
 });
 
+afterEach(async () => {
+  // With a lock that was not released, "Record" would say that another window is recording.
+  const locks = async () => (await heldLocks()).filter((name) => name.startsWith(recordingLock));
+  await expect.poll(locks).toEqual([]);
+});
+
 test('offers a lost recording if no other page has it, and ends it when the user says so', async () => {
   const id = await loseRecording({ sent: 10 });
-  const [elsewhere] = retained();
-  await takeControl(elsewhere!);
+  const elsewhere = await takeRecording(1, { id });
   expect(await lookupResumableRecording(1)).toBeUndefined();
   await expect(finishInterruptedRecording(1, id)).rejects.toThrow('another page');
   // A closed page releases its recording a little later.
@@ -94,11 +105,7 @@ test('offers a paused recording in the state that the user wanted last, even if 
   const { managed: left } = device.lose();
   left.dispose();
   expect(await lookupResumableRecording(1)).toMatchObject({ id: managed.id, paused: true });
-  const resumed = retained().find(({ id }) => id === managed.id);
-  await takeControl(resumed!);
-  resumed!.note({ captureIntent: 'active' });
-  await resumed!.queue.flush();
-  resumed!.dispose();
+  changeRecord(managed.id, { captureIntent: 'active' });
   expect(await lookupResumableRecording(1)).toMatchObject({ id: managed.id, paused: false });
 });
 
@@ -143,9 +150,9 @@ test.each([
   'deletes the data of a recording that began %s and that the service has ended',
   async (_, at) => {
     const id = await loseRecording({ sent: 10 });
-    const [managed] = retained();
-    await seal(managed!, await requestControl(managed!, RecordingControlAction.STOP));
-    managed!.dispose();
+    await change(id, async (managed) =>
+      seal(managed, await requestControl(managed, RecordingControlAction.STOP)),
+    );
     changeRecord(id, { stopRequested: false, startedAt: at() });
     const stop = startRecordingContinuityRecovery(1);
     await expect.poll(() => retained().length).toBe(0);
@@ -167,14 +174,12 @@ test('an error page from a proxy does not keep a recording from being ended', as
 });
 
 test('deletes all browser data of an interrupted recording when the user deletes its moment', async () => {
-  await loseRecording({ sent: 5 });
-  const [managed] = retained();
-  await refreshSnapshot(managed!);
-  managed!.dispose();
+  const id = await loseRecording({ sent: 5 });
+  await change(id, refreshSnapshot);
   beginPeriod(1);
-  await forgetRecordingsOfMoment(managed!.kept.momentId!);
+  await forgetRecordingsOfMoment(readRecording(1, id)!.momentId!);
   expect(retained()).toEqual([]);
-  expect(await readPcmFrames(managed!.id, { limit: 1 })).toEqual([]);
+  expect(await readPcmFrames(id, { limit: 1 })).toEqual([]);
 });
 
 test('sends the last words of a lost page to a service that only takes live sound', async () => {
@@ -193,12 +198,9 @@ test('sends the last words of a lost page to a service that only takes live soun
 
 test('saves the sound of a recording whose moment was deleted, complete and in order, and asks the user', async () => {
   const id = await loseRecording({ sent: 0 });
-  const [managed] = retained();
-  await refreshSnapshot(managed!);
-  archiveForRecovery(managed!);
-  await momentsApi.deleteMoment(managed!.kept.momentId!);
-  managed!.dispose();
-  changeRecord(id, { startedAt: aDayAgo() });
+  await change(id, refreshSnapshot);
+  await momentsApi.deleteMoment(readRecording(1, id)!.momentId!);
+  changeRecord(id, { recoveryOnly: true, startedAt: aDayAgo() });
   // The stored data about the user's conferences is damaged, so this recording may belong to one.
   const ofConference = await loseRecording({ sent: 10 });
   changeRecord(ofConference, { startedAt: aDayAgo() });
@@ -223,7 +225,7 @@ test('saves the sound of a recording whose moment was deleted, complete and in o
   const frames = Array.from({ length: 10 }, (_, frame) => sound[frame * 6400]);
   expect(sound).toHaveLength(64_000);
   expect(frames).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
-  expect(retained().find((each) => each.id === ofConference)).toMatchObject({ stopping: false });
+  expect(readRecording(1, ofConference)).toMatchObject({ stopRequested: false });
 });
 
 test.each<[string, Partial<Copy>, isDone: boolean, files: number]>([
@@ -233,22 +235,17 @@ test.each<[string, Partial<Copy>, isDone: boolean, files: number]>([
 ])(
   'saves the live sound of a recording whose moment was deleted if needed, when the copy %s',
   async (_, about, isDone, files) => {
-    await loseRecording({ sent: 0 });
-    const [managed] = retained();
-    await takeControl(managed!);
-    await refreshSnapshot(managed!);
-    archiveForRecovery(managed!);
-    const { id, kept } = managed!;
-    await momentsApi.deleteMoment(kept.momentId!);
-    const copy = {
-      localId: 'copy',
-      ownerId: 1,
-      recordingId: id,
-      target: { momentId: kept.momentId },
-    };
+    const id = await loseRecording({ sent: 0 });
+    await change(id, refreshSnapshot);
+    changeRecord(id, { recoveryOnly: true });
+    const { momentId } = readRecording(1, id)!;
+    await momentsApi.deleteMoment(momentId!);
+    const copy = { localId: 'copy', ownerId: 1, recordingId: id, target: { momentId } };
     await recordings.add({ ...(copy as Copy), attachmentTargetConfirmed: true, ...about });
-    expect(await recoverOrphanedContinuityMedia(1, managed!, () => false)).toBe(isDone);
-    managed!.dispose();
+    const recovery = change(id, (managed) =>
+      recoverOrphanedContinuityMedia(1, managed, () => false),
+    );
+    expect(await recovery).toBe(isDone);
     expect(await storedFiles.getAll()).toHaveLength(files);
   },
 );
@@ -279,10 +276,8 @@ test.each<[string, boolean, Partial<Copy>]>([
 test('uses the title of the recording if the text for the title of a partial one has not loaded yet', async () => {
   applySkinCopy({ en: { recordingRecovery: { partialTitle: '' } } });
   onTestFinished(() => applySkinCopy());
-  await loseRecording({ sent: 0 });
-  const [managed] = retained();
-  expect(await rebuildWavFromContinuity(1, managed!)).toBe(true);
-  managed!.dispose();
+  const id = await loseRecording({ sent: 0 });
+  expect(await change(id, (managed) => rebuildWavFromContinuity(1, managed))).toBe(true);
   expect(await storedFiles.getAll()).toMatchObject([
     { filename: 'Planning.wav', fallbackMoment: { title: 'Planning' } },
   ]);

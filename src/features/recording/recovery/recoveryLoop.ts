@@ -1,14 +1,15 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
-import { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { observeHandedOffStop, type RecoveryWork, settleRecording } from './settleRecording.ts';
-import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { statusOf } from '#features/continuity/lostRecording.ts';
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
+import { withRecording } from '#features/continuity/takeRecording.ts';
 
 const passIntervalMs = 10_000;
 const mostAtOnce = 3;
@@ -29,13 +30,13 @@ function readConferenceRecordings(userId: number): Set<string> | undefined {
  * Completes the user's interrupted recordings on this device, a few at a time. Returns a function that stops the loop.
  */
 export function startRecordingContinuityRecovery(userId: number): () => void {
-  const inWork = new Map<string, ManagedRecording>();
+  const inWork = new Set<string>();
   const settledOrphans = new Set<string>();
   const observedAt = new Map<string, number>();
   let lastId = '';
-  let stopped = false;
+  const end = new AbortController();
 
-  const work: RecoveryWork = { userId, isStopped: () => stopped };
+  const work: RecoveryWork = { userId, isStopped: () => end.signal.aborted };
 
   const settle: Task = (managed) => settleRecording(managed, work);
 
@@ -49,10 +50,11 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
       settledOrphans.add(managed.id);
   };
 
-  function taskFor({ id, kept }: ManagedRecording, ofConferences?: Set<string>): Task | undefined {
+  function taskFor(recording: KeptRecording, ofConferences?: Set<string>): Task | undefined {
+    const { id, recoveryOnly } = recording;
     // Save the sound even if the list of conference recordings is damaged, because no other code saves the sound.
-    if (kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id)) return saveOrphan;
-    const status = statusOf(kept);
+    if (recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id)) return saveOrphan;
+    const status = statusOf(recording);
     if (status === 'stopping') return settle;
     // The pages of the organizer end the recordings of conferences.
     const isPersonal = ofConferences !== undefined && !ofConferences.has(id);
@@ -61,45 +63,40 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     return status === 'leftToService' && unseenFor >= observeIntervalMs ? observe : undefined;
   }
 
-  async function run(managed: ManagedRecording, task: Task): Promise<void> {
-    inWork.set(managed.id, managed);
+  async function run(recording: KeptRecording, task: Task): Promise<void> {
+    inWork.add(recording.id);
     try {
-      // Another page, or the recorder of this page, may be using the recording.
-      if ((await takeControl(managed)) && !stopped) await task(managed);
+      // Does nothing while another page, or the recorder of this page, has the recording.
+      await withRecording(userId, recording, task, end.signal);
     } catch (failure) {
       // If only a request has failed, a later pass tries again.
-      if (!stopped && !isHttpError(failure)) reportUnexpectedError(failure);
+      if (!end.signal.aborted && !isHttpError(failure)) reportUnexpectedError(failure);
     } finally {
-      inWork.delete(managed.id);
-      managed.dispose();
+      inWork.delete(recording.id);
     }
   }
 
   function pass(): void {
-    if (stopped || !navigator.onLine) return;
+    if (!navigator.onLine) return;
     const ofConferences = readConferenceRecordings(userId);
-    const recordings = retainedRecordings(userId, { withEnded: true });
+    const recordings = storedRecordings(userId);
     // Begin after the last recording that was handled, so that all of them have their turn.
     const next = recordings.findIndex(({ id }) => id === lastId) + 1;
-    for (const managed of [...recordings.slice(next), ...recordings.slice(0, next)]) {
-      const isFree = inWork.size < mostAtOnce && !inWork.has(managed.id);
-      const task = isFree ? taskFor(managed, ofConferences) : undefined;
-      if (task) {
-        lastId = managed.id;
-        void run(managed, task);
-      } else managed.dispose();
+    for (const recording of [...recordings.slice(next), ...recordings.slice(0, next)]) {
+      if (inWork.size >= mostAtOnce) return;
+      const task = inWork.has(recording.id) ? undefined : taskFor(recording, ofConferences);
+      if (!task) continue;
+      lastId = recording.id;
+      void run(recording, task);
     }
   }
 
   const timer = setInterval(pass, passIntervalMs);
-  const listening = new AbortController();
-  onFocusOrReconnect(pass, listening.signal);
-  window.addEventListener(continuityRecoveryEvent, pass, listening);
+  onFocusOrReconnect(pass, end.signal);
+  window.addEventListener(continuityRecoveryEvent, pass, end);
   pass();
   return () => {
-    stopped = true;
     clearInterval(timer);
-    listening.abort();
-    for (const managed of inWork.values()) managed.dispose();
+    end.abort();
   };
 }

@@ -5,7 +5,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
 import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
-import { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -15,14 +15,15 @@ import { announceLocalMoments } from '#features/upload/copies/localMarks.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { finishCapture, hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
 import { getNativeRecorderPlugin } from '#features/microphone/native/recorderPlugin.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { readRecording, storedRecordings } from '#features/continuity/device/readRecordings.ts';
+import { withRecording } from '#features/continuity/takeRecording.ts';
 import {
   capturedUntilMs,
+  endOf,
   hasDurableAudio,
   hasEnded,
   isPausedByUser,
@@ -51,13 +52,10 @@ export interface ResumableRecording {
 const { ACTIVE, RESUMING, PAUSED, PAUSING } = RecordingState;
 const resumable = [ACTIVE, RESUMING, PAUSED, PAUSING];
 
-/**
- * Asks the service whether the recording can continue. Returns undefined if not, or if another page uses the recording.
- */
+/** Asks the service whether the recording can continue. Returns undefined if not. */
 async function checkWithService(
   managed: ManagedRecording,
 ): Promise<ResumableRecording | undefined> {
-  if (!(await takeControl(managed))) return undefined;
   const snapshot = await refreshSnapshot(managed);
   if (hasEnded(snapshot)) {
     await managed.forget();
@@ -83,11 +81,8 @@ async function checkWithService(
   };
 }
 
-const disposeAll = (recordings: ManagedRecording[]): void =>
-  recordings.forEach((managed) => managed.dispose());
-
-/** The recordings that the current lookup holds. Only one lookup runs at a time. */
-let held: ManagedRecording[] = [];
+/** Ends the current lookup. Only one lookup runs at a time. */
+let lookup = new AbortController();
 
 /**
  * Returns the newest recording that the user can continue. Skips those of conferences, which continue from their own
@@ -95,20 +90,22 @@ let held: ManagedRecording[] = [];
  */
 async function findResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
   let unanswered: unknown;
+  lookup = new AbortController();
+  const { signal } = lookup;
   try {
     await restoreRecordings(userId).catch(() => {});
     announceLocalMoments();
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
-    held = retainedRecordings(userId);
-    const candidates = held
+    const candidates = storedRecordings(userId)
       .filter(
-        ({ id, kept }) =>
-          !ofConferences.has(id) && !kept.recoveryOnly && statusOf(kept) === 'continuable',
+        (each) =>
+          !ofConferences.has(each.id) && !each.recoveryOnly && statusOf(each) === 'continuable',
       )
-      .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
+      .toSorted((one, other) => other.startedAt - one.startedAt);
     for (const candidate of candidates) {
-      const found = await checkWithService(candidate).catch((failure: unknown) => {
+      const checking = withRecording(userId, candidate, checkWithService, signal);
+      const found = await checking.catch((failure: unknown) => {
         if (isRetryableError(failure)) unanswered = failure;
       });
       if (!found) continue;
@@ -118,8 +115,6 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
     }
   } catch {
     // Recordings whose data can't be read are not offered.
-  } finally {
-    disposeAll(held);
   }
   if (unanswered) throw unanswered;
   return undefined;
@@ -150,8 +145,21 @@ export async function lookupResumableRecording(
  * service.
  */
 export function endResumableLookups(): Promise<void> {
-  disposeAll(held);
+  lookup.abort();
   return lookups.inTurn(async () => {});
+}
+
+/** Stops a recording whose page was lost. Returns true if the stop is at least stored. */
+async function requestStop(managed: ManagedRecording): Promise<true> {
+  // A phone may have recorded on without the page. Then the live audio is incomplete, and the service needs the file.
+  await finishCapture(managed, getNativeRecorderPlugin() === undefined);
+  try {
+    await requestControl(managed, RecordingControlAction.STOP);
+  } catch (failure) {
+    // `stopping` is set if the request was stored. The recovery then sends it again.
+    if (!managed.stopping) throw failure;
+  }
+  return true;
 }
 
 /** Ends a recording that was interrupted. Throws if another page uses it. */
@@ -159,21 +167,14 @@ export async function finishInterruptedRecording(
   userId: number,
   recordingId: string,
 ): Promise<void> {
-  const recordings = retainedRecordings(userId);
+  const recording = readRecording(userId, recordingId);
   try {
-    const managed = recordings.find(({ id }) => id === recordingId);
-    if (!managed || managed.stopping) return;
-    if (!(await takeControl(managed))) throw new Error('Recording is owned by another page');
-    // A phone may have recorded on without the page. Then the live audio is incomplete, and the service needs the file.
-    await finishCapture(managed, getNativeRecorderPlugin() === undefined);
-    try {
-      await requestControl(managed, RecordingControlAction.STOP);
-    } catch (failure) {
-      // `stopping` is set if the request was stored. The recovery then sends it again.
-      if (!managed.stopping) throw failure;
-    }
+    if (!recording || endOf(recording)) return;
+    const isDone = await withRecording(userId, recording, requestStop);
+    // If the recording no longer exists, another page has finished it.
+    if (!isDone && readRecording(userId, recordingId))
+      throw new Error('Recording is owned by another page');
   } finally {
-    disposeAll(recordings);
     notifyContinuityRecovery();
   }
 }

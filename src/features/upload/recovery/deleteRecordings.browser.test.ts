@@ -25,7 +25,7 @@ import { recordings } from '../copies/copyStore.ts';
 import { keepFile } from '../copies/keepFile.ts';
 import { findInIndex } from '../copies/momentIndex.ts';
 import { deleteRecordingsOf } from './deleteRecordings.ts';
-import { retainedRecordings } from '#features/continuity/device/retained.ts';
+import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
 
 const whose = (kept: { ownerId: number }[]) => kept.map(({ ownerId }) => ownerId);
 
@@ -49,7 +49,7 @@ test('deletes all audio of one user from the device, and keeps that of other use
   expect(whose(await recordings.getAll())).toEqual([2, 2]);
   expect(whose(await storedFiles.getAll())).toEqual([2]);
   expect([1, 2].map((ownerId) => findInIndex(ownerId, 7) !== undefined)).toEqual([false, true]);
-  expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
+  expect(storedRecordings(1)).toEqual([]);
   expect(await readAllPcmFrames(device.managed.id)).toEqual([]);
 });
 

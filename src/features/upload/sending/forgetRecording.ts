@@ -1,7 +1,7 @@
 import { holdLock } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
-import { forgetRetainedOf } from '#features/continuity/device/retained.ts';
+import { forgetRecordingsFor } from '#features/continuity/forgetRecordingsFor.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
@@ -36,7 +36,7 @@ async function forgetCopiesOf(momentId: number, ownerId: number): Promise<void> 
     const isStillMade = isBeingCaptured(copy) && !hasWholeFile(copy);
     if (copy.target?.momentId === momentId && !isStillMade) await discardRecording(copy.localId);
   }
-  await forgetRetainedOf(momentId, ownerId);
+  await forgetRecordingsFor(momentId, ownerId);
 }
 
 /** Deletes everything that this device has recorded for a moment that the user has deleted. */
