@@ -3,12 +3,13 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
+import { isSameValue } from '#ui/saving/formChanges.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';
 import { reminderDraftsOf, toReminderInputs } from './reminderDrafts.ts';
-import { type ScheduleDraft, toScheduleInput } from './scheduleDraft.ts';
+import { type ScheduleDraft, scheduleDraft, toScheduleInput } from './scheduleDraft.ts';
 
 const statuses: ScheduleEvent['status'][] = ['scheduled', 'done', 'cancelled'];
 
@@ -57,14 +58,18 @@ export function useSchedules() {
       form: string,
       opened?: ScheduleEvent,
     ): Promise<ScheduleEvent> {
+      const seen = latestOf(opened);
       const work = async () => {
         const known = latestOf(opened);
         const input = toScheduleInput(draft, known ?? opened);
+        // If another device has changed the appointment while this save was waiting, send the older version, so that
+        // the service refuses it. Otherwise, the save would undo that change.
+        const isOutdated = known && seen && !isSameValue(scheduleDraft(seen), scheduleDraft(known));
         const saved = known
           ? await schedulesApi.updateScheduleEvent(
               known.schedule_id,
               { ...input, status: known.status },
-              known.etag,
+              isOutdated ? seen.etag : known.etag,
             )
           : await schedulesApi.createScheduleEvent(input, form);
         put(saved);

@@ -12,6 +12,9 @@ export const memoryLimits = { entries: 100, text: 1000 };
 /** Sends a change to the given version of the memory, and returns the new version. */
 type Change = (memory: Memory) => Promise<Memory>;
 
+const textOf = ({ entries }: Memory, entryId?: string): string | undefined =>
+  entries.find(({ entry_id }) => entry_id === entryId)?.text;
+
 /** Shared by all visits to the page, because each change has to contain the version that the previous one returned. */
 const queue = createSerialQueue();
 
@@ -45,8 +48,14 @@ export function useAssistantMemory() {
   const deleteFailed = t('assistant.settings.memory.deleteFailed');
   const saveEntry = (typed: string, entryId?: string) => {
     const text = typed.trim();
-    const change: Change = ({ version }) =>
-      assistantApi.saveAssistantMemoryEntry(version, text, entryId);
+    const seen = useAssistantStore.getState().memory;
+    const change: Change = (memory) => {
+      // If another device has changed the entry while this save was waiting, send the older version, so that the service
+      // refuses it. Otherwise, the save would undo that change.
+      const isOutdated = seen && textOf(seen, entryId) !== textOf(memory, entryId);
+      const { version } = isOutdated ? seen : memory;
+      return assistantApi.saveAssistantMemoryEntry(version, text, entryId);
+    };
     return text ? run([change], saveFailed) : Promise.resolve(false);
   };
   const deletionOf =
