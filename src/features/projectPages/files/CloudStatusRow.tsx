@@ -1,3 +1,4 @@
+import { SyncQuestionDialog } from '#features/projects/device/SyncQuestionDialog.tsx';
 import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
@@ -93,7 +94,7 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
       {!progress && summary?.truncated && (
         <p className="text-xs text-warn">{t('projects.cloud.truncated')}</p>
       )}
-      {sync.question}
+      <SyncQuestionDialog projectId={project.project_id} />
     </div>
   );
 }

@@ -1,12 +1,11 @@
 import { compareSnapshot } from './compareSnapshot.ts';
-import { countMassDeletion } from './countMassDeletion.ts';
+import { confirmSync } from './confirmSync.ts';
 import { downloadChanges } from './downloadChanges.ts';
-import { ignoreMatcher } from './ignoreMatcher.ts';
+import { copyLocalVersions } from './keepBothVersions.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { readSides, type SyncSides } from './readSides.ts';
 import { looseName } from './sameName.ts';
 import { sendChanges } from './sendChanges.ts';
-import { copyLocalVersions } from './keepBothVersions.ts';
 import { type SnapshotSyncOptions, SyncAccess } from './syncAccess.ts';
 import type { SyncPlan } from './syncPlan.ts';
 import type { SnapshotSyncSummary } from './syncReport.ts';
@@ -24,7 +23,7 @@ export async function syncProjectSnapshot(
   const access = new SyncAccess(projectId, { ...options, bridge });
   const sides = await readSides(access);
   const plan = planSync(access, sides);
-  if (!(await isWanted(options, sides, plan))) return undefined;
+  if (!(await confirmSync(options, sides, plan))) return undefined;
 
   const run = await startRun(access, sides, plan);
   try {
@@ -63,32 +62,6 @@ function planSync({ summary }: SyncAccess, sides: SyncSides): SyncPlan {
   const kept = plan.cloudDeletions.filter(isKept);
   summary.failed.push(...neverSent, ...kept.map(({ path }) => path));
   return { ...plan, cloudDeletions: plan.cloudDeletions.filter((each) => !isKept(each)) };
-}
-
-/** Asks the user before a sync that may be a mistake. */
-async function isWanted(
-  { confirm, ignoreRules }: SnapshotSyncOptions,
-  { scan, cloud, stored }: SyncSides,
-  { uploads, downloads, cloudDeletions, localDeletions }: SyncPlan,
-): Promise<boolean> {
-  // The first sync uploads files for all members, but the user may have chosen the wrong folder.
-  const given = [...uploads, ...downloads.filter(({ keepAsCopy }) => keepAsCopy)];
-  const isFirst = stored.lastSyncAt === 0;
-  if (isFirst && given.length > 0 && !(await confirm('giveToAll', given.length))) return false;
-
-  // Another member may have removed a rule, but this user may still count on it to keep files private.
-  const removedRules = stored.ignoreRules?.filter((rule) => !ignoreRules.includes(rule)) ?? [];
-  const wasIgnored = ignoreMatcher(removedRules);
-  const released = given.filter(({ file }) => wasIgnored(file.path)).length;
-  if (released > 0 && !(await confirm('giveIgnored', released))) return false;
-
-  const fromCloud = cloudDeletions.map(({ path }) => cloud.get(path)!);
-  const lostForAll = countMassDeletion(fromCloud, scan.files, cloud.size);
-  if (lostForAll > 0 && !(await confirm('deleteForAll', lostForAll))) return false;
-
-  const fromFolder = localDeletions.map(({ expectedLocalSha256: sha256 }) => ({ sha256 }));
-  const lostHere = countMassDeletion(fromFolder, [...cloud.values()], scan.files.length);
-  return lostHere === 0 || confirm('removeHere', lostHere);
 }
 
 /** Records the files that the baseline has postponed, except for those that no longer exist on both sides. */

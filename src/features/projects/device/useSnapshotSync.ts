@@ -1,8 +1,7 @@
-import { type ReactElement, useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
-import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -24,8 +23,6 @@ interface SnapshotSync {
   /** Time in milliseconds since the epoch, or 0 if the folder was never synced. */
   lastSyncAt: number;
   sync: () => Promise<void>;
-  /** The dialog that asks before many files are uploaded or deleted. */
-  question: ReactElement;
 }
 
 /**
@@ -40,10 +37,9 @@ export function useSnapshotSync(
   const { t } = useTranslation();
   const show = useToast();
   const { save } = useSaving();
-  const [confirm, dialog, cancel] = useConfirm();
   const device = useDesktopProjectStore((state) => state.device);
   const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
-  const { progress, question, summary } = useFolderSyncs(({ syncs }) => syncs[projectId]) ?? {};
+  const { progress, summary } = useFolderSyncs(({ syncs }) => syncs[projectId]) ?? {};
   const syncFolder = useFolderSyncs((state) => state.syncFolder);
   const bridge = getProjectsBridge()?.sync;
   const available = isDesktopHost() && binding !== undefined && device !== undefined;
@@ -79,27 +75,6 @@ export function useSnapshotSync(
   });
   useEffect(() => follow(), [projectId]);
 
-  const confirmSync = useEffectEvent(async ({ doubt, count }: NonNullable<typeof question>) => {
-    const values = { count, folder: binding?.folderName };
-    return confirm({
-      title: t(`projects.cloud.${doubt}.title`, values),
-      description: t(`projects.cloud.${doubt}.description`, values),
-      confirmLabel: t(`projects.cloud.${doubt}.confirm`),
-      // Reading a large folder takes time, so the question may open just as the user presses Enter.
-      danger: true,
-    });
-  });
-  useEffect(() => {
-    if (!question) return;
-    // If the user leaves the page, the dialog closes, but the sync still waits for an answer.
-    let isLeft = false;
-    void confirmSync(question).then((isWanted) => isLeft || question.answer(isWanted));
-    return () => {
-      isLeft = true;
-      cancel();
-    };
-  }, [question, cancel]);
-
   return {
     available,
     shellReady: bridge !== undefined,
@@ -108,6 +83,5 @@ export function useSnapshotSync(
     summary,
     lastSyncAt: baseline ?? 0,
     sync,
-    question: dialog,
   };
 }
