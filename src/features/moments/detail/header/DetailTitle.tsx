@@ -33,7 +33,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
-        className="vl-input min-w-0 grow basis-[10rem] py-1 text-lg font-semibold max-sm:basis-full"
+        className="vl-input min-w-0 basis-full py-1 text-lg font-semibold"
         aria-label={t('detail.editTitleHint')}
         value={titleDraft}
         onChange={(event) => setTitleDraft(event.currentTarget.value)}
