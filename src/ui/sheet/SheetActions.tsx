@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 interface SheetActionsProps {
@@ -10,6 +11,8 @@ interface SheetActionsProps {
   onCancel: () => void;
   /** Called when the user presses the main button. Without `onConfirm`, the button submits the form around it. */
   onConfirm?: () => void;
+  /** Keeps the buttons visible while a long form scrolls. */
+  sticky?: boolean;
   /** The text of the main button. The default is "Save". */
   children?: ReactNode;
 }
@@ -21,11 +24,12 @@ export function SheetActions({
   cancelLabel,
   onCancel,
   onConfirm,
+  sticky = false,
   children,
 }: SheetActionsProps) {
   const { t } = useTranslation();
   return (
-    <div className="flex flex-wrap justify-end gap-2">
+    <div className={cn('flex flex-wrap justify-end gap-2', sticky && 'vl-sheet-foot')}>
       <Button variant="secondary" disabled={busy} onClick={onCancel}>
         {cancelLabel ?? t('common.cancel')}
       </Button>

@@ -148,7 +148,7 @@ function EntryForm({ opened, saving, save, onEdit, onClose, onSaved }: EntryForm
         disabled={saving}
         onChange={change}
       />
-      <SheetActions busy={saving} onCancel={cancel} />
+      <SheetActions sticky busy={saving} onCancel={cancel} />
     </Form>
   );
 }

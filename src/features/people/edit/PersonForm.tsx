@@ -136,6 +136,7 @@ export function PersonForm({
         </>
       )}
       <SheetActions
+        sticky
         busy={saving}
         cancelLabel={cancelLabel}
         disabled={!person.person_name}

@@ -115,9 +115,7 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
         />
         <p className="text-xs text-muted">{t(`profile.goalStatusHint.${status}`)}</p>
       </div>
-      <div className="vl-sheet-foot">
-        <SheetActions busy={savingResource} disabled={!title.trim()} onCancel={onClose} />
-      </div>
+      <SheetActions sticky busy={savingResource} disabled={!title.trim()} onCancel={onClose} />
     </Form>
   );
 }

@@ -63,6 +63,7 @@ function Retake() {
             <LoadFailedView cause={error} onRetry={() => showResult(retake.reload())} />
           )}
           <SheetActions
+            sticky
             busy={saving}
             disabled={loading || !assessment}
             onCancel={retake.close}

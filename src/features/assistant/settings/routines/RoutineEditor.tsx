@@ -120,15 +120,14 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
       ) : (
         <EventFields form={form} change={edit} />
       )}
-      <div className="vl-sheet-foot">
-        <SheetActions
-          busy={saving}
-          cancelLabel={t('assistant.settings.routines.form.cancel')}
-          onCancel={onClose}
-        >
-          {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
-        </SheetActions>
-      </div>
+      <SheetActions
+        sticky
+        busy={saving}
+        cancelLabel={t('assistant.settings.routines.form.cancel')}
+        onCancel={onClose}
+      >
+        {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
+      </SheetActions>
     </Form>
   );
 }

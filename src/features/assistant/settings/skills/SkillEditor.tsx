@@ -117,6 +117,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
         onChange={({ target }) => edit({ instructions: target.value })}
       />
       <SheetActions
+        sticky
         busy={saving}
         cancelLabel={t('assistant.settings.skills.form.cancel')}
         onCancel={onClose}
