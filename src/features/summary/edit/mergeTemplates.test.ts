@@ -18,6 +18,13 @@ test.each([
     topics(point('mine', { summary: 'theirs' })),
   ],
   [
+    'a corrected question with its corrected answer',
+    questions({ question: 'a', answered: { answer: 'b' } }),
+    questions({ question: 'mine', answered: { answer: 'b' } }),
+    questions({ question: 'a', answered: { answer: 'theirs' } }),
+    questions({ question: 'mine', answered: { answer: 'theirs' } }),
+  ],
+  [
     'a changed item with a new item before it',
     topics(point('a'), point('b')),
     topics(point('a'), point('mine')),

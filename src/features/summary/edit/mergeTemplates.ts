@@ -54,11 +54,18 @@ const idOf = (entry: unknown): unknown => {
 const isText = (name: string, value: unknown): boolean =>
   typeof value === 'string' && /\p{Ll}|\p{Lo}/u.test(value) && !name.endsWith('Id');
 
+/** Returns the texts of an entry and of the records in it, each with the name of its member. */
+const textsOf = (entry: Json): string[] =>
+  Object.entries(entry).flatMap(([name, value]) => {
+    if (isRecord(value)) return textsOf(value);
+    return isText(name, value) ? `${name}:${value}` : [];
+  });
+
 /** Whether an entry without an id was replaced by another entry. This is the case if none of its texts is left. */
 function isReplaced(entry: unknown, by: unknown): boolean {
   if (!isRecord(entry) || !isRecord(by)) return false;
-  const texts = Object.keys(entry).filter((name) => isText(name, entry[name]));
-  return texts.length > 0 && texts.every((name) => by[name] !== entry[name]);
+  const [texts, left] = [textsOf(entry), textsOf(by)];
+  return texts.length > 0 && texts.every((text) => !left.includes(text));
 }
 
 type Versions<Value> = [before: Value, mine: Value, theirs: Value];
