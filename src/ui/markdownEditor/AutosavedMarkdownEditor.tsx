@@ -73,7 +73,7 @@ export function AutosavedMarkdownEditor({
       if (!autosave.conflicted()) show(t('ui2.summaryEdit.saveFailed'), 'error');
     },
   });
-  useEditingInPlace({ root, editor, at, autosave });
+  useEditingInPlace({ root, editor, at, autosave, finish: () => void finish() });
 
   return (
     <div ref={root} className="vl-u2-sedit" {...inlineEditorDismissHandlers({ finish, stay })}>

@@ -179,6 +179,21 @@ test('offers text that was typed for an editor if the user goes elsewhere before
   await expect.element(page.getByRole('textbox', { name: 'Elsewhere' })).toHaveValue('Next');
 });
 
+test("an editor that has loaded late doesn't take the focus from a field in which the user is writing", async () => {
+  renderElement(<input aria-label="Elsewhere" />);
+  const elsewhere = page.getByRole('textbox', { name: 'Elsewhere' });
+  await elsewhere.click();
+  renderElement(
+    <>
+      <input aria-label="Elsewhere" />
+      <Editing onFinish={() => {}} />
+    </>,
+  );
+  await expect.element(page.getByText('Line 39 of a long text')).toBeInTheDocument();
+  await userEvent.keyboard('Here');
+  await expect.element(elsewhere).toHaveValue('Here');
+});
+
 test('adds the whole word if an input method was composing the word while the editor loaded', async () => {
   const keyboard = cdp() as unknown as {
     send: (method: string, input: Record<string, unknown>) => Promise<void>;

@@ -1,7 +1,8 @@
 import type { EditorView } from '@tiptap/pm/view';
 import { caretPosition } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
-import { afterComposing, releaseKeyboardHolds } from './keyboardHold.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
+import { afterComposing, isKeyboardHold, releaseKeyboardHolds } from './keyboardHold.ts';
 import { placeCaret } from './placeCaret.ts';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 
@@ -59,9 +60,16 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   if (typed) type(view, typed);
 }
 
-/** Focuses an editor. The caret goes to the clicked place, or to the end of the text if there was no click. */
-export function focusEditorAtCaret(editor: MarkdownEditorHandle, target?: CaretTarget): void {
+/**
+ * Focuses an editor. The caret goes to the clicked place, or to the end of the text if there was no click. Returns false
+ * if the user is already writing in another field, because the code of the editor has loaded late.
+ */
+export function focusEditorAtCaret(editor: MarkdownEditorHandle, target?: CaretTarget): boolean {
+  const focused = document.activeElement;
+  const isInEditor = focused === editor.view.dom;
+  if (isTextInput(focused) && !isInEditor && !isKeyboardHold(focused)) return false;
   afterComposing(() => {
     if (!editor.isDestroyed) focusNow(editor, target);
   });
+  return true;
 }

@@ -10,6 +10,8 @@ interface EditingInPlace {
   /** Where the user has clicked in the text. */
   at?: CaretTarget;
   autosave: { prime: (saved: string) => void; flush: () => Promise<boolean> };
+  /** Closes the editor. */
+  finish: () => void;
 }
 
 /** Puts the caret where the user has clicked, and saves the text whenever the editor loses the focus. */
@@ -18,12 +20,13 @@ export function useEditingInPlace({
   editor,
   at,
   autosave: { prime, flush },
+  finish,
 }: EditingInPlace): void {
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
     // Use the text as the editor writes it, because a small difference from the stored text would count as a change.
     prime(opened.getMarkdown());
     if (!at) root.current?.scrollIntoView({ block: 'nearest' });
-    focusEditorAtCaret(opened, at);
+    if (!focusEditorAtCaret(opened, at)) finish();
   });
   useEffect(() => {
     if (!editor) return undefined;

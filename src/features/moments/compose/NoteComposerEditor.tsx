@@ -94,8 +94,8 @@ export function NoteComposerEditor({
 
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
     if (autoFocus) {
-      focusEditorAtCaret(opened);
-      expand();
+      if (focusEditorAtCaret(opened)) expand();
+      else onFold();
     } else {
       // Dictated text begins at the caret, so put the caret at the end of a restored draft.
       opened.view.dispatch(placeCaret(opened.state.tr));

@@ -40,7 +40,7 @@ export function SummaryTextEditor({
   });
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
     if (!at) root.current?.scrollIntoView({ block: 'nearest' });
-    focusEditorAtCaret(opened, at);
+    if (!focusEditorAtCaret(opened, at)) onFinish();
   });
   useEffect(() => {
     if (editor) begin(editor);
