@@ -5,9 +5,9 @@ import type { CaptionCue } from '../captions.ts';
 import { useCaptions } from './captionState.ts';
 
 /** Browsers can't remove a text track from a video, so all parts of a replay use the same track. */
-const tracks = new WeakMap<HTMLVideoElement, TextTrack>();
+const tracks = new WeakMap<HTMLMediaElement, TextTrack>();
 
-function trackOf(video: HTMLVideoElement): TextTrack {
+function trackOf(video: HTMLMediaElement): TextTrack {
   const track = tracks.get(video) ?? video.addTextTrack('subtitles', t('detail.transcriptTab'));
   tracks.set(video, track);
   return track;
@@ -43,7 +43,7 @@ function toTrackCue({ id, startMs, endMs, text }: CaptionCue): VTTCue {
 
 /** Shows the transcript as subtitles of the replay's video. */
 export function useReplayCaptions(
-  video: HTMLVideoElement | null,
+  video: HTMLMediaElement | undefined,
   playbackUrl: string | undefined,
   offsetMs: number,
   durationMs: number,

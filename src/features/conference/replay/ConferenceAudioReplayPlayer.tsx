@@ -1,28 +1,19 @@
-import { type Ref, useRef, useState } from 'react';
-import { hearAlone } from '#base/hearAlone.ts';
+import type { Ref } from 'react';
 import { RecordingPlayerControls } from '#features/moments/playback/RecordingPlayerControls.tsx';
 import { usePlayerHandle } from '#features/moments/playback/usePlayerHandle.ts';
-import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
-import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { isAbortError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useRetry } from '#ui/status/useRetry.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { ReplayCard } from './ReplayCard.tsx';
 import type { ReplaySeekHandle } from './timeline.ts';
-import { useReplayParts } from './useReplayParts.ts';
+import { type ReplayAccessProps, useReplayAccess } from './useReplayAccess.ts';
 
-interface ConferenceAudioReplayPlayerProps {
+interface ConferenceAudioReplayPlayerProps extends ReplayAccessProps {
   ref?: Ref<ReplaySeekHandle>;
-  status: ConferenceReplayStatus;
-  loadAccess: () => Promise<ConferenceReplayAccessRecord>;
   /** Checks whether the service has finished the replay. */
   onRefresh?: () => unknown;
-  /** Called when the sound can't be played. */
-  onPlaybackError: () => void;
 }
 
 function PendingReplay({ onRefresh }: Pick<ConferenceAudioReplayPlayerProps, 'onRefresh'>) {
@@ -44,76 +35,23 @@ function PendingReplay({ onRefresh }: Pick<ConferenceAudioReplayPlayerProps, 'on
 /** Plays the sound of a broadcast. Several files are played as one recording. */
 export function ConferenceAudioReplayPlayer({
   ref,
-  status,
-  loadAccess,
   onRefresh,
-  onPlaybackError,
+  ...props
 }: ConferenceAudioReplayPlayerProps) {
   const { t } = useTranslation();
-  const show = useToast();
-  const [audio, setAudio] = useState<HTMLAudioElement | null>(null);
-  const replay = useReplayParts({ element: audio, play, status, loadAccess, onPlaybackError });
-  const { access, part, index, playing, loading, error, setPlaying, seekTo } = replay;
-  const toggleRef = usePlayerHandle(ref, seekTo);
-  const hasRenewed = useRef(false);
-
-  function play(): void {
-    audio?.play().catch((failure: unknown) => {
-      if (isAbortError(failure) || audio.error) return;
-      setPlaying(false);
-      show(t('share.recordingFailed'), 'error');
-    });
-  }
-
-  /**
-   * Requests a new address once before reporting an error, because the service replaces the sound file after a
-   * broadcast.
-   */
-  function renewOnce(): void {
-    const wantsPlay = playing || replay.isAboutToPlay();
-    setPlaying(false);
-    if (!hasRenewed.current) {
-      hasRenewed.current = true;
-      void replay.renew(wantsPlay);
-      return;
-    }
-    replay.savePosition(wantsPlay);
-    replay.fail(t('common.loadFailed'));
-  }
-
-  function playNextPart(): void {
-    const next = index + 1;
-    if (next < access!.parts.length) replay.goToPart(next, true);
-    else seekTo(0);
-    if (next === access!.parts.length) setPlaying(false);
-  }
+  const replay = useReplayAccess('audio', props);
+  const { playback, part, playing, loading } = replay;
+  const toggleRef = usePlayerHandle(ref, replay.seekTo);
 
   return (
     <ReplayCard title={t('detail.originalRecording')} busy={loading}>
       {part && (
         // oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it
-        <audio
-          ref={setAudio}
-          hidden
-          preload="metadata"
-          src={part.playback_url}
-          onPlay={({ currentTarget }) => {
-            hearAlone(currentTarget);
-            setPlaying(true);
-          }}
-          onPause={() => setPlaying(false)}
-          onLoadedMetadata={replay.onLoadedMetadata}
-          onTimeUpdate={replay.onTimeUpdate}
-          onEnded={playNextPart}
-          onError={renewOnce}
-        />
+        <audio ref={playback.attach} hidden preload="metadata" {...playback.events} />
       )}
-      {error ? (
-        <ErrorNotice
-          message={t('common.loadFailed')}
-          onRetry={() => replay.renew(replay.isAboutToPlay())}
-        />
-      ) : status === 'processing' ? (
+      {replay.error ? (
+        <ErrorNotice message={t('common.loadFailed')} onRetry={playback.retry} />
+      ) : props.status === 'processing' ? (
         <PendingReplay onRefresh={onRefresh} />
       ) : part ? (
         <RecordingPlayerControls
@@ -121,8 +59,8 @@ export function ConferenceAudioReplayPlayer({
           current={replay.position}
           duration={replay.duration}
           playing={playing}
-          onToggle={() => (audio!.paused ? play() : audio!.pause())}
-          onSeek={(seconds) => seekTo(seconds * 1000)}
+          onToggle={playing ? playback.pause : playback.play}
+          onSeek={(seconds) => replay.seekTo(seconds * 1000)}
         />
       ) : (
         !loading && <p className="text-sm text-muted">{t('conference.media.replayUnavailable')}</p>

@@ -1,3 +1,4 @@
+import { Activity } from 'react';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -193,6 +194,40 @@ const soundOfVideo = {
   videoStatus: undefined,
   loadAudio: async () => ({ ...(await readAccess('video')()), kind: 'audio' as const }),
 };
+
+test('keeps a video paused after an error if another player has paused it', async () => {
+  show({ loadVideo: signedVideo() });
+  await press();
+  await expectPlace(0);
+  player().pause();
+  await expect.element(page.getByRole('button', { name: 'Play' })).toBeVisible();
+  player().dispatchEvent(new Event('error'));
+  await expect.poll(() => player().src).toContain('answer=2');
+  await expect.poll(() => player().readyState).toBeGreaterThan(0);
+  expect(player().paused).toBe(true);
+});
+
+test('pauses while its page is hidden, and can go on at the same position afterwards', async () => {
+  const loadVideo = signedVideo();
+  const loadAudio = readAccess('audio');
+  const showPage = (mode: 'visible' | 'hidden') =>
+    renderElement(
+      <Activity mode={mode}>
+        <ConferenceReplayPlayer videoStatus="ready" loadAudio={loadAudio} loadVideo={loadVideo} />
+      </Activity>,
+    );
+  showPage('visible');
+  await press();
+  await page.getByRole('slider').fill('12');
+  await expectPlace(12);
+  showPage('hidden');
+  await expect.poll(() => player().paused).toBe(true);
+
+  showPage('visible');
+  await expect.poll(() => loadVideo.mock.calls.length).toBe(2);
+  await press();
+  await expectPlace(12);
+});
 
 test.each([
   ['a video plays on', {}, false],

@@ -1,93 +1,80 @@
-import { useEffect, useRef, useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
 import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { mergeReplayAccess } from './mergeReplayAccess.ts';
-import { isReplayPlayable } from './replayMode.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { usePlaybackReport } from '../reading/playbackPosition.ts';
+import { isReplayPlayable, type ReplayMode } from './replayMode.ts';
+import { replayPlayback } from './replayPlayback.ts';
+import { replayDuration, replayPartOffsets, type ReplaySeekHandle } from './timeline.ts';
 
-type Access = ConferenceReplayAccessRecord;
-
-export interface ReplayAccessInput {
+export interface ReplayAccessProps {
   status: ConferenceReplayStatus;
   readyPartCount?: number;
   /** Memoize this function, because each new function is called at once. */
-  loadAccess: () => Promise<Access>;
-  onPlaybackError?: () => void;
-  /**
-   * Called before the new addresses are used. If `hadFailed` is set, the file must be loaded again, even from the same
-   * address.
-   */
-  onAccessChange: (previous: Access | undefined, next: Access, hadFailed: boolean) => void;
+  loadAccess: () => Promise<ConferenceReplayAccessRecord>;
+  /** Called when the replay can't be played. */
+  onPlaybackError: () => void;
 }
 
-/** Returns the addresses of a replay's files, and requests new addresses when the old ones no longer work. */
-export function useReplayAccess(input: ReplayAccessInput) {
-  const { status, readyPartCount, loadAccess } = input;
-  const latest = useLatest(input);
-  const used = useRef<Access>(undefined);
-  /** Set when the current addresses no longer work, so that the next response replaces them. */
-  const hasFailed = useRef(false);
-  const newest = useRef(0);
-  const [access, setAccess] = useState<Access>();
-  const [loading, setLoading] = useState(true);
-  const [error, setError] = useState('');
-  const [refreshError, setRefreshError] = useState('');
-
-  function fail(message: string): void {
-    hasFailed.current = true;
-    setError(message);
-    latest.current.onPlaybackError?.();
-  }
-
-  async function load(): Promise<boolean> {
-    const request = (newest.current += 1);
-    const isCurrent = () => request === newest.current;
-    setLoading(true);
-    setError('');
-    setRefreshError('');
-    try {
-      const answered = await latest.current.loadAccess();
-      if (!isCurrent()) return false;
-      const next = hasFailed.current ? answered : mergeReplayAccess(used.current, answered);
-      latest.current.onAccessChange(used.current, next, hasFailed.current);
-      hasFailed.current = false;
-      used.current = next;
-      setAccess(next);
-      setError('');
-      return true;
-    } catch (failure) {
-      if (!isCurrent()) return false;
-      if (used.current && !hasFailed.current) setRefreshError(errorMessage(failure));
-      else fail(errorMessage(failure));
-      return false;
-    } finally {
-      if (isCurrent()) setLoading(false);
-    }
-  }
-
-  /** Replaces the current addresses, because they no longer work. */
-  function renew(): Promise<boolean> {
-    hasFailed.current = true;
-    return load();
-  }
+/** Loads the addresses of a replay, and returns its playback with the current state. */
+export function useReplayAccess(mode: ReplayMode, props: ReplayAccessProps) {
+  const { status, readyPartCount, loadAccess } = props;
+  const { t } = useTranslation();
+  const show = useToast();
+  const showBlocked = () =>
+    mode === 'video'
+      ? show(t('conference.replay.playbackBlocked'), 'info')
+      : show(t('share.recordingFailed'), 'error');
+  const latest = useLatest({ ...props, showBlocked });
+  const [playback] = useState(() =>
+    replayPlayback(mode, {
+      loadAccess: () => latest.current.loadAccess(),
+      onPlaybackError: () => latest.current.onPlaybackError(),
+      onBlocked: () => latest.current.showBlocked(),
+    }),
+  );
 
   const isPlayable = isReplayPlayable(status);
-  const read = useLatest(load);
   useEffect(() => {
-    if (isPlayable) void read.current();
-    return () => void (newest.current += 1);
-  }, [isPlayable, status, readyPartCount, loadAccess, read]);
+    if (isPlayable) void playback.load();
+    return playback.cancelLoad;
+  }, [isPlayable, status, readyPartCount, loadAccess, playback]);
+
+  const { addresses, access, part, seconds, shouldPlay, element } = useStore(playback.store);
+  const error = addresses === 'failed';
+  const playing = shouldPlay && !error;
+  const index = access && part ? access.parts.indexOf(part) : 0;
+  const offsetMs = access ? replayPartOffsets(access)[index]! : 0;
+  const positionMs = offsetMs + seconds * 1000;
+  const announceSeek = usePlaybackReport(
+    part && !error ? positionMs : null,
+    part !== undefined && playing,
+  );
+
+  const seekTo: ReplaySeekHandle['seekTo'] = (wantedMs, options) => {
+    announceSeek();
+    playback.seekTo(wantedMs, options);
+  };
 
   return {
-    access,
-    /** Returns the latest response, even if React hasn't rendered it yet. */
-    newestAccess: () => used.current,
-    loading: loading && isPlayable,
+    playback,
+    /** Moves to a position in the whole recording, and lets the transcript follow. */
+    seekTo,
+    element,
+    part,
+    index,
+    partCount: access?.parts.length ?? 0,
+    offsetMs,
+    /** In seconds, like `duration`. */
+    position: positionMs / 1000,
+    duration: access ? replayDuration(access) / 1000 : 0,
+    /** Whether the replay plays, or will play as soon as its file has loaded. */
+    playing,
+    loading: isPlayable && (addresses === 'loading' || addresses === 'renewing'),
     error,
-    refreshError,
-    load,
-    renew,
-    fail,
+    refreshError: addresses === 'notRefreshed',
   };
 }
