@@ -1,6 +1,6 @@
 import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
 import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
-import { settleRecording } from '#features/recording/recovery/settleRecording.ts';
+import { finishLostRecording } from '#features/recording/recovery/finishLostRecording.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { readRecording } from '#features/continuity/device/readRecordings.ts';
 import { withRecording } from '#features/continuity/takeRecording.ts';
@@ -12,7 +12,7 @@ async function settle(userId: number, recordingId: string): Promise<void> {
   const recording = readRecording(userId, recordingId);
   if (!recording || !['toEnd', 'stopping'].includes(statusOf(recording))) return;
   await withRecording(userId, recording, (managed) =>
-    settleRecording(managed, { userId, isStopped: () => !isSameSession() }),
+    finishLostRecording(managed, { userId, isStopped: () => !isSameSession() }),
   );
 }
 

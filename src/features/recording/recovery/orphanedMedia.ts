@@ -62,6 +62,8 @@ const hasNeverCaptured = (
 
 /** Deletes what is left of a recording without sound, unless the service still expects sound from it. */
 async function discardEmpty(managed: ManagedRecording): Promise<void> {
+  if (managed.kept.backendMissing) return managed.discard();
+  if (managed.stopping) return;
   try {
     const snapshot = await refreshSnapshot(managed);
     if (!hasEnded(snapshot)) {
@@ -75,15 +77,18 @@ async function discardEmpty(managed: ManagedRecording): Promise<void> {
 }
 
 /**
- * Saves the live audio of a recording that has no pieces on this device. Returns whether the work is complete. Without
- * any sound, deletes the recording.
+ * Assigns the copy of the sound on this device to a new moment, if there is a copy. It is `unsaved` if this was not
+ * possible yet.
  */
-async function recoverLiveAudio(userId: number, managed: ManagedRecording): Promise<boolean> {
-  if (managed.kept.pcmRecoveryDelivered) return true;
-  if (await hasPersistedAudio(managed)) return rebuildWavFromContinuity(userId, managed);
-  if (managed.kept.backendMissing) await managed.discard();
-  else if (!managed.stopping) await discardEmpty(managed);
-  return true;
+async function saveCopy(
+  userId: number,
+  managed: ManagedRecording,
+  isStopped: () => boolean,
+): Promise<'missing' | 'saved' | 'unsaved'> {
+  const deletedMomentId = await findDeletedMoment(managed);
+  if (!(await hasRecoverableSegmentedRecordingMedia(userId, managed.id))) return 'missing';
+  if (isStopped()) return 'unsaved';
+  return (await retargetPieces(userId, managed, deletedMomentId)) ? 'saved' : 'unsaved';
 }
 
 /** Saves the sound of a recording that has no moment in the service any more. Returns whether the work is complete. */
@@ -92,19 +97,15 @@ export async function recoverOrphanedContinuityMedia(
   managed: ManagedRecording,
   isStopped: () => boolean,
 ): Promise<boolean> {
-  const deletedMomentId = await findDeletedMoment(managed);
-  const hasPieces = await hasRecoverableSegmentedRecordingMedia(userId, managed.id);
-  if (isStopped()) return false;
-  syncMediaRecoveryState(managed);
-  if (!hasPieces) return recoverLiveAudio(userId, managed);
-
-  const isRetargeted = await retargetPieces(userId, managed, deletedMomentId);
+  const copy = await saveCopy(userId, managed, isStopped);
   if (isStopped()) return false;
   syncMediaRecoveryState(managed);
   const { incompleteMediaRecovery, pcmRecoveryDelivered } = managed.kept;
-  const hasAllSound = isRetargeted && !incompleteMediaRecovery;
-  // The pieces may lack sound that the live audio has, so save both.
-  if (!hasAllSound && !pcmRecoveryDelivered && (await hasPersistedAudio(managed)))
-    return (await rebuildWavFromContinuity(userId, managed)) && isRetargeted;
-  return isRetargeted;
+  const lacksSound = copy !== 'saved' || incompleteMediaRecovery;
+  if (lacksSound && !pcmRecoveryDelivered) {
+    const hasLiveSound = await hasPersistedAudio(managed);
+    if (hasLiveSound && !(await rebuildWavFromContinuity(userId, managed))) return false;
+    if (!hasLiveSound && copy === 'missing') await discardEmpty(managed);
+  }
+  return copy !== 'unsaved';
 }

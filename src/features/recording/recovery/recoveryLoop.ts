@@ -6,7 +6,11 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
-import { observeHandedOffStop, type RecoveryWork, settleRecording } from './settleRecording.ts';
+import {
+  observeHandedOffStop,
+  type RecoveryWork,
+  finishLostRecording,
+} from './finishLostRecording.ts';
 import { statusOf } from '#features/continuity/lostRecording.ts';
 import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
 import { withRecording } from '#features/continuity/takeRecording.ts';
@@ -38,7 +42,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
 
   const work: RecoveryWork = { userId, isStopped: () => end.signal.aborted };
 
-  const settle: Task = (managed) => settleRecording(managed, work);
+  const finish: Task = (managed) => finishLostRecording(managed, work);
 
   const observe: Task = (managed) => {
     observedAt.set(managed.id, performance.now());
@@ -55,10 +59,10 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     // Save the sound even if the list of conference recordings is damaged, because no other code saves the sound.
     if (recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id)) return saveOrphan;
     const status = statusOf(recording);
-    if (status === 'stopping') return settle;
+    if (status === 'stopping') return finish;
     // The pages of the organizer end the recordings of conferences.
     const isPersonal = ofConferences !== undefined && !ofConferences.has(id);
-    if (status === 'toEnd') return isPersonal ? settle : undefined;
+    if (status === 'toEnd') return isPersonal ? finish : undefined;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
     return status === 'leftToService' && unseenFor >= observeIntervalMs ? observe : undefined;
   }

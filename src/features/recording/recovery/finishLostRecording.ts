@@ -21,31 +21,26 @@ export interface RecoveryWork {
   isStopped: () => boolean;
 }
 
-/**
- * Returns whether the service is still working on the recording. If not, deletes what this device has stored to
- * continue the recording.
- */
-async function isUnfinished(
+/** Deletes what this device has stored to continue the recording, if the service has ended it. */
+async function forgetIfEnded(
   managed: ManagedRecording,
   { userId, isStopped }: RecoveryWork,
-): Promise<boolean> {
+): Promise<void> {
   const snapshot = await refreshSnapshot(managed);
-  if (isStopped()) return false;
-  if (!hasEnded(snapshot)) return true;
+  if (isStopped() || !hasEnded(snapshot)) return;
   const isFiled =
     snapshot.state !== RecordingState.STOPPED ||
     (await attachConferenceContinuityMoment(userId, managed.id, managed.kept.momentId));
-  if (!isFiled || isStopped()) return false;
+  if (!isFiled || isStopped()) return;
   await managed.forget();
   // Lists that were loaded earlier show the recording as running, so load them again.
   announceNewMoment();
   // Some versions of the service accept the file only after the recording has ended, so upload the file now.
   void activateRecordingUploadRecoveries(userId);
-  return false;
 }
 
 /** Ends a recording whose page was lost, and waits until the service has all of its sound. */
-export async function settleRecording(
+export async function finishLostRecording(
   managed: ManagedRecording,
   work: RecoveryWork,
 ): Promise<void> {
@@ -67,7 +62,7 @@ export async function settleRecording(
       });
       await sealWithoutAudio(managed);
     }
-    await isUnfinished(managed, work);
+    await forgetIfEnded(managed, work);
   } catch (failure) {
     if (work.isStopped()) return;
     if (managed.resumeAbandoned && isNotFoundError(failure)) archiveForRecovery(managed, true);
@@ -82,9 +77,10 @@ export async function observeHandedOffStop(
   work: RecoveryWork,
 ): Promise<void> {
   try {
-    if (!(await isUnfinished(managed, work))) return;
+    await forgetIfEnded(managed, work);
+    if (work.isStopped() || hasEnded(managed.snapshot)) return;
     await sealWithoutAudio(managed);
-    await isUnfinished(managed, work);
+    await forgetIfEnded(managed, work);
   } catch (failure) {
     if (!work.isStopped() && isRefusal(failure)) managed.note({ recoveryBlocked: true });
   }
