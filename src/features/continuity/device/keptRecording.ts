@@ -1,4 +1,4 @@
-import type { DescMessage, Message, MessageShape } from '@bufbuild/protobuf';
+import type { DescMessage, Message } from '@bufbuild/protobuf';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import {
   type RecordingAudioCursor,
@@ -8,7 +8,6 @@ import {
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import {
   type RecordingControl,
-  RecordingControlAction,
   RecordingControlSchema,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
@@ -22,7 +21,6 @@ import {
 import {
   type RealtimeRecordingSnapshot,
   RealtimeRecordingSnapshotSchema,
-  RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { StoredRecording } from './storedRecording.ts';
 
@@ -124,75 +122,10 @@ export function recordMaker(): (kept: KeptRecording) => StoredRecording {
   };
 }
 
-/**
- * Reads a stored recording, and fills in fields that older versions didn't store. Keeps those of newer versions. Throws
- * if the record is damaged.
- */
-export function fromRecord(record: StoredRecording, endsAfterPageLoss: boolean): KeptRecording {
-  const message = <Name extends keyof typeof messages>(name: Name) =>
-    record[name] === undefined
-      ? undefined
-      : (fromJson(messages[name] as DescMessage, record[name], { lenient: true }) as MessageShape<
-          (typeof messages)[Name]
-        >);
-  const flag = (name: keyof KeptRecording, otherwise = false) =>
-    typeof record[name] === 'boolean' ? record[name] : otherwise;
-  const number = (name: keyof KeptRecording) =>
-    typeof record[name] === 'number' ? record[name] : undefined;
-  const required = <Part>(part: Part | undefined): Part => {
-    if (part === undefined) throw new Error('Stored recording is damaged');
-    return part;
-  };
-
-  const cursor = required(message('cursor'));
-  const start = message('start');
-  const pendingControl = message('pendingControl');
-  const stopRequested = flag(
-    'stopRequested',
-    pendingControl?.action === RecordingControlAction.STOP,
-  );
-  const captureSealed = flag('captureSealed');
-  const snapshot = message('snapshot');
-  const wasStopping = stopRequested || snapshot?.state === RecordingState.STOPPING;
-  const orphanedMomentId = number('orphanedMomentId');
-  return {
-    ...record,
-    startedAt: required(number('startedAt')),
-    endAfterPageLoss: flag('endAfterPageLoss', endsAfterPageLoss),
-    generation: BigInt((record.generation as string | undefined) ?? 0),
-    segment: required(message('segment')),
-    cursor,
-    sampleCount: number('sampleCount') ?? 0,
-    elapsedMs: number('elapsedMs'),
-    elapsedClockTime: number('elapsedClockTime'),
-    recordedMs: number('recordedMs'),
-    recordedAt: number('recordedAt'),
-    transportSequence: BigInt((record.transportSequence as string | undefined) ?? cursor.sequence),
-    snapshot,
-    start,
-    momentId: number('momentId'),
-    runId: record.runId as string | undefined,
-    orphanedMomentId,
-    pendingControl,
-    pendingAttach: message('pendingAttach'),
-    liveTranscriptionOnly: flag(
-      'liveTranscriptionOnly',
-      start?.recordingContext?.liveTranscriptionOnly,
-    ),
-    captureRolloverSupported: flag('captureRolloverSupported'),
-    captureIntent: record.captureIntent as KeptRecording['captureIntent'],
-    resumeFailures: number('resumeFailures') ?? 0,
-    stopRequested,
-    captureSealed,
-    // If the page was lost during the stop, its last sound may be missing.
-    audioIncomplete: flag('audioIncomplete') || (wasStopping && !captureSealed),
-    recoveryBlocked: flag('recoveryBlocked'),
-    stopRecoveryAttaches: number('stopRecoveryAttaches') ?? 0,
-    stopRecoveryDurable: message('stopRecoveryDurable'),
-    stopRecoveryHandOff: record.stopRecoveryHandOff as KeptRecording['stopRecoveryHandOff'],
-    recoveryOnly: flag('recoveryOnly', orphanedMomentId !== undefined),
-    backendMissing: flag('backendMissing'),
-    pcmRecoveryDelivered: flag('pcmRecoveryDelivered'),
-    incompleteMediaRecovery: flag('incompleteMediaRecovery'),
-  };
+/** Converts the messages of a stored recording from JSON. Throws if one of them is damaged. */
+export function messagesOf(record: StoredRecording): Partial<Pick<KeptRecording, MessageName>> {
+  const stored = messageNames.filter((name) => record[name] !== undefined);
+  const read = (name: MessageName) =>
+    fromJson(messages[name] as DescMessage, record[name], { lenient: true });
+  return Object.fromEntries(stored.map((name) => [name, read(name)]));
 }

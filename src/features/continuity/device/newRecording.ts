@@ -14,6 +14,24 @@ import type { KeptRecording } from './keptRecording.ts';
 export const startOf = ({ segmentId, mediaStartMs }: RecordingAudioSegment): RecordingAudioCursor =>
   create(RecordingAudioCursorSchema, { segmentId, mediaEndMs: mediaStartMs });
 
+/** The values of a new recording. They also replace fields that an older version didn't store. */
+export const defaults = {
+  generation: 0n,
+  sampleCount: 0,
+  liveTranscriptionOnly: false,
+  captureRolloverSupported: false,
+  resumeFailures: 0,
+  stopRequested: false,
+  captureSealed: false,
+  audioIncomplete: false,
+  recoveryBlocked: false,
+  stopRecoveryAttaches: 0,
+  recoveryOnly: false,
+  backendMissing: false,
+  pcmRecoveryDelivered: false,
+  incompleteMediaRecovery: false,
+} satisfies Partial<KeptRecording>;
+
 /** Returns the record of a new recording, before its first frame. */
 export function newRecording(sampleRate: number): KeptRecording {
   const segment = create(RecordingAudioSegmentSchema, {
@@ -23,26 +41,13 @@ export function newRecording(sampleRate: number): KeptRecording {
     encoding: 'pcm_s16le',
   });
   return {
+    ...defaults,
     id: randomUuid(),
     token: toBase64Url(randomBytes(32)),
     startedAt: Date.now(),
     endAfterPageLoss: isMiniProgram(),
-    generation: 0n,
     segment,
     cursor: startOf(segment),
-    sampleCount: 0,
     transportSequence: 0n,
-    liveTranscriptionOnly: false,
-    captureRolloverSupported: false,
-    resumeFailures: 0,
-    stopRequested: false,
-    captureSealed: false,
-    audioIncomplete: false,
-    recoveryBlocked: false,
-    stopRecoveryAttaches: 0,
-    recoveryOnly: false,
-    backendMissing: false,
-    pcmRecoveryDelivered: false,
-    incompleteMediaRecovery: false,
   };
 }

@@ -1,6 +1,9 @@
 import { isMiniProgram } from '#hosts/miniProgram.ts';
-import { fromRecord, type KeptRecording } from './keptRecording.ts';
-import { keptRecordingPrefix, parseRecord } from './storedRecording.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { isStopping } from '../lostRecording.ts';
+import { type KeptRecording, messagesOf } from './keptRecording.ts';
+import { defaults } from './newRecording.ts';
+import { keptRecordingPrefix, parseRecord, type StoredRecording } from './storedRecording.ts';
 
 /* Reads recordings without a lock. Another page may be changing them. */
 
@@ -8,6 +11,34 @@ export interface RetainedRecordings {
   recordings: KeptRecording[];
   /** The ids of recordings whose stored record can't be read. */
   damagedIds: string[];
+}
+
+/**
+ * Reads a stored recording, and fills in fields that older versions didn't store. Keeps those of newer versions. Throws
+ * if the record is damaged.
+ */
+export function fromRecord(record: StoredRecording, endAfterPageLoss: boolean): KeptRecording {
+  const messages = messagesOf(record);
+  const { segment, cursor, start, pendingControl } = messages;
+  if (!segment || !cursor || typeof record.startedAt !== 'number')
+    throw new Error('Stored recording is damaged');
+  const recording = {
+    ...defaults,
+    endAfterPageLoss,
+    stopRequested: pendingControl?.action === RecordingControlAction.STOP,
+    recoveryOnly: record.orphanedMomentId !== undefined,
+    liveTranscriptionOnly: start?.recordingContext?.liveTranscriptionOnly ?? false,
+    ...record,
+    ...messages,
+    segment,
+    cursor,
+    startedAt: record.startedAt,
+    generation: BigInt((record.generation as string | undefined) ?? 0),
+    transportSequence: BigInt((record.transportSequence as string | undefined) ?? cursor.sequence),
+  };
+  // If the page was lost during the stop, its last sound may be missing.
+  const lacksEnd = isStopping(recording) && !recording.captureSealed;
+  return { ...recording, audioIncomplete: recording.audioIncomplete || lacksEnd };
 }
 
 /** Returns a recording that this device still stores. Undefined if there is none, or if its record is damaged. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { fromRecord, recordMaker } from './keptRecording.ts';
+import { recordMaker } from './keptRecording.ts';
+import { fromRecord } from './readRecordings.ts';
 
 const record = { id: 'one', token: 'secret', startedAt: 1, segment: {}, cursor: {} };
 
