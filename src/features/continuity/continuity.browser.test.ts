@@ -9,7 +9,7 @@ import { liveBacklogLimitMs } from './limits.ts';
 import { ManagedRecording } from './managedRecording.ts';
 import { readAllPcmFrames } from './device/pcmStore.ts';
 import { TestDevice, newTestRecording } from './testDevice.ts';
-import { recoverAudioPage, restoreAudioCursor } from './device/audioPages.ts';
+import { recoverAudioPage } from './device/audioPages.ts';
 import { attach } from './steps/attach.ts';
 import { requestControl, resume } from './steps/controls.ts';
 import { captureFrame, finishCapture } from './device/captureFrame.ts';
@@ -46,7 +46,7 @@ test('sends the frames that a lost page had stored but not sent', async () => {
   const { managed } = next;
   expect(managed.id).toBe(first.managed.id);
   await attach(managed);
-  await restoreAudioCursor(managed);
+  await managed.sound.restorePosition();
   expect(managed.cursor).toMatchObject({ sequence: 10n, mediaEndMs: 2000n });
   await next.connect();
   await next.record(2);
@@ -78,7 +78,7 @@ test('continues after the last frame that the service has, if the record on this
   localStorage.setItem(key, earlier);
   const { managed } = first.lose();
   await attach(managed);
-  await restoreAudioCursor(managed);
+  await managed.sound.restorePosition();
   expect(managed.cursor).toMatchObject({ sequence: 10n, mediaEndMs: 2000n });
   expect(managed.kept.transportSequence).toBe(10n);
   managed.dispose();
@@ -257,7 +257,7 @@ test('keeps only the newest live audio on the disk if a copy has the sound', asy
   const device = new TestDevice();
   const { managed } = device;
   managed.note({ liveTranscriptionOnly: true });
-  managed.isFileOnDisk = () => true;
+  managed.sound.isFileOnDisk = () => true;
   await device.record(300);
   const sentAgain = liveBacklogLimitMs / 200;
   await expect.poll(async () => (await readAllPcmFrames(managed.id)).length).toBeLessThan(150);
@@ -276,7 +276,7 @@ test('only a recording without another copy needs room for its live audio', asyn
   });
   onTestFinished(() => disk.mockRestore());
   await expect(device.record(1)).rejects.toThrow('The disk is full');
-  managed.canRecordOnFullDisk = () => true;
+  managed.sound.canRecordOnFullDisk = () => true;
   await device.record(100);
   // The recorder notices the gap after the frames that were sent last, and skips to the current sound.
   const [next] = await recoverAudioPage(managed, 10n);

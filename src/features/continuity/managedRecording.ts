@@ -1,7 +1,4 @@
 import { backUpRecord, deleteBackup } from '#base/backups.ts';
-import { isDiskFull } from '#base/isDiskFull.ts';
-import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { currentTake } from '#features/recorderState/currentTake.ts';
 import type {
   RecordingAudioCursor,
   RecordingAudioSegment,
@@ -15,8 +12,6 @@ import {
   RecordingCaptureState,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { pcmBytesPerSecond } from './pcm.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import {
   capturedUntilMs,
   hasEnded,
@@ -27,70 +22,9 @@ import {
 import { Heartbeat } from './steps/heartbeat.ts';
 import { type KeptRecording, recordMaker } from './device/keptRecording.ts';
 import { keptRecordingPrefix } from './device/storedRecording.ts';
-import { startOf } from './device/newRecording.ts';
 import type { RecordingControlOwnership } from './hold/controlLease.ts';
-import { RecordingPersistenceQueue } from './device/persistenceQueue.ts';
-import type { NewPcmFrame } from './device/continuityDatabase.ts';
-import { deletePcmFrames, prunePcmFrames, putPcmFrames } from './device/pcmStore.ts';
-
-/** Returns how many seconds of sound are collected for one write. Each write wakes up the whole browser. */
-function secondsPerWrite(): number {
-  // An iPhone delivers more frames only when the previous ones are stored, so store each frame at once.
-  if (currentTake()?.sound?.phone) return 0;
-  // In a hidden page, the frames wait for the encoder's next chunk, which comes every second, and are written at the
-  // same time. In a visible page, the user would have to wait longer for the live transcript.
-  return document.hidden ? 1.5 : 0.6;
-}
-
-/**
- * If the database doesn't respond within this time, a live-only recording continues without it. Until then, new frames
- * wait in `queue`, which holds 8 seconds of sound at 16 kHz, but only 2.7 at 48 kHz. What doesn't fit is missing in
- * live transcription.
- */
-const storePatienceMs = 5000;
-/**
- * At least this many of the newest frames stay in memory, in case the database doesn't respond. They hold more sound
- * than a live-only recording ever sends again.
- */
-export const framesInMemory = 64;
-
-/** The position of the capture in its segment, and how much of the segment is stored. */
-interface CapturePlace {
-  segment: RecordingAudioSegment;
-  cursor: RecordingAudioCursor;
-  sampleCount: number;
-  stored: { cursor: RecordingAudioCursor; sampleCount: number };
-}
-
-interface CapturedFrame {
-  cursor: RecordingAudioCursor;
-  frame: NewPcmFrame & { sampleCount: number };
-}
-
-/**
- * Returns the result of a database request, or `instead` if the database fails during a live-only recording. Throws if
- * the disk is full, and this device has no other copy of the sound.
- */
-export async function orWithoutStore<Result>(
-  managed: ManagedRecording,
-  ask: () => Promise<Result>,
-  instead: () => Result,
-): Promise<Result> {
-  if (!managed.liveOnly) return ask();
-  // Don't wait for the database again, because the sound of that time would be lost.
-  if (managed.isStoreUnresponsive) return instead();
-  const work = ask();
-  const answered = work.then((result) => ({ result }));
-  const answer = await withSoftTimeout(answered, storePatienceMs).catch((failure: unknown) => {
-    if (isDiskFull(failure) && !managed.canRecordOnFullDisk()) throw failure;
-    reportUnexpectedError(failure);
-  });
-  if (answer) return answer.result;
-  managed.isStoreUnresponsive = true;
-  const markResponsive = () => void (managed.isStoreUnresponsive = false);
-  work.then(markResponsive, markResponsive);
-  return instead();
-}
+import { LiveSound } from './device/liveSound.ts';
+import { prunePcmFrames } from './device/pcmStore.ts';
 
 /**
  * A managed recording whose lock this page has. Each change is stored before it is sent, so that another page can
@@ -99,47 +33,23 @@ export async function orWithoutStore<Result>(
 export class ManagedRecording {
   readonly key: string;
 
-  /**
-   * The position of the last captured frame, which may not be stored yet. `sampleCount` is the number of samples in the
-   * segment up to the end of that frame.
-   */
-  cursor: RecordingAudioCursor;
-  sampleCount: number;
-
   /** The generation for which the service accepts audio on the current connection, or 0 if it accepts none. */
   transportGeneration = 0n;
   /** Set when the recording has to skip its unsent audio, and continue with the current sound. */
   liveEdgeRequired = false;
   /** Set when the queue had no room for the last frame. */
   liveCacheBacklogged = false;
-  /** Set while the database hasn't responded to an earlier request. */
-  isStoreUnresponsive = false;
-  /** The newest captured frames, even if the database could not store them. */
-  newestFrames: NewPcmFrame[] = [];
-  /** Whether the disk has the sound as a file, too. Old live audio is then deleted from the disk. */
-  isFileOnDisk = (): boolean => false;
-  /** Whether the recording continues if the disk has no room for live audio. */
-  canRecordOnFullDisk = (): boolean => false;
-  /** Called when frames of the current segment have been stored. */
-  onAudioPersisted?: () => void;
-
   /** Called with each snapshot that was accepted. */
   readonly snapshotListeners = new Set<(snapshot: RealtimeRecordingSnapshot) => void>();
-  /** The position up to which stored frames were last deleted. */
-  prunedCursor?: RecordingAudioCursor;
-
   /** The running requests by action. A STOP that has succeeded stays here, so that it isn't sent again. */
   readonly requests = new Map<RecordingControlAction, Promise<RecordingControl>>();
-  /** The position of the capture before a SKIP_TO_LIVE, in case the service refuses the skip. */
-  placeBeforeSkip?: CapturePlace;
-
   /** A connection that is used only to finish a stop. */
   recoverySocket?: WebSocket;
   /** When the service last received more audio of a stopped recording over the recorder's own connection. */
   stopProgress?: { socket: WebSocket; sequence: bigint; at: number };
 
   readonly heartbeat: Heartbeat;
-  readonly queue: RecordingPersistenceQueue<CapturedFrame>;
+  readonly sound: LiveSound;
   readonly #end = new AbortController();
   readonly #toRecord = recordMaker();
   readonly #madeAt = performance.now();
@@ -151,19 +61,13 @@ export class ManagedRecording {
     private readonly control: RecordingControlOwnership,
   ) {
     this.key = keptRecordingPrefix(userId) + this.kept.id;
-    this.cursor = this.kept.cursor;
-    this.sampleCount = this.kept.sampleCount;
     this.#elapsedBefore = this.#elapsedWithoutPage();
     control.signal.addEventListener('abort', () =>
       this.#end.abort(new DOMException('Recording ownership was lost', 'AbortError')),
     );
     this.heartbeat = new Heartbeat(() => this.#presence(), this.signal);
     this.signal.addEventListener('abort', () => this.closeRecoverySocket());
-    this.queue = new RecordingPersistenceQueue(
-      (frames) => this.#store(frames),
-      undefined,
-      () => secondsPerWrite() * pcmBytesPerSecond(this.segment.sampleRate),
-    );
+    this.sound = new LiveSound(this);
   }
 
   /** Returns how long the recording had lasted when this page took over, including the time without a page. */
@@ -183,6 +87,11 @@ export class ManagedRecording {
 
   get segment(): RecordingAudioSegment {
     return this.kept.segment;
+  }
+
+  /** The position of the last captured frame, which may not be stored yet. */
+  get cursor(): RecordingAudioCursor {
+    return this.sound.cursor;
   }
 
   get snapshot(): RealtimeRecordingSnapshot | undefined {
@@ -259,50 +168,6 @@ export class ManagedRecording {
     if (names.some((name) => this.kept[name] !== changes[name])) this.keep(changes);
   }
 
-  get place(): CapturePlace {
-    const { segment, cursor, sampleCount, kept } = this;
-    const stored = { cursor: kept.cursor, sampleCount: kept.sampleCount };
-    return { segment, cursor, sampleCount, stored };
-  }
-
-  set place({ segment, cursor, sampleCount, stored }: CapturePlace) {
-    Object.assign(this.kept, { segment, ...stored });
-    Object.assign(this, { cursor, sampleCount });
-  }
-
-  /** Continues the capture in this segment. */
-  enterSegment(segment: RecordingAudioSegment): void {
-    const beginning = { cursor: startOf(segment), sampleCount: 0 };
-    this.place = { segment, ...beginning, stored: beginning };
-  }
-
-  async #store(frames: CapturedFrame[]): Promise<void> {
-    const stored = frames.map(({ frame }) => frame);
-    await orWithoutStore(
-      this,
-      () => putPcmFrames(stored),
-      () => {},
-    );
-    this.newestFrames = [...this.newestFrames, ...stored];
-    if (this.newestFrames.length >= 2 * framesInMemory) this.#dropOldFrames();
-    const { cursor, frame } = frames.at(-1)!;
-    // Don't change the stored position for a frame of an earlier segment, or if this page has lost the recording.
-    if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
-    Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
-    this.onAudioPersisted?.();
-  }
-
-  /**
-   * Deletes old frames from memory. If the disk has the sound as a file, a live-only recording doesn't need them there
-   * either.
-   */
-  #dropOldFrames(): void {
-    const old = this.newestFrames.slice(0, -framesInMemory);
-    this.newestFrames = this.newestFrames.slice(-framesInMemory);
-    // If this fails, the frames stay until the recording has ended.
-    if (this.liveOnly && this.isFileOnDisk()) deletePcmFrames(old).catch(() => {});
-  }
-
   /** Aborted when this page may no longer change the recording. */
   get signal(): AbortSignal {
     return this.#end.signal;
@@ -327,8 +192,8 @@ export class ManagedRecording {
     const control = this.#leave(reason);
     const release = () => control?.release();
     // Store all frames before another page can continue the recording.
-    if (this.queue.isEmpty) release();
-    else this.queue.flush().then(release, release);
+    if (this.sound.isStored) release();
+    else this.sound.flush().then(release, release);
   }
 
   /** Deletes everything that this device stores about the recording. */
@@ -337,10 +202,8 @@ export class ManagedRecording {
     const control = this.#leave(reason);
     try {
       const removal = deleteBackup(this.key).finally(() => localStorage.removeItem(this.key));
-      const [flushed] = await Promise.allSettled([this.queue.flush(), removal]);
+      const [flushed] = await Promise.allSettled([this.sound.flush(), removal]);
       await prunePcmFrames(this.id);
-      this.sampleCount = 0;
-      this.kept.sampleCount = 0;
       if (flushed.status === 'rejected') throw flushed.reason;
     } finally {
       control?.release();

@@ -1,13 +1,9 @@
-import {
-  type RecordingAudioCursor,
-  RecordingWatermarksSchema,
-} from '#schema/vorlane/recording/v1/audio_pb.ts';
+import { RecordingWatermarksSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from './api.ts';
 import { type ManagedRecording } from './managedRecording.ts';
-import { prunePcmFrames } from './device/pcmStore.ts';
 import { hasEnded } from './lostRecording.ts';
 
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
@@ -65,33 +61,16 @@ export function receiveSnapshot(
 
   const isElsewhere = audioSegment && audioSegment.segmentId !== managed.segment.segmentId;
   if (isElsewhere && !isAheadOfService(managed)) {
-    managed.enterSegment(audioSegment);
+    managed.sound.enterSegment(audioSegment);
     managed.kept.captureSealed = false;
   }
   // If only the audio position has changed, don't write the record, because it is written regularly anyway.
   if (received.stateRevision !== held?.stateRevision) managed.save();
-  pruneDurable(managed, snapshot.watermarks?.durableAudio);
+  const durable = snapshot.watermarks?.durableAudio;
+  if (durable) managed.sound.prune(durable);
 
   for (const listener of managed.snapshotListeners) listener(snapshot);
   return true;
-}
-
-const framesBetweenPrunes = 128n;
-
-/**
- * Deletes frames that the service has stored, from time to time. Keeps the last frame, because the next page continues
- * after it.
- */
-function pruneDurable(managed: ManagedRecording, durable?: RecordingAudioCursor): void {
-  const { id, prunedCursor, liveOnly } = managed;
-  const isRecent =
-    prunedCursor?.segmentId === durable?.segmentId &&
-    (durable?.sequence ?? 0n) - (prunedCursor?.sequence ?? 0n) < framesBetweenPrunes;
-  if (!durable || (prunedCursor && isRecent)) return;
-  managed.prunedCursor = durable;
-  // If this fails, the next call deletes these frames, too.
-  const covered = { ...durable, sequence: durable.sequence - 1n };
-  prunePcmFrames(id, covered, liveOnly).catch(() => {});
 }
 
 /** Reads the current state of the recording from the service. */

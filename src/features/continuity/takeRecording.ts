@@ -1,5 +1,4 @@
 import { endLostRecording, endOnPhone } from '#features/microphone/native/endLostRecording.ts';
-import { restoreAudioCursor } from './device/audioPages.ts';
 import type { KeptRecording } from './device/keptRecording.ts';
 import { readRecording } from './device/readRecordings.ts';
 import { acquireRecordingControl } from './hold/controlLock.ts';
@@ -59,7 +58,7 @@ async function lockRecording(userId: number, id: string): Promise<ManagedRecordi
 async function restorePosition(managed: ManagedRecording): Promise<void> {
   try {
     noteEndOnPhone(managed);
-    await restoreAudioCursor(managed);
+    await managed.sound.restorePosition();
   } catch {
     // If the frames can't be read, use the position in the stored record. The next connection reads the frames again.
   }

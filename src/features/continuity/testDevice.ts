@@ -92,9 +92,9 @@ export class TestDevice {
       const { durable } = captureFrame(managed, pcm, sequence, Number(managed.cursor.mediaEndMs));
       // Ignore the failure here, because `flush` throws it, too.
       durable.catch(() => {});
-      if (frame % framesAtOnce === 0) await managed.queue.flush();
+      if (frame % framesAtOnce === 0) await managed.sound.flush();
     }
-    await managed.queue.flush();
+    await managed.sound.flush();
   }
 
   /** Sends the stored frames, or only the first ones. */

@@ -65,7 +65,7 @@ export function followTranscription(): void {
 }
 
 /** Stores the newest live sound now, instead of with the next regular write. */
-export const storeLiveSound = (): void => void channel.managed?.queue.flush().catch(() => {});
+export const storeLiveSound = (): void => void channel.managed?.sound.flush().catch(() => {});
 
 /** Captures live sound again after a pause. */
 export function resumeRealtimeCapture(): void {

@@ -56,7 +56,7 @@ export async function reattachManagedRecording(
   if (state !== PAUSED) {
     onStage?.('pausing');
     const pause = await requestControl(managed, RecordingControlAction.PAUSE);
-    await managed.queue.flush();
+    await managed.sound.flush();
     onStage?.('sealing');
     await seal(managed, pause);
     await waitUntil((each) => each === PAUSED);

@@ -152,8 +152,7 @@ function newControl(
   });
   setPendingControl(managed, control);
   if (action === Action.SKIP_TO_LIVE) {
-    managed.placeBeforeSkip = managed.place;
-    managed.enterSegment(control.nextAudioSegment!);
+    managed.sound.skipTo(control.nextAudioSegment!);
     managed.keep({ audioIncomplete: true });
   }
   return control;
@@ -162,11 +161,8 @@ function newControl(
 /** Removes a control that the service has refused. After a refused skip, the capture returns to its former segment. */
 function giveUp(managed: ManagedRecording, control: RecordingControl): void {
   dropPendingControl(managed, control);
-  const { placeBeforeSkip, segment } = managed;
-  const isInNext = segment.segmentId === control.nextAudioSegment?.segmentId;
-  if (control.action !== Action.SKIP_TO_LIVE || !placeBeforeSkip || !isInNext) return;
-  managed.place = placeBeforeSkip;
-  managed.save();
+  const isInNext = managed.segment.segmentId === control.nextAudioSegment?.segmentId;
+  if (control.action === Action.SKIP_TO_LIVE && isInNext) managed.sound.undoSkip();
 }
 
 const missingReceipt = () => new Error('Recording control receipt is missing');

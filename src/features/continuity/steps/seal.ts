@@ -17,7 +17,7 @@ import { waitForSnapshot } from './waiting.ts';
 
 /** Waits until the service has stored all captured audio. */
 export async function waitUntilDurable(managed: ManagedRecording): Promise<void> {
-  await managed.queue.flush();
+  await managed.sound.flush();
   await waitForSnapshot(
     managed,
     ({ watermarks }) => {
@@ -43,7 +43,7 @@ export async function seal(
   const isStop = control.action === Action.STOP;
   const isIncomplete = isStop && managed.kept.audioIncomplete;
   try {
-    await managed.queue.flush();
+    await managed.sound.flush();
     if (!isStop && managed.stopping) return;
     if (!managed.liveOnly) await waitUntilDurable(managed);
   } catch (failure) {

@@ -1,5 +1,5 @@
 import { attach } from '../steps/attach.ts';
-import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
+import { recoverAudioPage } from '../device/audioPages.ts';
 import { missingMs } from '../device/captureFrame.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
@@ -14,7 +14,7 @@ import { waitForSnapshot } from '../steps/waiting.ts';
 export async function sendLostTail(managed: ManagedRecording): Promise<void> {
   if (!managed.liveOnly || managed.kept.audioIncomplete) return;
   await refreshSnapshot(managed);
-  await restoreAudioCursor(managed);
+  await managed.sound.restorePosition();
   const missing = missingMs(managed);
   if (missing <= 0 || missing > liveBacklogLimitMs) return;
   await attach(managed);

@@ -1,5 +1,5 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
+import { recoverAudioPage } from '../device/audioPages.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import type { StopHandOffReason } from '../device/keptRecording.ts';
 
@@ -16,7 +16,7 @@ function generationsSinceStop({ snapshot }: ManagedRecording): bigint {
 async function tailFollowsDurable(managed: ManagedRecording): Promise<boolean> {
   // A live-only recording can stop without its stored frames, because the upload supplies the missing audio.
   if (managed.liveOnly) return true;
-  await restoreAudioCursor(managed);
+  await managed.sound.restorePosition();
   const { snapshot, cursor } = managed;
   const durable = snapshot?.watermarks?.durableAudio;
   if (durable?.segmentId !== cursor.segmentId || durable.sequence === cursor.sequence) return true;

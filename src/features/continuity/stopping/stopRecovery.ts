@@ -5,7 +5,7 @@ import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts
 import { encodeRealtimeMessage } from '../messages.ts';
 import { attach } from '../steps/attach.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
-import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
+import { recoverAudioPage } from '../device/audioPages.ts';
 import { requestControl } from '../steps/controls.ts';
 import { type ManagedRecording } from '../managedRecording.ts';
 import { recordingAnswerWaitMs } from '../limits.ts';
@@ -72,7 +72,7 @@ async function recoverySocket(managed: ManagedRecording): Promise<WebSocket | un
 
 /** Sends the stored frames that the service still needs. Returns whether these were all. */
 async function sendMissingAudio(managed: ManagedRecording, socket: WebSocket): Promise<boolean> {
-  await restoreAudioCursor(managed);
+  await managed.sound.restorePosition();
   let last: RealtimeAudioFrame | undefined;
   for (let page = 0; page < pagesPerPass; page += 1) {
     const frames = await recoverAudioPage(managed, last?.sequence);

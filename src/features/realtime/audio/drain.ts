@@ -20,7 +20,7 @@ async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
   cancelAudioPacer();
   try {
     await captured;
-    await channel.managed?.queue.flush();
+    await channel.managed?.sound.flush();
     const limit = channel.managed ? managedLimitMs : sessionLimitMs;
     for (const deadline = Date.now() + limit; Date.now() < deadline;) {
       if (!isCurrent() || !isPending() || !canSend()) break;
@@ -57,7 +57,7 @@ export async function endLiveSound(isByService: boolean): Promise<void> {
   if (!managed || (managed.liveOnly && !isByService)) return closeRealtimeAudio();
   const store = async () => {
     await finishRealtimeCapture();
-    if (!isByService) await managed.queue.flush();
+    if (!isByService) await managed.sound.flush();
     return true;
   };
   const isStored = await withSoftTimeout(store(), storeLimitMs);

@@ -32,7 +32,7 @@ function storeManagedFrame(
   frame: RealtimeAudioFrame,
 ): Promise<void> | undefined {
   const isCurrent = channelGuard();
-  managed.onAudioPersisted = () => {
+  managed.sound.onAudioPersisted = () => {
     if (!isCurrent()) return;
     channel.persistedBatches += 1;
     wakeAudioPacer();

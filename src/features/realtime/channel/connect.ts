@@ -16,7 +16,6 @@ import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
 import { registerReconnectHandlers } from './reconnectHandlers.ts';
 import { attach } from '#features/continuity/steps/attach.ts';
-import { restoreAudioCursor } from '#features/continuity/device/audioPages.ts';
 
 const handshakeLimitMs = 10_000;
 
@@ -77,7 +76,7 @@ async function prepareTransport(
   if (!counters.isEstablished) return;
   await attach(managed);
   if (!isCurrent()) return;
-  await restoreAudioCursor(managed);
+  await managed.sound.restorePosition();
   if (!isCurrent()) return;
   session.audioSequence = managed.kept.transportSequence;
   session.serverSequence = 0n;

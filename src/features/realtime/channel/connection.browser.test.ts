@@ -333,7 +333,7 @@ test('stays responsive if the recording stops before it has skipped audio', asyn
   const steps = vi.spyOn(managed, 'assertActive');
   channel.audio.isCapturing = true;
   void admitFrame({ audio: new Uint8Array(6400), level: 1, lagMs: 0 });
-  await managed.queue.flush();
+  await managed.sound.flush();
   await new Promise((resolve) => setTimeout(resolve));
   expect(steps.mock.calls.length).toBeLessThan(100);
 });

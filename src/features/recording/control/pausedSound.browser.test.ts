@@ -114,7 +114,7 @@ test('keeps recording on a full disk as long as only live audio is refused', asy
 test('reports a pause to the service as soon as a full disk has room again', async () => {
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
-  const disk = vi.spyOn(managedRecording()!.queue, 'flush');
+  const disk = vi.spyOn(managedRecording()!.sound, 'flush');
   disk.mockRejectedValue(new DOMException('The disk is full', 'QuotaExceededError'));
   recorder().pauseRecording();
   await expect(runningTake()!.control.captureFlush).rejects.toThrow('The disk is full');

@@ -54,7 +54,7 @@ export async function rebuildWavFromContinuity(
   userId: number,
   managed: ManagedRecording,
 ): Promise<boolean> {
-  await managed.queue.flush();
+  await managed.sound.flush();
   const frames = await readFrames(managed.id);
   const { channels, sampleRate } = managed.segment;
   const dataSize = frames.reduce((size, { sound }) => size + sound.size, 0);

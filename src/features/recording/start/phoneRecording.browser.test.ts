@@ -79,12 +79,12 @@ test('a phone without a network keeps only the newest live audio on its disk', a
   onTestFinished(async () => void (await service.reset()));
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 99);
   await service.cut();
-  const { id, queue } = managedRecording()!;
+  const { id, sound } = managedRecording()!;
   for (let captured = 1; captured <= 300; captured += 1) {
     phone.recorder.capture(new Int16Array(3200));
     if (captured % 30 > 0) continue;
     await currentTake()!.sound!.phone!.drain();
-    await queue.flush();
+    await sound.flush();
   }
   await expect.poll(async () => (await readAllPcmFrames(id)).length).toBeLessThan(150);
   await useAuthStore.getState().signOut();

@@ -35,8 +35,8 @@ function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   const managed = managedRecording();
   if (managed) {
-    managed.isFileOnDisk = () => copies.isOnDisk;
-    managed.canRecordOnFullDisk = () => copies.isOnDisk || copies.memory.isWhole;
+    managed.sound.isFileOnDisk = () => copies.isOnDisk;
+    managed.sound.canRecordOnFullDisk = () => copies.isOnDisk || copies.memory.isWhole;
   }
   const showGap = showSoundGaps(take);
   clock.onLeftOut = (ms) => {
@@ -59,7 +59,7 @@ function keepEachSecond(take: PreparedTake): void {
 /** Stores the file of the phone's own recorder, which delivers it at the end and keeps the sound itself until then. */
 function keepPhoneFile({ encoder, copies }: PreparedTake): void {
   const managed = managedRecording();
-  if (managed) managed.isFileOnDisk = () => true;
+  if (managed) managed.sound.isFileOnDisk = () => true;
   encoder.ondataavailable = ({ data }) => copies.add(data);
 }
 
