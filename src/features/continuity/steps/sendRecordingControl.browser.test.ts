@@ -1,11 +1,17 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
-import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { create } from '#schema/runtime.ts';
+import {
+  RecordingControlAction as Action,
+  RecordingControlSchema,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from '../api.ts';
 import { TestDevice } from '../testDevice.ts';
+import { recordingAnswerWaitMs } from '../limits.ts';
 import { requestControl } from './controls.ts';
+import { sendRecordingControl } from './sendRecordingControl.ts';
 
 const control = 'POST */realtime/recordings:control';
 const calls = async (path: string) =>
@@ -35,6 +41,23 @@ test('fails after one request if the service has not accepted the control', asyn
   // The next attempt sends the same control again.
   const { operationId } = managed.pendingControl!;
   expect((await requestControl(managed, Action.PAUSE)).operationId).toBe(operationId);
+  managed.dispose();
+});
+
+test('gives up if the service does not respond at all', async () => {
+  const { managed } = await recordingDevice();
+  await service.script('* */realtime/recordings*', { delayMs: 60_000 }, 99);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const recording = { recordingId: managed.id };
+  const pause = create(RecordingControlSchema, { recording, action: Action.PAUSE });
+  const sending = sendRecordingControl({ control: pause, captureToken: managed.kept.token });
+  sending.catch(() => {});
+  await vi.advanceTimersByTimeAsync(recordingAnswerWaitMs);
+  await expect(sending).rejects.toMatchObject({
+    name: 'RecordingControlWaitTimeout',
+    stage: 'pause',
+  });
   managed.dispose();
 });
 
