@@ -126,9 +126,9 @@ export async function openConferenceRecordingContinuity(
 ): Promise<OpenedRecording | undefined> {
   const recordingId = recordingIdOf(request);
   if (request.recovery && !recordingId) return undefined;
+  const earlier = recordingId ? readRecording(request.ownerId, recordingId) : undefined;
 
   const capabilities = await readRecordingCapabilities();
-  const earlier = recordingId ? readRecording(request.ownerId, recordingId) : undefined;
   const isUnsupported = earlier && isLiveOnly(earlier) && !supportsLiveOnly(capabilities);
   if (capabilities.protocolVersion !== recordingProtocolVersion || isUnsupported)
     throw refuse('protocol_unavailable');
