@@ -67,7 +67,10 @@ export function replayPlayback(
    */
   let isPlaced = false;
   let newestRequest = 0;
-  /** Set when new addresses were requested after an error. After the next error, the user has to retry. */
+  /**
+   * Set when new addresses were requested after an error. After the next error, the user has to retry. Each file of a
+   * video has its own attempt.
+   */
   let hasRenewed = false;
   let hiddenAt = Infinity;
 
