@@ -7,6 +7,7 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
+import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { longestPhrase } from './hotwordPhrases.ts';
@@ -15,14 +16,21 @@ interface HotwordRowProps {
   hotword: HotwordRecord;
   /** Resolves to whether the new phrase was saved. */
   onRename: (phrase: string) => Promise<boolean>;
+  confirm: Confirm;
   onRemove: () => Promise<unknown>;
 }
 
 /** Shows a hotword. A click on the phrase opens a form to edit it. */
-export function HotwordRow({ hotword: { phrase }, onRename, onRemove }: HotwordRowProps) {
+export function HotwordRow({ hotword: { phrase }, onRename, confirm, onRemove }: HotwordRowProps) {
   const { t } = useTranslation();
   const [busy, run] = useOneAtATime();
   const [isEditing, setEditing] = useState(false);
+
+  async function removeConfirmed(): Promise<void> {
+    const title = t('settings.hotwordDeleteConfirm', { phrase });
+    if (await confirm({ title, confirmLabel: t('common.delete'), danger: true }))
+      await run(onRemove);
+  }
 
   if (isEditing)
     return (
@@ -53,7 +61,7 @@ export function HotwordRow({ hotword: { phrase }, onRename, onRemove }: HotwordR
         aria-label={t('common.deleteNamed', { name: phrase })}
         disabled={busy}
         className="size-9 rounded-full text-faint hover:text-danger"
-        onClick={() => void run(onRemove)}
+        onClick={() => void removeConfirmed()}
       >
         <XIcon size={14} />
       </IconButton>

@@ -3,7 +3,6 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import { HotwordAddForm } from './HotwordAddForm.tsx';
 import { HotwordRecommendations } from './HotwordRecommendations.tsx';
 import { HotwordRow } from './HotwordRow.tsx';
@@ -15,13 +14,6 @@ export function HotwordSection() {
   const { hotwords, isOffered, add, rename, remove, take } = useHotwords();
   const [confirm, dialog] = useConfirm();
   if (!isOffered) return null;
-
-  async function removeConfirmed(hotword: HotwordRecord): Promise<void> {
-    const { phrase } = hotword;
-    const title = t('settings.hotwordDeleteConfirm', { phrase });
-    if (await confirm({ title, confirmLabel: t('common.delete'), danger: true }))
-      await remove(hotword);
-  }
 
   return (
     <PageSection title={t('settings.hotwords')}>
@@ -40,7 +32,8 @@ export function HotwordSection() {
                     key={hotword.hotword_id}
                     hotword={hotword}
                     onRename={(phrase) => rename(hotword, phrase)}
-                    onRemove={() => removeConfirmed(hotword)}
+                    confirm={confirm}
+                    onRemove={() => remove(hotword)}
                   />
                 ))}
               </ul>

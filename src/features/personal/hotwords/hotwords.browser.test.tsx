@@ -79,6 +79,17 @@ test('removes a phrase from the list if another device deletes it while the user
   await expect.element(page.getByRole('textbox', { name: 'Edit' })).not.toBeInTheDocument();
 });
 
+test('leaves the focus on the delete button if the user declines the question', async () => {
+  await hotwordsApi.createHotword('Agnes');
+  drawSection();
+  const remove = page.getByRole('button', { name: 'Delete Agnes', includeHidden: true });
+  await remove.click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  await expect.element(remove).toBeEnabled();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(remove).toHaveFocus();
+});
+
 test('deletes a phrase that another device has already deleted', async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();
