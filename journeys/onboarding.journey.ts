@@ -16,7 +16,13 @@ test('a new user can answer the onboarding questions, even after a reload, and r
   const name = page.getByRole('textbox', { name: 'Your name' });
   await expect(name).toHaveValue('New');
   await name.fill('Nia');
+  await service.hold('POST /users/me/onboarding/answers');
   await next(page).click();
+  // Words that are typed now wouldn't be sent.
+  await name.focus();
+  await page.keyboard.type(' Field');
+  await expect(name).toHaveValue('Nia');
+  await service.release();
   await expect(heading(page, 'Let Vorlane get to know your voice')).toBeVisible();
   await next(page).click();
   await page.getByRole('button', { name: 'Done' }).last().click();

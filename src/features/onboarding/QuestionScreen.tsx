@@ -5,6 +5,7 @@ import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
+import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { BrandedTitle } from './BrandedTitle.tsx';
@@ -94,7 +95,9 @@ export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreen
         </OnboardingVoiceIntro>
       )}
       <form id={formId} noValidate className="contents" onSubmit={submit}>
-        {screen !== 'voice' && <QuestionFields store={store} screen={screen} user={user} />}
+        <StillWhileSaving saving={saving}>
+          {screen !== 'voice' && <QuestionFields store={store} screen={screen} user={user} />}
+        </StillWhileSaving>
       </form>
       {screen !== 'welcome' && error && (
         <ErrorNotice message={t(error)} onRetry={() => loadWizard(store)} />

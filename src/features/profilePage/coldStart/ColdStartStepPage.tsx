@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import './coldStart.css';
 
 interface ColdStartStepPageProps {
@@ -12,6 +13,7 @@ interface ColdStartStepPageProps {
   stepOf: string;
   back: string;
   legal: string;
+  saving?: boolean;
   onBack: () => void;
   action: ReactNode;
   children: ReactNode;
@@ -26,6 +28,7 @@ export const ColdStartStepPage = ({
   stepOf,
   back,
   legal,
+  saving = false,
   onBack,
   action,
   children,
@@ -48,7 +51,7 @@ export const ColdStartStepPage = ({
       <h2>{title}</h2>
       {meta && <p aria-live="polite">{meta}</p>}
     </div>
-    {children}
+    <StillWhileSaving saving={saving}>{children}</StillWhileSaving>
     <p className="vl-cold-step__legal">{legal}</p>
     <footer>{action}</footer>
   </section>

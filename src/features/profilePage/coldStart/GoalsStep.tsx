@@ -47,6 +47,7 @@ export function GoalsStep({
       stepOf={t('profileCold.stepOf', { index: 2 })}
       back={t('profileCold.back')}
       legal={t('profileCold.disclaimer')}
+      saving={saving}
       onBack={onBack}
       action={
         <Button

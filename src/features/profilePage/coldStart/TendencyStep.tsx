@@ -41,6 +41,7 @@ export function TendencyStep({
       stepOf={t('profileCold.stepOf', { index: 1 })}
       back={t('profileCold.back')}
       legal={t('profileCold.disclaimer')}
+      saving={saving}
       onBack={onBack}
       action={
         <Button size="lg" loading={saving} disabled={questions.length === 0} onClick={onSubmit}>

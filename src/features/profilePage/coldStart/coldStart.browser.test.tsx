@@ -45,7 +45,14 @@ test('sends each answer only once, and shows the persona before the questionnair
   await button('Learn something new').click();
   await button('Something else').click();
   await userEvent.keyboard(' Sing ');
+  const goal = page.getByRole('textbox', { includeHidden: true });
+  await service.hold('POST /profile/onboarding/answers');
   await button('Show my persona').click();
+  // Words that are typed now wouldn't be sent.
+  (goal.element() as HTMLElement).focus();
+  await userEvent.keyboard('and dance');
+  await expect.element(goal).toHaveValue(' Sing ');
+  await service.release();
   await expect.element(page.getByRole('heading', { name: 'The exploring leopard' })).toBeVisible();
   expect(onDone).not.toHaveBeenCalled();
 
