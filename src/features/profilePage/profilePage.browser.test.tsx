@@ -135,6 +135,25 @@ test('keeps a typed title after a failed save, and the progress of the goal when
   });
 });
 
+test('lets the user write a new goal while another one is being deleted', async () => {
+  await profileApi.createProfileGoal({ ...goal, title: 'Sell the boat' });
+  await useProfileStore.getState().loadProfile({ force: true });
+  open('/profile?tab=actions');
+  await button(/^All goals/).click();
+  const row = page.getByRole('listitem').filter({ hasText: 'Sell the boat' });
+  await row.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await service.hold('DELETE /profile/goals/*');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await button('New goal').click();
+  await expect.element(page.getByRole('textbox', { name: 'Goal' })).toHaveFocus();
+  await userEvent.keyboard('Buy a bigger one');
+  await service.release();
+  await expect.element(row).not.toBeInTheDocument();
+  await button('Save').click();
+  await expect.element(page.getByText('Buy a bigger one')).toBeVisible();
+});
+
 test('creates a goal again if another device deletes it while its form is open', async () => {
   const { goal_id, etag } = await profileApi.createProfileGoal({ ...goal, title: 'Mend the sail' });
   await useProfileStore.getState().loadProfile({ force: true });

@@ -41,8 +41,14 @@ export function GoalList({
 }: GoalListProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
-  const { updatingGoalIds, goalsCursor, loadingMoreGoals, loadMoreGoals, deleteGoal } =
-    useProfileStore();
+  const {
+    updatingGoalIds,
+    savingResource,
+    goalsCursor,
+    loadingMoreGoals,
+    loadMoreGoals,
+    deleteGoal,
+  } = useProfileStore();
   const found = goals.filter((goal) =>
     filter === 'overdue'
       ? goalDueState(goal, now) === 'overdue'
@@ -77,6 +83,7 @@ export function GoalList({
               goal={goal}
               now={now}
               pending={updatingGoalIds.includes(goal.goal_id)}
+              canDelete={!savingResource}
               onUpdate={(patch) => void changeState(goal.goal_id, patch)}
               onReschedule={() => onReschedule(goal)}
               onEdit={() => onEdit(goal)}

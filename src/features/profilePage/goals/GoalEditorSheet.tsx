@@ -1,6 +1,6 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
-import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { GoalForm } from './GoalForm.tsx';
 
@@ -13,11 +13,11 @@ interface GoalEditorSheetProps {
 
 export function GoalEditorSheet({ goal, open, onClose }: GoalEditorSheetProps) {
   const { t } = useTranslation();
-  const saving = useProfileStore((store) => store.savingResource);
+  const [saving, saveAlone] = useOneAtATime();
   const title = t(goal ? 'profile.editGoal' : 'profile.newGoal');
   return (
     <EditorSheet kind="goal" title={title} open={open} saving={saving} onClose={onClose}>
-      <GoalForm key={goal?.goal_id} goal={goal} onClose={onClose} />
+      <GoalForm key={goal?.goal_id} goal={goal} saveAlone={saveAlone} onClose={onClose} />
     </EditorSheet>
   );
 }

@@ -6,6 +6,7 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { RunAlone } from '#ui/base/useOneAtATime.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -45,10 +46,12 @@ function inputOf(goal?: ProfileGoal): ProfileGoalInput {
 interface GoalFormProps {
   /** Undefined for a new goal. */
   goal?: ProfileGoal;
+  /** Runs the save of this form. The form can't be edited until the save has ended. */
+  saveAlone: RunAlone;
   onClose: () => void;
 }
 
-export function GoalForm({ goal, onClose }: GoalFormProps) {
+export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
@@ -69,10 +72,14 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
       description: description.trim() || undefined,
     };
     if (!wanted.title) return false;
-    const saved = known ? updateGoal(known.goal_id, wanted) : createGoal(wanted, formId);
-    const isSaved = await withErrorToast(saved, t('common.saveFailed'));
+    const isSaved = await saveAlone(() =>
+      withErrorToast(
+        known ? updateGoal(known.goal_id, wanted) : createGoal(wanted, formId),
+        t('common.saveFailed'),
+      ),
+    );
     if (isSaved) onClose();
-    return isSaved;
+    return isSaved ?? false;
   }
 
   return (

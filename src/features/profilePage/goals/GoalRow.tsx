@@ -17,6 +17,8 @@ interface GoalRowProps {
   goal: ProfileGoal;
   /** Set while the state of the goal is being changed. */
   pending: boolean;
+  /** False while another goal is being saved or deleted. */
+  canDelete: boolean;
   now: number;
   onUpdate: (patch: ProfileGoalStatePatch) => void;
   onReschedule: () => void;
@@ -27,6 +29,7 @@ interface GoalRowProps {
 export function GoalRow({
   goal,
   pending,
+  canDelete,
   now,
   onUpdate,
   onReschedule,
@@ -105,7 +108,7 @@ export function GoalRow({
               {t(status === 'paused' ? 'profile.resumeGoal' : 'profile.pauseGoal')}
             </DropdownMenu.Item>
           )}
-          <DropdownMenu.Item danger onSelect={() => void remove()}>
+          <DropdownMenu.Item danger disabled={!canDelete} onSelect={() => void remove()}>
             {t('common.delete')}
           </DropdownMenu.Item>
         </MoreMenu>
