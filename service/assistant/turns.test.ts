@@ -304,8 +304,13 @@ test('proposes to complete a to-do with its due time in the user’s time zone',
   expect(proposal.arguments).toMatchObject({ content: { dueAt: '2027-01-01T23:59:00+05:30' } });
 });
 
-test('keeps the user’s time zone if the client sends an unknown one', async () => {
+test('keeps the user’s time zone if the client sends an unknown one, or that of an older recording', async () => {
   await chat('Hello', { timeZone: 'Asia/Tokyo' });
+  await ask('POST /moments', {
+    type: 'MOMENT_TYPE_CONVERSATION',
+    occurredAt: '2001-02-03T12:00:00Z',
+    timeZone: 'America/Lima',
+  });
   const { proposal } = await propose('Remind me to water the moss tomorrow', {
     timeZone: 'Moon/Tranquility',
   });

@@ -1,3 +1,4 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import {
   type MomentDetailMessage,
   MomentStatus,
@@ -133,7 +134,8 @@ export const moments: Controller = (context) => {
   function add(call: ApiRequest) {
     const request = read(CreateMomentRequestSchema, call);
     const { title, type, durationSec, occurredAt, knowledge, idempotency } = request;
-    noteTimeZone(state, call.uid, request.timeZone);
+    const at = occurredAt && Math.min(timestampMs(occurredAt), Date.now());
+    noteTimeZone(state, call.uid, request.timeZone, at);
     // A recording creates its moment when it begins. If the user has deleted that moment, a late upload must not restore
     // it.
     expectNotDeleted(call.uid, madeWith(context, call.uid, idempotency?.key));
