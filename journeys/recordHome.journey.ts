@@ -141,6 +141,24 @@ test('a note keeps its text while the account is loaded several times', async ({
   await expect(note).toHaveText('Call Agnes about the mill');
 });
 
+test('in a low window, a note can be saved while the page shows words that were not saved', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 1366, height: 641 });
+  await service.signIn(page);
+  await page.evaluate(() => {
+    const unsaved = { place: { kind: 'goal' }, words: 'Row to the island' };
+    localStorage.setItem('vorlane.unsavedWords.1.visit.goal', JSON.stringify(unsaved));
+  });
+  await page.reload();
+  await expect(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
+  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  await page.getByRole('textbox', { name: 'Quick note' }).pressSequentially('Buy new oars');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(recents(page).getByText('Buy new oars')).toBeVisible();
+});
+
 test('a recording can start while a note is still being saved', async ({ page, service }) => {
   await service.signIn(page);
   await page.getByRole('button', { name: 'Jot something down…' }).click();

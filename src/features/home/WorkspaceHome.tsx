@@ -18,11 +18,11 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
     return () => void style.removeProperty('--vl-ui2-toast-bottom');
   }, []);
   return (
-    // Keep the buttons below a note in view while the user writes the note.
-    <PageFrame width="wide" bodyClassName="scroll-pb-32">
+    // Keep the buttons below a note in view while the user writes the note, and above a toast that stays.
+    <PageFrame width="wide" bodyClassName="scroll-pb-[calc(2rem+var(--vl-toast-height,6rem))]">
       <PageHeader title={t('ui2.shell.workspace.record')} />
       {/* Use a fixed distance from the top, because centered content would move when a note opens. */}
-      <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">
+      <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8 min-[37.5em]:pb-[calc(2rem+var(--vl-toast-height,0px))]">
         <CaptureBlock
           home={home}
           notePlaceholder={t('ui2.shellPages.home.quickNote')}
