@@ -1,5 +1,6 @@
 import { RecordingWatermarksSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { create } from '#schema/runtime.ts';
+import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from './api.ts';
@@ -73,16 +74,11 @@ export function receiveSnapshot(
   return true;
 }
 
-/** Reads the current state of the recording from the service. */
-export async function refreshSnapshot(
+/** Applies the service's answer about the current state of the recording. */
+export function receiveState(
   managed: ManagedRecording,
-): Promise<RealtimeRecordingSnapshot> {
-  managed.assertActive();
-  const { snapshot, momentId, runId } = await managedRecordingApi.getRealtimeRecording(
-    managed.id,
-    {},
-    managed.signal,
-  );
+  { snapshot, momentId, runId }: GetRealtimeRecordingResponse,
+): RealtimeRecordingSnapshot {
   managed.assertActive();
   if (!snapshot) throw new Error('Recording state is missing');
   // Back up the moment's id at once. Without the id, the moment would look as if another device were recording it.
@@ -92,4 +88,13 @@ export async function refreshSnapshot(
   managed.save();
   receiveSnapshot(managed, snapshot);
   return managed.snapshot ?? snapshot;
+}
+
+/** Reads the current state of the recording from the service. */
+export async function refreshSnapshot(
+  managed: ManagedRecording,
+): Promise<RealtimeRecordingSnapshot> {
+  managed.assertActive();
+  const { id, signal } = managed;
+  return receiveState(managed, await managedRecordingApi.getRealtimeRecording(id, {}, signal));
 }

@@ -15,7 +15,9 @@ import { announceLocalMoments } from '#features/upload/copies/localMarks.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { managedRecordingApi } from '#features/continuity/api.ts';
+import { receiveState } from '#features/continuity/snapshots.ts';
+import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { finishCapture, hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
 import { getNativeRecorderPlugin } from '#features/microphone/native/recorderPlugin.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
@@ -52,11 +54,12 @@ export interface ResumableRecording {
 const { ACTIVE, RESUMING, PAUSED, PAUSING } = RecordingState;
 const resumable = [ACTIVE, RESUMING, PAUSED, PAUSING];
 
-/** Asks the service whether the recording can continue. Returns undefined if not. */
-async function checkWithService(
+/** Returns what the user can continue, or undefined if the recording can't continue in this state. */
+async function offerOf(
   managed: ManagedRecording,
+  state: GetRealtimeRecordingResponse,
 ): Promise<ResumableRecording | undefined> {
-  const snapshot = await refreshSnapshot(managed);
+  const snapshot = receiveState(managed, state);
   if (hasEnded(snapshot)) {
     await managed.forget();
     return undefined;
@@ -79,6 +82,17 @@ async function checkWithService(
     paused: isPausedByUser(managed.kept),
     start,
   };
+}
+
+/** Asks the service whether the recording can continue. Returns undefined if not, or if another page has it. */
+async function checkWithService(
+  userId: number,
+  { id }: KeptRecording,
+  signal: AbortSignal,
+): Promise<ResumableRecording | undefined> {
+  // Ask without the lock. Otherwise, "Record" in another window would fail until the service has answered.
+  const state = await managedRecordingApi.getRealtimeRecording(id, {}, signal);
+  return withRecording(userId, { id }, (managed) => offerOf(managed, state), signal);
 }
 
 /** Ends the current lookup. Only one lookup runs at a time. */
@@ -104,8 +118,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
       )
       .toSorted((one, other) => other.startedAt - one.startedAt);
     for (const candidate of candidates) {
-      const checking = withRecording(userId, candidate, checkWithService, signal);
-      const found = await checking.catch((failure: unknown) => {
+      const found = await checkWithService(userId, candidate, signal).catch((failure: unknown) => {
         if (isRetryableError(failure)) unanswered = failure;
       });
       if (!found) continue;

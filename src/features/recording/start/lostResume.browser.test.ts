@@ -18,10 +18,12 @@ import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
 import { startRecordingContinuityRecovery } from '../recovery/recoveryLoop.ts';
 import {
+  endResumableLookups,
   finishInterruptedRecording,
   lookupResumableRecording,
 } from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
+import { takeRecording } from '#features/continuity/takeRecording.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl, resume } from '#features/continuity/steps/controls.ts';
 import { seal } from '#features/continuity/steps/seal.ts';
@@ -108,8 +110,8 @@ test.each<[string, (momentId: number) => Promise<unknown>]>([
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
-test('a new recording does not wait for a lookup of lost recordings that the service leaves unanswered', async () => {
-  const device = await loseRecording();
+/** Begins a lookup of lost recordings that the service leaves unanswered. */
+async function lookUpInVain(): Promise<void> {
   const read = vi.spyOn(managedRecordingApi, 'getRealtimeRecording');
   read.mockImplementationOnce(
     (_id, _operation, signal) =>
@@ -117,6 +119,20 @@ test('a new recording does not wait for a lookup of lost recordings that the ser
   );
   lookupResumableRecording(useAuthStore.getState().user!.id).catch(() => {});
   await expect.poll(() => read.mock.calls).toHaveLength(1);
+}
+
+test('another window can continue a lost recording while this one waits for an answer about it', async () => {
+  const { id } = (await loseRecording()).managed;
+  await lookUpInVain();
+  const taken = await takeRecording(useAuthStore.getState().user!.id, { id });
+  expect(taken?.id).toBe(id);
+  taken!.dispose();
+  await endResumableLookups();
+});
+
+test('a new recording does not wait for a lookup of lost recordings that the service leaves unanswered', async () => {
+  const device = await loseRecording();
+  await lookUpInVain();
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
