@@ -157,7 +157,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
         )}
         {props.recording && (
           // Stays visible while the guest scrolls.
-          <div className="sticky top-2 z-10 print:hidden">{props.recording}</div>
+          <div className="sticky top-0 z-10 -my-2 bg-bg py-2 print:hidden">{props.recording}</div>
         )}
         {isOpening ? (
           <SharedContentStandIn share={share} />
