@@ -100,27 +100,35 @@ export function useScrollRestoration(): void {
       clearTimeout(timer);
       timer = setTimeout(keepNow, restsAfterMs);
     }
+    // Don't store positions while the page is still scrolling to the stored ones.
+    const isRestoring = () => restoring && !restoring.ended.aborted;
     function note({ target }: Event): void {
-      if (!(target instanceof Element) || !target.matches(scrollRegions)) return;
-      // Don't store positions while the page is still scrolling to the stored ones.
-      if (restoring && !restoring.ended.aborted) return;
+      if (!(target instanceof Element) || !target.matches(scrollRegions) || isRestoring()) return;
       scrolled.add(target);
       keepSoon();
     }
+    function noteAll(): void {
+      for (const region of document.querySelectorAll(scrollRegions)) scrolled.add(region);
+    }
+    function keepLast(): void {
+      // Right after the user has scrolled, the browser may not have fired `scroll` yet.
+      if (!isRestoring()) noteAll();
+      keepNow();
+    }
     document.addEventListener('scroll', note, { capture: true, passive: true });
-    window.addEventListener('pagehide', keepNow);
+    window.addEventListener('pagehide', keepLast);
 
     const places = isReturn ? kept.read()[entry] : undefined;
     const restoring = places && restorePlaces(places);
     // Elements such as a sidebar keep their position when a page is opened, so store the position for the new page,
     // too.
     if (!isReturn) {
-      for (const region of document.querySelectorAll(scrollRegions)) scrolled.add(region);
+      noteAll();
       keepSoon();
     }
     return () => {
       document.removeEventListener('scroll', note, true);
-      window.removeEventListener('pagehide', keepNow);
+      window.removeEventListener('pagehide', keepLast);
       clearTimeout(timer);
       restoring?.stop();
     };
