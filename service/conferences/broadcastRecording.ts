@@ -18,7 +18,7 @@ interface AirEnd {
   atMs: number;
   /** The greatest possible length of the recording at this time. Some of its sound may not have arrived yet. */
   recordedMs?: number;
-  /** How much of the recording the service had at this time. */
+  /** How much of the recording had reached the service at `atMs`, in milliseconds. */
   arrivedMs?: number;
   /** The number of the last public event. */
   events: number;

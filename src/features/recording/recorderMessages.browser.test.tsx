@@ -18,15 +18,18 @@ function AnyPage() {
   return null;
 }
 
-test('shows no toast about a pause while the live view of a phone is open', async () => {
-  await page.viewport(390, 844);
+const openPage = (path: string) =>
   renderElement(
-    <MemoryRouter initialEntries={[appRoutes.record]}>
+    <MemoryRouter initialEntries={[path]}>
       <ToastProvider>
         <AnyPage />
       </ToastProvider>
     </MemoryRouter>,
   );
+
+test('shows no toast about a pause while the live view of a phone is open', async () => {
+  await page.viewport(390, 844);
+  openPage(appRoutes.record);
   writeRecorder({ phase: 'paused', pauseReason: RecordingPauseReason.SILENCE });
   await expect.poll(() => usePageNameStore.getState().activity).toBe('Paused');
   expect(page.getByRole('listitem').elements()).toEqual([]);
@@ -36,13 +39,7 @@ test('shows no toast about a pause while the live view of a phone is open', asyn
 });
 
 test('a closed message about missing sound stays closed after a visit to the live view', async () => {
-  renderElement(
-    <MemoryRouter initialEntries={[appRoutes.record]}>
-      <ToastProvider>
-        <AnyPage />
-      </ToastProvider>
-    </MemoryRouter>,
-  );
+  openPage(appRoutes.record);
   writeRecorder({ phase: 'recording', error: 'A minute is missing', minimized: true });
   await expect.element(page.getByText('A minute is missing')).toBeVisible();
   await page.getByRole('button', { name: t('common.close') }).click();
@@ -57,13 +54,7 @@ test('a closed message about missing sound stays closed after a visit to the liv
 });
 
 test('shows on every page why sound is missing, until it is back', async () => {
-  renderElement(
-    <MemoryRouter initialEntries={[appRoutes.timeline]}>
-      <ToastProvider>
-        <AnyPage />
-      </ToastProvider>
-    </MemoryRouter>,
-  );
+  openPage(appRoutes.timeline);
   const activity = () => usePageNameStore.getState().activity;
   const said = () =>
     page
@@ -104,13 +95,7 @@ test('shows on every page why sound is missing, until it is back', async () => {
 });
 
 test('no longer calls the last recording saved once the next one runs, which may not be', async () => {
-  renderElement(
-    <MemoryRouter initialEntries={[appRoutes.record]}>
-      <ToastProvider>
-        <AnyPage />
-      </ToastProvider>
-    </MemoryRouter>,
-  );
+  openPage(appRoutes.record);
   const savedId = () => useUnopenedRecording.getState().momentId;
   writeRecorder({ lastSound: { momentId: 7 } });
   await expect.poll(savedId).toBe(7);
@@ -120,13 +105,7 @@ test('no longer calls the last recording saved once the next one runs, which may
 });
 
 test('shows why a recording did not begin until the user closes the message', async () => {
-  renderElement(
-    <MemoryRouter initialEntries={[appRoutes.record]}>
-      <ToastProvider>
-        <AnyPage />
-      </ToastProvider>
-    </MemoryRouter>,
-  );
+  openPage(appRoutes.record);
   const notice = page.getByText('The service is away');
   writeRecorder({ error: 'The service is away' });
   await expect.element(notice).toBeVisible();
@@ -137,13 +116,7 @@ test('shows why a recording did not begin until the user closes the message', as
 });
 
 test('shows on other pages and in other tabs that the recording has paused by itself', async () => {
-  renderElement(
-    <MemoryRouter initialEntries={[appRoutes.timeline]}>
-      <ToastProvider>
-        <AnyPage />
-      </ToastProvider>
-    </MemoryRouter>,
-  );
+  openPage(appRoutes.timeline);
   const activity = () => usePageNameStore.getState().activity;
   const notice = page.getByText(t('microphone.silencePaused'));
   writeRecorder({ phase: 'recording' });
