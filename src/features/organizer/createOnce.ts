@@ -1,3 +1,4 @@
+import { isSameJson } from '#base/isSameJson.ts';
 import { randomUuid } from '#base/random.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 
@@ -18,6 +19,6 @@ export function createOnce<Form, Made>(
       if (!isRetryableError(failure)) unanswered = undefined;
       throw failure;
     });
-    return JSON.stringify(sent) === JSON.stringify(form) ? made : change(made, form);
+    return isSameJson(sent, form) ? made : change(made, form);
   };
 }

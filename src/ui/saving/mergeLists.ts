@@ -1,4 +1,5 @@
 import { commonLines } from '#base/commonLines.ts';
+import { isSameJson } from '#base/isSameJson.ts';
 import { countOn } from './countedLines.ts';
 
 /** A range of list items, or of lines in a text, and the items that replace this range. */
@@ -7,9 +8,6 @@ interface Change<Item> {
   end: number;
   items: Item[];
 }
-
-const isSame = (one: unknown, other: unknown): boolean =>
-  JSON.stringify(one) === JSON.stringify(other);
 
 function changesOf<Item>(before: Item[], after: Item[]): Change<Item>[] {
   const changes: Change<Item>[] = [];
@@ -37,7 +35,7 @@ export function mergeLists<Item>(opened: Item[], mine: Item[], others: Item[]): 
   const merged: Change<Item>[] = [];
   for (const change of changes) {
     const before = merged.at(-1);
-    if (before && isSame(before, change)) continue;
+    if (before && isSameJson(before, change)) continue;
     if (before && before.end > change.start) return undefined;
     merged.push(change);
   }
@@ -111,12 +109,12 @@ export function mergeListed<Item>(
   const isMissed = [...before!].some(
     ([name, item]) =>
       !names.includes(name) &&
-      [mine!, others!].some((items) => !isSame(items.get(name) ?? item, item)),
+      [mine!, others!].some((items) => !isSameJson(items.get(name) ?? item, item)),
   );
   if (isMissed) return undefined;
   const merged = names.map((name) => {
     const [here, there] = [mine!.get(name), others!.get(name)];
-    if (here === undefined || there === undefined || isSame(here, there)) return here ?? there;
+    if (here === undefined || there === undefined || isSameJson(here, there)) return here ?? there;
     return mergeItem(before!.get(name), here, there);
   });
   return merged.every((item) => item !== undefined) ? merged : undefined;

@@ -1,3 +1,4 @@
+import { isSameJson } from '#base/isSameJson.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { questionFiles } from './questionFiles.ts';
 import { readQuestions, writeQuestion } from './storedQuestions.ts';
@@ -35,9 +36,6 @@ function waitingIn(threads: readonly ChatThread[]) {
   }
   return waiting;
 }
-
-const isSame = (one: unknown, other: unknown): boolean =>
-  JSON.stringify(one) === JSON.stringify(other);
 
 const isSameList = (one: readonly File[], other: readonly File[]): boolean =>
   one.length === other.length && one.every((file, index) => file === other[index]);
@@ -83,7 +81,7 @@ export function unsentQuestions(
       attachments: [],
     });
     const before = stored.get(place) ?? nothingNext;
-    if (isSame(all, before)) return;
+    if (isSameJson(all, before)) return;
     stored.set(place, all);
     writeQuestion(userId, place, all, before.text);
   }

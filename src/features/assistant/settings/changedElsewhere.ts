@@ -1,3 +1,4 @@
+import { isSameJson } from '#base/isSameJson.ts';
 import { t } from '#i18n/texts.ts';
 
 /** Thrown if somebody else has changed an item since it was shown to the user. */
@@ -8,7 +9,7 @@ export class ChangedElsewhere extends Error {}
  * doesn't check for changes.
  */
 export function expectUnchanged(shown: object, latest: object): void {
-  if (JSON.stringify(latest) !== JSON.stringify(shown)) throw new ChangedElsewhere();
+  if (!isSameJson(latest, shown)) throw new ChangedElsewhere();
 }
 
 export const deletionFailure = (failure: unknown): string =>

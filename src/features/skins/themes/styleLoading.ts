@@ -1,3 +1,4 @@
+import { isSameJson } from '#base/isSameJson.ts';
 import { noSlots, type ResolvedAppearance, type SlotMap } from '#ui/palette/skinContext.ts';
 import { stylesOf, styleCatalog, type ThemeStyles } from './styleCatalog.ts';
 import { styleCategories } from './styleCategories.ts';
@@ -37,6 +38,6 @@ let latest: LoadedStyles = { styles: defaultStyles, slots: noSlots };
 export const latestStyles = (): LoadedStyles => latest;
 
 export async function loadStyles(styles: ThemeStyles): Promise<LoadedStyles> {
-  if (JSON.stringify(styles) !== JSON.stringify(latest.styles)) latest = await load(styles);
+  if (!isSameJson(styles, latest.styles)) latest = await load(styles);
   return latest;
 }

@@ -1,4 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
+import { isSameJson } from '#base/isSameJson.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { mergeLines, mergeListed, mergeLists } from '#ui/saving/mergeLists.ts';
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
@@ -6,9 +7,6 @@ import { withoutRepeatedTitles } from './withoutRepeatedTitles.ts';
 
 type Json = Record<string, unknown>;
 type Template = SummarySection['template_json'];
-
-const alike = (one: unknown, other: unknown): boolean =>
-  JSON.stringify(one) === JSON.stringify(other);
 
 const hasGroups = ({ sections }: Json): boolean => Array.isArray(sections) && sections.length > 0;
 
@@ -22,7 +20,7 @@ const isNoted = (name: string): boolean => ['revision', 'origin', 'lastEditedAt'
 function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
   const members = Object.keys({ ...before, ...theirs, ...mine }).map((name) => {
     if (isNoted(name)) return [name, theirs[name]] as const;
-    const isChangedTwice = [mine, theirs].every((each) => !alike(each[name], before[name]));
+    const isChangedTwice = [mine, theirs].every((each) => !isSameJson(each[name], before[name]));
     const isGone = isChangedTwice && isDerived(name, mine);
     return [name, isGone ? undefined : merge(before[name], mine[name], theirs[name])] as const;
   });
@@ -81,7 +79,7 @@ function mergeEntries(...versions: Versions<unknown[]>): unknown[] {
   if (haveIds || [mine, theirs].some(({ length }) => length !== before.length)) refuse();
   return before.map((entry, index) => {
     const changed = [mine[index], theirs[index]];
-    const isChangedTwice = changed.every((version) => !alike(entry, version));
+    const isChangedTwice = changed.every((version) => !isSameJson(entry, version));
     if (isChangedTwice && changed.some((version) => isReplaced(entry, version))) refuse();
     return merge(entry, mine[index], theirs[index]);
   });
@@ -93,8 +91,8 @@ function refuse(): never {
 
 function merge(...versions: Versions<unknown>): unknown {
   const [before, mine, theirs] = versions;
-  if (alike(mine, before)) return theirs;
-  if (alike(theirs, before) || alike(theirs, mine)) return mine;
+  if (isSameJson(mine, before)) return theirs;
+  if (isSameJson(theirs, before) || isSameJson(theirs, mine)) return mine;
   if (versions.every(isRecord)) return mergeRecords(...(versions as Versions<Json>));
   if (versions.every(Array.isArray)) return mergeEntries(...(versions as Versions<unknown[]>));
   const areTexts = versions.every((each) => typeof each === 'string');
