@@ -65,6 +65,36 @@ test('keeps the same array if a reloaded timeline has not changed', async () => 
   expect(store().moments).toBe(moments);
 });
 
+test('keeps all other data when a speaker review arrives after a deletion', async () => {
+  await store().loadMoments();
+  const { id } = await store().createMoment({ title: 'Deleted' });
+  await store().deleteMoment(id);
+  const before = store();
+  store().setSpeakerReview({ moment_id: idOf('Car park'), review_id: 'who', items: [] });
+  const changed = Object.entries(store()).filter(
+    ([name, part]) => part !== before[name as keyof typeof before],
+  );
+  expect(changed.map(([name]) => name)).toEqual(['speakerReviews']);
+});
+
+test.each([
+  ['has a summary', { summary: 'Low tide at noon.' }, 'PROCESSING'],
+  ['was done', {}, 'DONE'],
+])('shows a moment that %s as done in lists, but not on its page', async (_, parts, first) => {
+  const moment = { id: '77', title: 'Harbour', ...parts };
+  const processing = { ...moment, status: 'MOMENT_STATUS_PROCESSING' };
+  const listed = { ...moment, status: `MOMENT_STATUS_${first}` };
+  await service.script('GET /moments', { body: { moments: [listed] } });
+  await service.script('GET /moments', { body: { moments: [processing] } });
+  await store().loadMoments();
+  await store().loadMoments();
+  expect(store().moments[0]!.status).toBe('done');
+  // The new summary may be on its way, so the page shows the progress.
+  await service.script('GET /moments/77', { body: { detail: { moment: processing } } }, 9);
+  void store().loadMoment(77);
+  await expect.poll(() => store().currentDetail?.moment.status).toBe('processing');
+});
+
 test('keeps an edited transcript when an older response arrives', async () => {
   await store().loadMoments();
   const id = idOf('Evening class: how tides work');

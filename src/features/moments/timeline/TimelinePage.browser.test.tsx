@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
@@ -309,4 +309,15 @@ test('asks before a retry replaces an earlier summary', async () => {
   await expect.element(retry).toHaveAttribute('aria-busy');
   await service.release();
   await expect.element(page.getByRole('dialog')).toHaveTextContent('Regenerate the summary?');
+});
+
+test('says that a moment is being recorded only once its sound is recorded', async () => {
+  const { moments } = await momentsApi.listMoments();
+  const moment = { ...moments[0]!, status: 'pending' as const };
+  onTestFinished(() => writeRecorder({ phase: 'idle', activeMomentId: undefined }));
+  writeRecorder({ phase: 'starting', activeMomentId: moment.id });
+  renderElement(<MomentStatusChip moment={moment} />);
+  await expect.element(page.getByText('Waiting')).toBeVisible();
+  writeRecorder({ phase: 'recording' });
+  await expect.element(page.getByText('Recording')).toBeVisible();
 });
