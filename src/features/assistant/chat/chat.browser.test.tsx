@@ -12,6 +12,7 @@ import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { patchProject } from '#features/projects/patchProject.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { chatSessionsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
 import ChatThreadPage from './ChatThreadPage.tsx';
 import { activeThread } from './threads/threadLists.ts';
@@ -168,6 +169,25 @@ test('keeps text and files in the composer if the user stops a question before i
   await expect.element(field).toHaveValue('What does this say?');
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /profile/chat:stream');
+});
+
+test('can still stop an upload after the thread was deleted elsewhere', async () => {
+  await field.fill('When are the tides highest?');
+  await send.click();
+  await expect.element(page.getByText('Sources (')).toBeVisible();
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  const { key, threadId } = activeThread(useChatStore.getState());
+  await chatSessionsApi.deleteChatSession(threadId!);
+  await useChatStore.getState().refreshThread(key);
+  await expect.element(page.getByText('This thread was deleted elsewhere')).toBeVisible();
+  await stop.click();
+  await service.release();
+  await expect.element(send).toBeEnabled();
+  await expect.element(field).toHaveValue('What does this say?');
 });
 
 test('does not send a question by itself if the device slept during the upload of its file', async () => {

@@ -409,6 +409,37 @@ test('moves text and files from a project that was deleted while no page was ope
   await expect.poll(found).toEqual(expect.arrayContaining(['Who moves out?', 'roof.txt']));
 });
 
+test('leaves a text where it is that another window stores while the list of threads is loading', async () => {
+  await service.hold('GET /profile/chat/sessions');
+  const loading = store().loadThreads();
+  const texts = JSON.stringify({ 'begun elsewhere': 'And neap?' });
+  localStorage.setItem('vorlane.chatDrafts.1.texts', texts);
+  await service.release();
+  await loading;
+  expect(next().text).toBe('');
+  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBe(texts);
+});
+
+test('adds a file to the one that another window has stored for the same thread in the meantime', async () => {
+  await store().loadThreads();
+  await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
+  store().changeNext(thread().key, { attachments: [new File(['Sand the table'], 'plan.txt')] });
+  const names = (files: File[]) => files.map(({ name }) => name);
+  await expect.poll(() => names(next().attachments)).toEqual(['wood.txt', 'plan.txt']);
+  await expect.poll(() => readDraftFiles('question new ')).toHaveLength(2);
+});
+
+test('deletes the stored text of a deleted thread that this page has never opened', async () => {
+  await store().ask(question);
+  const { threadId } = thread();
+  resetSession();
+  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ [threadId!]: 'And neap?' }));
+  storeTokens(await service.signIn());
+  await store().loadThreads();
+  await store().deleteThread(store().threads.find((each) => each.threadId === threadId)!.key);
+  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBeNull();
+});
+
 test('restores failed first questions after a reload, each in its own thread, without sending them', async () => {
   await service.script(stream, { status: 500 }, 2);
   await store().ask('Who carries the lathe?');
@@ -578,6 +609,13 @@ test('shows new messages and the new title when a thread is opened again', async
   await expect.poll(() => said()[2]).toBe('And neap?');
   expect(thread().title).toBe('The sea');
   expect(said()).toEqual(await kept());
+});
+
+test('keeps the messages as they are if a refresh brings nothing new', async () => {
+  await store().ask(question);
+  const { key, messages } = thread();
+  await store().refreshThread(key);
+  expect(thread().messages).toBe(messages);
 });
 
 test('loads an unknown thread only once when it is opened', async () => {
@@ -782,6 +820,19 @@ test('runs an approved proposal, and keeps the error if the approval fails', asy
   expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
 });
 
+test('still offers to continue a stopped answer after an older proposal was approved', async () => {
+  await store().ask('Remind me to water the plants');
+  const [proposal] = thread().proposals;
+  await stopSlowly();
+  await service.release();
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  const { turn } = thread();
+  expect(turn).toMatchObject({ state: 'stopped' });
+  await store().resolveProposal(proposal!.proposal_id, 'approve', proposal!.arguments);
+  expect(thread().proposals).toMatchObject([{ status: 'executed' }]);
+  expect(thread().turn).toBe(turn);
+});
+
 test('ignores the retry button of a question that the user has already sent again', async () => {
   let retry = async () => {};
   const { submit } = createSending(
@@ -819,6 +870,19 @@ test('returns a failed question to the field when another one is asked', async (
   expect(await kept()).not.toContain('And neap?');
   expect(next().text).toBe('And neap?');
   await submit('And neap?');
+  expect(next().text).toBe('');
+});
+
+test('returns no suggested question to the field', async () => {
+  const { submit } = createSending(
+    { kind: 'thread' },
+    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+  );
+  await service.script(stream, { status: 400 });
+  await submit('And neap?', { starterId: 'neap' });
+  expect(thread().turn?.state).toBe('failed');
+  write(question);
+  await submit(question);
   expect(next().text).toBe('');
 });
 

@@ -139,6 +139,16 @@ test('restores a lost question together with the next one', () => {
   expect(loadPage().read({ key: 'b' })).toBe('What is open?\n\nAnd who');
 });
 
+test('restores a lost question without the moments that were attached after it was sent', () => {
+  const page = loadPage();
+  page.write({ key: 'a' }, 'What is open?');
+  page.send('a');
+  page.refer('a', { moments: [{ id: 7, title: 'Budget' }] });
+  const again = loadPage();
+  again.read({ key: 'b' });
+  expect(again.next('b')).toMatchObject({ text: 'What is open?', moments: [] });
+});
+
 test('does not restore a question that another tab has sent since the page was loaded', () => {
   const thread = { key: 's1', threadId: 's1' };
   const first = loadPage();

@@ -35,7 +35,15 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-const Address = () => <output data-testid="address">{useLocation().pathname}</output>;
+function Address() {
+  const { pathname, search } = useLocation();
+  return (
+    <>
+      <output data-testid="address">{pathname}</output>
+      <output data-testid="query">{search}</output>
+    </>
+  );
+}
 
 function open(address: string, inWorkspace: boolean, other = ''): void {
   renderElement(
@@ -52,7 +60,7 @@ function open(address: string, inWorkspace: boolean, other = ''): void {
           <div style={{ height: 700, width: 1000, display: 'flex' }}>
             <Routes>
               <Route path="/chat/:threadId?" element={<ChatThreadPage />} />
-              <Route path="/projects/:projectId/threads" element={<ChatThreadPage />} />
+              <Route path="/projects/:projectId/threads/:threadId?" element={<ChatThreadPage />} />
               <Route path="*" element={null} />
             </Routes>
           </div>
@@ -205,6 +213,30 @@ test('keeps a question and its file if the upload fails while another thread is 
   await page.getByRole('button', { name: 'Send', exact: true }).click();
   await expect.element(field).toHaveValue('');
   await expect.element(page.getByText('plan.gif')).toBeVisible();
+});
+
+test('adds the project to the URL of its thread, and keeps the message in the URL', async () => {
+  const { project_id: projectId } = await projectApi.createProject({
+    name: 'Boathouse',
+    description: '',
+  });
+  useChatStore.getState().beginThread(projectId);
+  await useChatStore.getState().ask('Who steers?');
+  const { threadId } = activeThread(useChatStore.getState());
+  resetSession();
+  storeTokens(await service.signIn());
+  open(`/chat/${threadId}?message=x`, true);
+  const address = page.getByTestId('address');
+  await expect.element(address).toHaveTextContent(`/projects/${projectId}/threads/${threadId}`);
+  await expect.element(page.getByTestId('query')).toHaveTextContent('?message=x');
+  await expect.element(page.getByRole('paragraph').getByText('Who steers?')).toBeVisible();
+});
+
+test('without a sidebar, keeps the URL of the chat after the first answer', async () => {
+  open('/chat', false);
+  await askNext('Who carries the lathe?', 1);
+  expect(activeThread(useChatStore.getState()).threadId).toBeDefined();
+  expect(page.getByTestId('address').element().textContent).toBe('/chat');
 });
 
 test('replaces the URL of a deleted thread, and does not open a thread of a project', async () => {
