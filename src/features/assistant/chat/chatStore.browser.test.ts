@@ -3,6 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { ownParts } from '#transport/session/userStorage.ts';
 import { rememberMeetingFile } from './meeting/meetingFiles.ts';
 import { keptMessageViews } from './threads/keptMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
@@ -429,15 +430,21 @@ test('adds a file to the one that another window has stored for the same thread 
   await expect.poll(() => readDraftFiles('question new ')).toHaveLength(2);
 });
 
-test('deletes the stored text of a deleted thread that this page has never opened', async () => {
+test('deletes the stored text and files of a deleted thread that this page has never opened', async () => {
   await store().ask(question);
   const { threadId } = thread();
   resetSession();
   localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ [threadId!]: 'And neap?' }));
   storeTokens(await service.signIn());
+  const address = '/src/transport/session/draftFiles.ts?earlier-page';
+  const earlierPage: typeof import('#transport/session/draftFiles.ts') = await import(
+    /* @vite-ignore */ address
+  );
+  await earlierPage.keepDraftFiles(`question ${threadId}`, [new File(['Birch?'], 'wood.txt')]);
   await store().loadThreads();
   await store().deleteThread(store().threads.find((each) => each.threadId === threadId)!.key);
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBeNull();
+  await expect.poll(() => ownParts('draftFiles', 1)).toEqual([]);
 });
 
 test('restores failed first questions after a reload, each in its own thread, without sending them', async () => {

@@ -14,6 +14,14 @@ export function questionFiles() {
   const keep = (place: string, files: readonly File[]): void =>
     void keepDraftFiles(prefix + place, files).catch(() => {});
 
+  /** Returns the stored files of a place. Returns them only once, because the page then has them itself. */
+  async function take(place: string): Promise<File[]> {
+    if (emptied.has(place)) return [];
+    emptied.add(place);
+    left.delete(place);
+    return readDraftFiles(prefix + place).catch(() => []);
+  }
+
   return {
     /** Finds the files of an earlier page. Must be called before this page stores its own. */
     findLeft(userId: number): void {
@@ -21,17 +29,12 @@ export function questionFiles() {
       left = new Set(names.map((name) => name.slice(prefix.length)));
     },
     placesLeft: (): string[] => [...left],
-    /** Returns the stored files of a place. Returns them only once, because the page then has them itself. */
-    async take(place: string): Promise<File[]> {
-      if (emptied.has(place)) return [];
-      emptied.add(place);
-      left.delete(place);
-      return readDraftFiles(prefix + place).catch(() => []);
-    },
+    take,
     /** Replaces the stored files of a place. */
     keep,
-    forget(place: string): void {
-      emptied.add(place);
+    async forget(place: string): Promise<void> {
+      // Read the files first, because `keepDraftFiles` spares files that this page has never read.
+      await take(place);
       keep(place, []);
     },
   };

@@ -139,7 +139,7 @@ export function unsentQuestions(
       if (!threadId) return;
       take(threadId);
       keepQuestion(threadId, nothingNext);
-      files.forget(threadId);
+      void files.forget(threadId);
     },
     /** Passes the stored questions of deleted threads to `move`, which adds them to another thread. */
     async moveFromDeleted(
