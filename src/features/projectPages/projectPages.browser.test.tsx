@@ -83,10 +83,14 @@ test('sends only the changed settings, and asks before discarding unsaved settin
   await name.fill('Mill Lane workshop');
   await button('Save').click();
   await expect.element(page.getByText('already have a project with this name')).toBeVisible();
-  await name.fill('Other');
+  await name.fill('Other tools');
+  const textsOnDevice = () => Object.values(localStorage).join();
+  await expect.poll(textsOnDevice).toContain('Other tools');
   void router.navigate(appRoutes.project(id, 'members'));
   await dialog.getByRole('button', { name: 'Discard' }).click();
   await expect.element(page.getByRole('heading', { name: 'Invitations' })).toBeVisible();
+  expect(page.getByText('What you wrote hasn’t been saved').query()).toBeNull();
+  expect(textsOnDevice()).not.toContain('Other tools');
 });
 
 test('shows changes by another member, and sends only the fields that the user has changed', async () => {

@@ -38,10 +38,31 @@ function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: bool
   );
 }
 
+/** A form that can be edited while it is being saved, and stays open afterwards. */
+function OpenForm({ save }: { save: () => Promise<boolean> }) {
+  const [text, setText] = useState('');
+  const { follow, giveUp } = useOfferedWords('story', text);
+  return (
+    <Form onSubmit={() => follow(save())}>
+      <input value={text} onChange={({ target }) => setText(target.value)} />
+      <button
+        type="button"
+        onClick={() => {
+          giveUp();
+          setText('');
+        }}
+      >
+        Cancel
+      </button>
+    </Form>
+  );
+}
+
 const story = page.getByRole('dialog', { name: 'Story' });
 const unsaved = page.getByText('What you wrote hasn’t been saved');
 
 const drawInPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
+const textsOnDevice = () => Object.values(localStorage).join();
 
 test('closes an unchanged form at once, and asks before it discards typed text', async () => {
   renderElement(<Editor key="read" />);
@@ -97,19 +118,50 @@ test('asks only about changes that were made after the last save', async () => {
   await expect.element(story).not.toBeInTheDocument();
 });
 
+test('asks about the other changed form in the same window after one form has been saved', async () => {
+  const onClose = vi.fn<() => void>();
+  renderElement(
+    <EditorSheet kind="story" title="Story" open saving={false} onClose={onClose}>
+      {['Title', 'Ending'].map((name) => (
+        <Form key={name} onSubmit={async () => true}>
+          <input aria-label={name} />
+        </Form>
+      ))}
+    </EditorSheet>,
+  );
+  await page.getByRole('textbox', { name: 'Ending' }).fill('And so they lived');
+  await page.getByRole('textbox', { name: 'Title' }).fill('The boat');
+  await userEvent.keyboard('{Enter}{Escape}');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('textbox', { name: 'Ending' }).click();
+  await userEvent.keyboard('{Enter}{Escape}');
+  await expect.poll(() => onClose.mock.calls).toHaveLength(1);
+});
+
+test('drops text that the user discards, even after a failed save', async () => {
+  drawInPage(<Editor save={async () => false} />);
+  await page.getByRole('textbox').fill('A bad story');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(textsOnDevice).toContain('A bad story');
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect.element(story).not.toBeInTheDocument();
+  expect(unsaved.query()).toBeNull();
+  expect(textsOnDevice()).not.toContain('A bad story');
+});
+
 test('offers unsaved text to a user who leaves the page, but not after a sign-out', async () => {
-  const drawPage = (child?: ReactNode) => renderElement(<ToastProvider>{child}</ToastProvider>);
-  drawPage(<Editor />);
+  drawInPage(<Editor />);
   await page.getByRole('textbox').fill('Once upon a time');
-  drawPage();
+  drawInPage();
   await expect.element(unsaved).toBeVisible();
   resetSession();
   await expect.element(unsaved).not.toBeInTheDocument();
 
-  drawPage(<Editor />);
+  drawInPage(<Editor />);
   await page.getByRole('textbox').fill('Once more');
   resetSession();
-  drawPage();
+  drawInPage();
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(unsaved.query()).toBeNull();
 });
@@ -135,17 +187,22 @@ test('disables a form while it is being saved, and returns the focus if that fai
 });
 
 test('offers unsaved text when the form closes because the user went back', async () => {
-  const drawEditor = (isLeft: boolean) =>
-    renderElement(
-      <ToastProvider>
-        <Editor isLeft={isLeft} />
-      </ToastProvider>,
-    );
-  drawEditor(false);
-  await page.getByRole('textbox').fill('Once upon a time');
-  drawEditor(true);
-  await expect.element(story).not.toBeInTheDocument();
-  await expect.element(unsaved).toBeVisible();
+  const texts = ['The first chapter', 'The last chapter'];
+  for (const text of texts) {
+    drawInPage(<Editor />);
+    await page.getByRole('textbox').fill(text);
+    drawInPage(<Editor isLeft />);
+    await expect.element(story).not.toBeInTheDocument();
+    await expect.element(page.getByText(text)).toBeVisible();
+  }
+  // The second text must not replace the first one on the device.
+  for (const text of texts) expect(textsOnDevice()).toContain(text);
+  for (const text of texts.toReversed()) {
+    await expect.element(page.getByText(text)).toBeVisible();
+    await page.getByRole('button', { name: 'Discard' }).click();
+    await expect.element(page.getByText(text)).not.toBeInTheDocument();
+    expect(textsOnDevice()).not.toContain(text);
+  }
 });
 
 test.each([
@@ -171,13 +228,12 @@ test.each([
     await expect.element(story).not.toBeInTheDocument();
     end(isSaved);
     await saving;
-    const stored = () => Object.values(localStorage).join();
     if (isSaved) {
-      await expect.poll(stored).not.toContain(words);
+      await expect.poll(textsOnDevice).not.toContain(words);
       expect(unsaved.query()).toBeNull();
     } else {
       await expect.element(unsaved).toBeVisible();
-      expect(stored()).toContain(words);
+      expect(textsOnDevice()).toContain(words);
     }
   },
 );
@@ -194,37 +250,27 @@ test('offers the text to a user who leaves during a save only if the save fails'
   }
   const [saved, failed] = [await leaveWhileSaving('Saved'), await leaveWhileSaving('Failed')];
   saved(true);
-  await expect.poll(() => Object.values(localStorage).join()).not.toContain('Saved');
+  await expect.poll(textsOnDevice).not.toContain('Saved');
   await expect.element(unsaved).not.toBeInTheDocument();
   failed(false);
   await expect.element(unsaved).toBeVisible();
 });
 
+test('offers text that was typed during a save to a user who leaves, even if the save succeeds', async () => {
+  let end!: (saved: boolean) => void;
+  const saving = new Promise<boolean>((resolve) => (end = resolve));
+  drawInPage(<OpenForm save={() => saving} />);
+  await page.getByRole('textbox').fill('Once');
+  await userEvent.keyboard('{Enter} more');
+  drawInPage();
+  end(true);
+  await expect.element(page.getByText('Once more')).toBeVisible();
+  expect(textsOnDevice()).toContain('Once more');
+});
+
 test('offers the text to a user who cancels only if saving the text has failed', async () => {
   const save = vi.fn<() => Promise<boolean>>();
-  function Story() {
-    const [text, setText] = useState('');
-    const { follow, giveUp } = useOfferedWords('story', text);
-    return (
-      <Form onSubmit={() => follow(save())}>
-        <input value={text} onChange={({ target }) => setText(target.value)} />
-        <button
-          type="button"
-          onClick={() => {
-            giveUp();
-            setText('');
-          }}
-        >
-          Cancel
-        </button>
-      </Form>
-    );
-  }
-  renderElement(
-    <ToastProvider>
-      <Story />
-    </ToastProvider>,
-  );
+  drawInPage(<OpenForm save={save} />);
   const cancel = page.getByRole('button', { name: 'Cancel' });
   const write = (words: string) => page.getByRole('textbox').fill(words);
   save.mockResolvedValueOnce(false).mockResolvedValueOnce(false).mockResolvedValueOnce(true);

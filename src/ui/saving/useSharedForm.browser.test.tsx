@@ -36,6 +36,12 @@ test('after a save, shows the text as the service returns it, and then follows c
   expect(toasts).not.toHaveBeenCalled();
 });
 
+test('merges changes by other users at once, because the next save would overwrite them', () => {
+  show('one', '1');
+  show('one\ntwo', '2');
+  expect((field.element() as HTMLTextAreaElement).value).toBe('one\ntwo');
+});
+
 test('keeps the caret in its line while another user adds a line above', async () => {
   show('one\ntwo\nthree', '1');
   await field.click();

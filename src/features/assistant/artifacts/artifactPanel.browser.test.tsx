@@ -187,6 +187,27 @@ test('offers the text to a user who has left the page only if saving fails', asy
   await expect.element(page.getByText('Second.')).toBeVisible();
 });
 
+test('offers text from before a conflict to a user who leaves while saving a newer text', async () => {
+  const artifact = await writeDocument();
+  const { artifact_id: id } = artifact;
+  const write = async (words: string) => {
+    await page.getByRole('tab', { name: 'Edit' }).click();
+    await expect.element(editor()).toHaveFocus();
+    await userEvent.keyboard(words);
+  };
+  show(artifact);
+  await write(' Mine.');
+  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Theirs.' });
+  await press('Save');
+  await press('Show the newest version');
+  await write(' Both.');
+  await service.hold(`PATCH /profile/chat/artifacts/${id}`);
+  await press('Save');
+  renderElement(<ToastProvider>{null}</ToastProvider>);
+  await service.release();
+  await expect.element(page.getByText('Mine.')).toBeVisible();
+});
+
 test('keeps unsaved text on the device until the user discards it', async () => {
   const kept = () => Object.values(localStorage).join();
   show(await writeDocument());
