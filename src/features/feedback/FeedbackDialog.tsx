@@ -46,7 +46,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const { saving, save } = useSaving();
   const [refused, setRefused] = useState(false);
   const content = written.content.trim();
-  const { follow } = useOfferedWords('feedback', content, open);
+  const { follow } = useOfferedWords(content, open);
   const wording = feedbackWording[personal ? 'personal' : 'general'];
   const latest = useLatest(written);
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });

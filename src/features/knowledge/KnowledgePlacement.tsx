@@ -17,7 +17,6 @@ export function KnowledgePlacement({ moment, open = true, ...actions }: Knowledg
   const isOpen = open && moment !== undefined;
   return (
     <EditorSheet
-      kind="folder"
       open={isOpen}
       saving={busy}
       onClose={actions.onClose}

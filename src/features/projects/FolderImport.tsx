@@ -45,7 +45,6 @@ export function FolderImport({ compact, row }: FolderImportProps) {
     <>
       {opener}
       <EditorSheet
-        kind="project"
         open={waiting !== undefined}
         saving={busy}
         title={label}

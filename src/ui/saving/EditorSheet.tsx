@@ -12,8 +12,6 @@ interface EditorSheetProps extends Omit<
   ComponentProps<typeof FloatingSheet>,
   'closeOnBackdrop' | 'material'
 > {
-  /** Kind of the edited text, which is stored together with unsaved text. */
-  kind: string;
   /** While this is set, the sheet stays open and its form can't be edited. */
   saving: boolean;
   /**
@@ -25,7 +23,6 @@ interface EditorSheetProps extends Omit<
 
 /** A sheet with a form. Asks before changes are discarded, and offers unsaved text to a user who leaves the page. */
 export function EditorSheet({
-  kind,
   open,
   saving,
   isLeft = false,
@@ -38,7 +35,7 @@ export function EditorSheet({
   const { words, forget, handlers } = useTypedWords();
   const [changedForms, countChanged] = useReducer((count: number, more: number) => count + more, 0);
   const isChanged = words !== '' || changedForms > 0;
-  const { follow, leave } = useOfferedWords(kind, words);
+  const { follow, leave } = useOfferedWords(words);
   const followForm = useCallback(
     async (saved: Promise<boolean>, form?: HTMLFormElement) => {
       if (await follow(saved)) forget(form);

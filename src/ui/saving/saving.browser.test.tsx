@@ -24,7 +24,6 @@ function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: bool
   const [text, setText] = useState('Once');
   return (
     <EditorSheet
-      kind="story"
       title="Story"
       open={isOpened && !isLeft}
       isLeft={isLeft}
@@ -41,7 +40,7 @@ function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: bool
 /** A form that can be edited while it is being saved, and stays open afterwards. */
 function OpenForm({ save }: { save: () => Promise<boolean> }) {
   const [text, setText] = useState('');
-  const { follow, giveUp } = useOfferedWords('story', text);
+  const { follow, giveUp } = useOfferedWords(text);
   return (
     <Form onSubmit={() => follow(save())}>
       <input value={text} onChange={({ target }) => setText(target.value)} />
@@ -92,7 +91,7 @@ test('asks before it discards a choice, unless the original choice has been rest
   }
   const onClose = vi.fn();
   renderElement(
-    <EditorSheet kind="todo" title="Day" open saving={false} onClose={onClose}>
+    <EditorSheet title="Day" open saving={false} onClose={onClose}>
       <Day />
     </EditorSheet>,
   );
@@ -121,7 +120,7 @@ test('asks only about changes that were made after the last save', async () => {
 test('asks about the other changed form in the same window after one form has been saved', async () => {
   const onClose = vi.fn<() => void>();
   renderElement(
-    <EditorSheet kind="story" title="Story" open saving={false} onClose={onClose}>
+    <EditorSheet title="Story" open saving={false} onClose={onClose}>
       {['Title', 'Ending'].map((name) => (
         <Form key={name} onSubmit={async () => true}>
           <input aria-label={name} />
@@ -169,7 +168,7 @@ test('offers unsaved text to a user who leaves the page, but not after a sign-ou
 test('disables a form while it is being saved, and returns the focus if that fails', async () => {
   function Sheet({ saving }: { saving: boolean }) {
     return (
-      <EditorSheet kind="story" title="Story" open saving={saving} onClose={() => {}}>
+      <EditorSheet title="Story" open saving={saving} onClose={() => {}}>
         <input data-autofocus="" />
       </EditorSheet>
     );
@@ -305,7 +304,6 @@ test.each([
   let fail = () => {};
   function AddForm() {
     const { value, change, submit } = useAddField(
-      'story',
       () => new Promise((resolve) => (fail = () => resolve(false))),
     );
     return (

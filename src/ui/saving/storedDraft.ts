@@ -10,6 +10,9 @@ import { currentUserId } from '#transport/session/currentUser.ts';
  */
 export type WordsPlace = { kind: string; name?: string } & Record<string, string | number>;
 
+/** For a text that the next visit offers to the user without comparing it with stored texts. */
+export const otherPlace: WordsPlace = { kind: 'other' };
+
 export interface UnsavedWords {
   place: WordsPlace;
   words: string;

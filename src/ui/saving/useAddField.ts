@@ -3,22 +3,22 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
-import { storeWords } from './storedDraft.ts';
+import { otherPlace, storeWords } from './storedDraft.ts';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
 /**
  * Manages a text field that adds items to a list. `submit` empties the field at once, so that the user can write the
- * next item while the last one is being saved. `kind` is stored together with unsaved text.
+ * next item while the last one is being saved.
  */
-export function useAddField(kind: string, add: (text: string) => Promise<boolean>) {
+export function useAddField(add: (text: string) => Promise<boolean>) {
   const [field, setField] = useState({ value: '' });
   const [pending, setPending] = useState(0);
   const latestField = useLatest(field);
   const isMounted = useIsMounted();
   const offer = useUnsavedTextToast();
   const text = field.value.trim();
-  useOfferedWords(kind, text);
+  useOfferedWords(text);
   useUnloadWarning(pending > 0);
 
   /** Resolves to whether the text was saved. If not, the text returns to the field, or is offered in a toast. */
@@ -28,7 +28,7 @@ export function useAddField(kind: string, add: (text: string) => Promise<boolean
     const emptied = { value: '' };
     setField(emptied);
     setPending((count) => count + 1);
-    const { remove } = storeWords(text, { kind });
+    const { remove } = storeWords(text, otherPlace);
     const isAdded = await add(text);
     setPending((count) => count - 1);
     if (isAdded) {

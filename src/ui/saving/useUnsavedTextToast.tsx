@@ -6,7 +6,7 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { useBriefFlag } from '#ui/toast/useBriefFlag.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { storeWords } from './storedDraft.ts';
+import { otherPlace, storeWords } from './storedDraft.ts';
 
 /**
  * Offers an unsaved text to the user. `forget` is called when the user discards the text. Without `forget`, the text is
@@ -54,7 +54,7 @@ export function useUnsavedTextToast(): KeepWords {
   const showToast = useToast();
   return (words, forget) => {
     if (!words) return;
-    const remove = forget ?? storeWords(words, { kind: 'offered' }).remove;
+    const remove = forget ?? storeWords(words, otherPlace).remove;
     function discard(): void {
       remove();
       close();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
+import { otherPlace } from '#ui/saving/storedDraft.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
@@ -28,7 +29,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const changed = readText !== undefined || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;
   const { follow, forget, keep } = useUnsubmitted({
-    place: { kind: 'file' },
+    place: otherPlace,
     isChanged: unsaved,
     readValue: () => joined([readText?.(), setAside]) || (title ?? ''),
   });

@@ -23,7 +23,6 @@ export function FolderEditor({ edited, onSave, onClose }: FolderEditorProps) {
   const [busy, run] = useOneAtATime();
   return (
     <EditorSheet
-      kind="folder"
       open={edited !== undefined}
       saving={busy}
       onClose={onClose}

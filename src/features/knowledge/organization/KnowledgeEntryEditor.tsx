@@ -68,7 +68,6 @@ function EntryForm({ opened, saving, save, onEdit, onClose, onSaved }: EntryForm
   /** Only the author may change the visibility, because other users could lock themselves out. */
   const isAuthor = useAuthStore(({ user }) => !entry || entry.creator_user_id === user?.id);
   const { follow, giveUp } = useOfferedWords(
-    'organizationKnowledge',
     isSameDraft(draft, openedDraft) ? '' : `${draft.title}\n\n${draft.content}`,
   );
 

@@ -142,7 +142,6 @@ export function LiveSpeakerCorrectionDialog({
   const { t } = useTranslation();
   return (
     <EditorSheet
-      kind="voice"
       open={open}
       saving={false}
       onClose={onClose}

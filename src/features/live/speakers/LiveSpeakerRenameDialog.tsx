@@ -172,7 +172,6 @@ export function LiveSpeakerRenameDialog({
   const { saving, save } = useSaving();
   return (
     <EditorSheet
-      kind="voice"
       open={open}
       saving={saving}
       onClose={onClose}

@@ -24,7 +24,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
   const [saving, run] = useOneAtATime();
 
   const wanted = normalizeName(draft);
-  const { follow, giveUp } = useOfferedWords('speaker', wanted === name ? '' : wanted);
+  const { follow, giveUp } = useOfferedWords(wanted === name ? '' : wanted);
   function close() {
     const focused = document.activeElement;
     // Safari doesn't focus a button that is clicked.

@@ -41,7 +41,6 @@ export function MergeRelationsDialog({
   };
   return (
     <EditorSheet
-      kind="person"
       open={open && target !== undefined}
       isLeft={open && target === undefined}
       title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}

@@ -13,13 +13,7 @@ export function PersonFormSheet({ open, title, onClose, ...form }: PersonFormShe
   const [opening, setOpening] = useState({ open, count: 0 });
   if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });
   return (
-    <EditorSheet
-      kind="person"
-      open={open}
-      title={title}
-      saving={form.saving ?? false}
-      onClose={onClose}
-    >
+    <EditorSheet open={open} title={title} saving={form.saving ?? false} onClose={onClose}>
       <PersonForm {...form} key={opening.count} onCancel={onClose} onDone={onClose} />
     </EditorSheet>
   );

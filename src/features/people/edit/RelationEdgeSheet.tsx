@@ -32,7 +32,6 @@ export function RelationEdgeSheet({
   const edge = links.edges.find(({ edge_id }) => edge_id === opened?.edge_id);
   return (
     <EditorSheet
-      kind="relation"
       open={open}
       title={t(edge ? 'profile.editEdge' : 'profile.newEdge')}
       saving={saving}

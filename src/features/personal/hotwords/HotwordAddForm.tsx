@@ -12,7 +12,7 @@ interface HotwordAddFormProps {
 
 export function HotwordAddForm({ onAdd }: HotwordAddFormProps) {
   const { t } = useTranslation();
-  const { value, change, isBlank, submit } = useAddField('hotword', onAdd);
+  const { value, change, isBlank, submit } = useAddField(onAdd);
   const label = t('settings.hotwordPlaceholder');
   return (
     <Form className="flex flex-wrap items-center gap-2" onSubmit={submit}>

@@ -83,7 +83,7 @@ function RenameForm({ phrase, busy, onSave, onClose }: RenameFormProps) {
   const [opened] = useState(phrase);
   const [text, setText] = useState(phrase);
   const wanted = text.trim();
-  const { follow, giveUp } = useOfferedWords('hotword', text === opened ? '' : wanted);
+  const { follow, giveUp } = useOfferedWords(text === opened ? '' : wanted);
 
   function cancel(): void {
     giveUp();

@@ -91,7 +91,6 @@ export function VoiceprintSuggestionSheet({
   const { t } = useTranslation();
   return (
     <EditorSheet
-      kind="voice"
       saving={false}
       open={suggestion !== undefined}
       title={t('suggestions.voiceprint.sheetTitle')}

@@ -89,7 +89,7 @@ export function TodoEditorSheet({ todo, open, onClose }: TodoEditorSheetProps) {
   const saving = useSaving();
   const title = t(todo ? 'todos.editTitle' : 'todos.newTitle');
   return (
-    <EditorSheet kind="todo" title={title} open={open} saving={saving.saving} onClose={onClose}>
+    <EditorSheet title={title} open={open} saving={saving.saving} onClose={onClose}>
       <TodoForm key={todo?.todo_id} todo={todo} onClose={onClose} {...saving} />
     </EditorSheet>
   );

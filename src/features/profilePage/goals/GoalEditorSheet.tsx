@@ -16,7 +16,7 @@ export function GoalEditorSheet({ goal, open, onClose }: GoalEditorSheetProps) {
   const [saving, saveAlone] = useOneAtATime();
   const title = t(goal ? 'profile.editGoal' : 'profile.newGoal');
   return (
-    <EditorSheet kind="goal" title={title} open={open} saving={saving} onClose={onClose}>
+    <EditorSheet title={title} open={open} saving={saving} onClose={onClose}>
       <GoalForm key={goal?.goal_id} goal={goal} saveAlone={saveAlone} onClose={onClose} />
     </EditorSheet>
   );

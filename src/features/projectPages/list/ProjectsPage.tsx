@@ -97,7 +97,6 @@ export default function ProjectsPage() {
         )}
       </div>
       <EditorSheet
-        kind="project"
         open={creating}
         saving={form.saving}
         title={t('projects.form.createTitle')}

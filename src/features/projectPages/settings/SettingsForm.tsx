@@ -21,7 +21,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { saving, change, confirm, dialog } = useProjectChanges();
   const { texts, words, isChanged, wrong, write, save } = useProjectTexts(project, change);
   const canEdit = canEditProject(project.role);
-  const { follow, forget } = useOfferedWords('project', isChanged ? words : '');
+  const { follow, forget } = useOfferedWords(isChanged ? words : '');
   const isUnsaved = isChanged && !saving;
   useUnloadWarning(isUnsaved);
   useLeaveQuestion(

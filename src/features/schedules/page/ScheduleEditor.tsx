@@ -6,6 +6,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
+import { otherPlace } from '#ui/saving/storedDraft.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
@@ -46,7 +47,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
   } = useSharedForm(scheduleDraft(event), event?.etag, fieldMergers);
   const [formId] = useState(randomUuid);
   const { giveUp, follow } = useUnsubmitted({
-    place: { kind: 'appointment' },
+    place: otherPlace,
     isChanged,
     readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
   });

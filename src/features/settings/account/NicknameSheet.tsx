@@ -29,7 +29,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const [refused, setRefused] = useState<ServerFieldError>();
   const shownName = getUserDisplayName(user);
   const name = normalizeName(typed ?? shownName);
-  const { follow, giveUp } = useOfferedWords('nickname', name === shownName ? '' : name, open);
+  const { follow, giveUp } = useOfferedWords(name === shownName ? '' : name, open);
 
   const leave = () => {
     giveUp();

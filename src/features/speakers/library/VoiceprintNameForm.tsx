@@ -24,7 +24,7 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
   const [draft, setDraft] = useState(opened);
   const [isSaving, run] = useOneAtATime();
   const wanted = normalizeName(draft);
-  const { follow, giveUp } = useOfferedWords('speaker', draft === opened ? '' : wanted);
+  const { follow, giveUp } = useOfferedWords(draft === opened ? '' : wanted);
   function cancel(): void {
     giveUp();
     onCancel();

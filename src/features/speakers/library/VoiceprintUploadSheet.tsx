@@ -160,7 +160,6 @@ export function VoiceprintUploadSheet({
   const name = upload?.target && voiceprintName(upload.target);
   return (
     <EditorSheet
-      kind="voice"
       open={upload !== undefined}
       saving={uploading}
       onClose={props.onClose}

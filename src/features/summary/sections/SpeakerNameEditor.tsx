@@ -28,7 +28,7 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   const [saving, run] = useOneAtATime();
   const endedByKey = useRef(false);
   const wanted = text.trim();
-  const { follow, giveUp } = useOfferedWords('speaker', wanted === name ? '' : wanted);
+  const { follow, giveUp } = useOfferedWords(wanted === name ? '' : wanted);
 
   async function save(): Promise<boolean> {
     try {

@@ -13,7 +13,7 @@ interface MemoryAddFormProps {
 
 export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryAddFormProps) {
   const { t } = useTranslation();
-  const { value, change, isBlank, submit } = useAddField('memory', changes.add);
+  const { value, change, isBlank, submit } = useAddField(changes.add);
   const isFull = entries.length >= memoryLimits.entries;
   const isClosed = !enabled || isFull;
   const placeholder = (() => {

@@ -72,7 +72,7 @@ function MemoryEntryForm({ text: before, busy, onSave, onClose }: MemoryEntryFor
   const { t } = useTranslation();
   const { form, change, isChanged, follow: followForm } = useSharedForm({ text: before }, before);
   const { text } = form;
-  const { follow, giveUp } = useOfferedWords('memory', isChanged ? text.trim() : '');
+  const { follow, giveUp } = useOfferedWords(isChanged ? text.trim() : '');
   function close(): void {
     giveUp();
     onClose();

@@ -166,7 +166,6 @@ export function RoutineEditor({ edited, onClose }: RoutineEditorProps) {
   const saving = useSaving();
   return (
     <EditorSheet
-      kind="routines"
       open={edited !== undefined}
       saving={saving.saving}
       onClose={onClose}

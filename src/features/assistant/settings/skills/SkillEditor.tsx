@@ -139,7 +139,6 @@ export function SkillEditor({ edited, onClose }: SkillEditorProps) {
   const saving = useSaving();
   return (
     <EditorSheet
-      kind="skills"
       open={edited !== undefined}
       saving={saving.saving}
       onClose={onClose}

@@ -138,7 +138,6 @@ export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheet
   const [linking, run] = useOneAtATime();
   return (
     <EditorSheet
-      kind="project"
       open={open}
       saving={linking}
       onClose={onClose}

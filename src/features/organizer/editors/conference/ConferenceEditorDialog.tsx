@@ -26,7 +26,6 @@ export function ConferenceEditorDialog({
   const isWayBack = useNavigationType() === 'POP';
   return (
     <EditorSheet
-      kind="conference"
       title={t('conference.manage.editConference')}
       width={1280}
       height="calc(100dvh - 32px)"

@@ -88,7 +88,6 @@ export function SessionEditorDialog({
   );
   return (
     <EditorSheet
-      kind="conferenceSession"
       title={title}
       width={680}
       open={open}

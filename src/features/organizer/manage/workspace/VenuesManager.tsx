@@ -197,7 +197,6 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
         isEditing && <div {...guideMark('venue-form', guideTarget, 'vl-card p-4')}>{form}</div>
       ) : (
         <EditorSheet
-          kind="conferenceVenue"
           title={edited ? `${t('common.edit')} · ${edited.name}` : t('conference.manage.addVenue')}
           width={520}
           open={isEditing}
