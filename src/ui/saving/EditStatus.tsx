@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { AutosaveStatus } from './autosave.ts';
-import { unsavedReasons } from './unsavedReasons.ts';
+import { unsavedReasons } from './saveOutcome.ts';
 import './status.css';
 
 const texts: Partial<Record<AutosaveStatus, TextKey>> = {

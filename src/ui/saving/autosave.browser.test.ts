@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { createAutosave, type SaveValue, type SaveOutcome } from './autosave.ts';
+import { createAutosave, type SaveValue } from './autosave.ts';
+import type { SaveOutcome } from './saveOutcome.ts';
 
 let text: string;
 const save = vi.fn<SaveValue>();

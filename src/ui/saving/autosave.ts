@@ -1,14 +1,10 @@
-import { backoffDelay } from '#base/backoffDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
-import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { retry } from '#base/retry.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { saveInBackground } from './saveInBackground.ts';
+import { outcomeOf, type SaveOutcome } from './saveOutcome.ts';
 import { createStoredBase, type EditedValue, type StoredValue } from './storedBase.ts';
 import type { WordsOnDevice } from './storedDraft.ts';
 
-/** `refused` means that the value was saved except for a part that the service never accepts. */
-export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
 
 /** Sends a value to the service. May reject. */
@@ -55,23 +51,11 @@ export interface Autosave {
   giveUp: () => string;
   /** Deletes the unsaved text from this device, because the user doesn't need it any more. */
   forgetWords: () => void;
-  /**
-   * Saves the last value after the editor has closed. Failed requests are repeated for some minutes, and when the
-   * network is back, because the user can't retry any more. Resolves to the text that couldn't be saved, if any.
-   */
+  /** Saves the last value after the editor has closed. Resolves to the text that couldn't be saved, if any. */
   leave: () => Promise<string>;
 }
 
 const usualDelayMs = 1200;
-const lastAttempts = 8;
-const longestPauseMs = 60_000;
-
-export function outcomeOf(failure: unknown): SaveOutcome {
-  if (isForbiddenError(failure)) return 'forbidden';
-  return isNotFoundError(failure) ? 'gone' : 'error';
-}
-
-const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
 /** After these outcomes, nothing more can be saved here. */
 const finalOutcomes = new Set<AutosaveStatus>(['conflict', 'forbidden', 'gone']);
@@ -164,10 +148,8 @@ export function createAutosave({
     return sending;
   }
 
-  async function saveOrFail(): Promise<void> {
-    if (!isSignedIn() || (await flush()) || conflicted() || status.getState() === 'refused') return;
-    throw new Error('The text is not saved yet');
-  }
+  /** Saves the last value. If that fails, the status tells why. */
+  const saveLast = async () => ((await flush()) ? 'saved' : (status.getState() as SaveOutcome));
 
   return {
     status,
@@ -215,21 +197,8 @@ export function createAutosave({
       let last = valueFrom(readValue);
       if (last === undefined) return words;
       edited = { read: () => last, show: showValue && ((value) => (last = value)) };
-      const delayAfter = (_failure: unknown, attempt: number) =>
-        attempt < lastAttempts || isOffline()
-          ? backoffDelay(attempt, 1000, longestPauseMs)
-          : undefined;
-      const ended = new AbortController();
-      // Don't count these attempts. Otherwise, after a long time offline, the first failure would end the retries.
-      const saveNow = () =>
-        saveOrFail().then(
-          () => ended.abort(),
-          () => {},
-        );
-      onFocusOrReconnect(saveNow, ended.signal);
-      await retry(saveOrFail, delayAfter, ended.signal).catch(() => {});
-      ended.abort();
-      return unsaved() && isSignedIn() ? words : '';
+      const isSaved = await saveInBackground(saveLast);
+      return isSaved || !isSignedIn() ? '' : words;
     },
   };
 }

@@ -1,4 +1,5 @@
-import type { SaveOutcome, SaveValue } from './autosave.ts';
+import type { SaveValue } from './autosave.ts';
+import type { SaveOutcome } from './saveOutcome.ts';
 import type { MergeTexts } from './mergeLists.ts';
 import type { SharedTextSaver } from './sharedTextSaver.ts';
 

@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import type { SaveOutcome } from './autosave.ts';
+import type { SaveOutcome } from './saveOutcome.ts';
 import type { StoredValue } from './storedBase.ts';
 
 /**

@@ -2,9 +2,10 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
-import { createAutosave, type SaveValue, valueFrom } from './autosave.ts';
+import { type SaveValue, valueFrom } from './autosave.ts';
+import { saveInBackground } from './saveInBackground.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
-import { type WordsOnDevice, type WordsPlace, storedDraft, storeWords } from './storedDraft.ts';
+import { type WordsPlace, storedDraft, storeWords } from './storedDraft.ts';
 
 interface Unsubmitted {
   /** The form or editor to which the text belongs. Without a place, the text isn't stored on this device. */
@@ -22,24 +23,6 @@ interface Unsubmitted {
    * doesn't store them, because after a reload they couldn't be found in the saved value.
    */
   readOffer?: () => string;
-}
-
-/** Saves the text of an editor that has closed. Resolves to the text that couldn't be saved, if any. */
-function saveAfterClosing(
-  save: SaveValue,
-  value: string,
-  words: string,
-  onDevice: WordsOnDevice,
-): Promise<string> {
-  const autosave = createAutosave({
-    save,
-    readValue: () => value,
-    readWords: () => words,
-    // The text is already stored on this device.
-    onDevice: { ...onDevice, note() {} },
-  });
-  autosave.changed();
-  return autosave.leave();
 }
 
 /**
@@ -98,8 +81,10 @@ export function useUnsubmitted({
     const isBeingSaved = sent !== undefined && sent.value === value;
     if (isBeingSaved && (await sent.saved.catch(() => false))) return stored.remove();
     if (!isSignedIn()) return;
-    if (!save || value === undefined) return showUnsaved(words, stored.remove);
-    showUnsaved(await saveAfterClosing(save, value, words, stored), stored.remove);
+    const isSaved =
+      save !== undefined && value !== undefined && (await saveInBackground(() => save(value)));
+    if (isSaved) stored.remove();
+    else if (isSignedIn()) showUnsaved(words, stored.remove);
   }
   const leaveNow = useEffectEvent(leave);
   useEffect(() => () => void leaveNow(), []);

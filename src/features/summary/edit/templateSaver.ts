@@ -4,7 +4,7 @@ import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import type { SaveOutcome } from '#ui/saving/autosave.ts';
+import type { SaveOutcome } from '#ui/saving/saveOutcome.ts';
 import type { MergeTexts } from '#ui/saving/mergeLists.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';

@@ -1,4 +1,4 @@
-import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
+import { outcomeOf, type SaveOutcome } from '#ui/saving/saveOutcome.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';

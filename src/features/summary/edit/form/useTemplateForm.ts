@@ -8,8 +8,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
-import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
-import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
+import { outcomeOf, type SaveOutcome, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import {
