@@ -44,8 +44,8 @@ function expectVersion(current: bigint | number, expected: bigint) {
 
 /** Returns the role from a request. Throws if the role has no name. */
 function named(role?: AdminRoleInput) {
-  const wanted = required(role, 'role');
-  if (wanted.name.trim()) return wanted;
+  const newRole = required(role, 'role');
+  if (newRole.name.trim()) return newRole;
   throw new HttpError(400, 'INVALID_ARGUMENT', 'The role needs a name');
 }
 
@@ -86,11 +86,11 @@ export const adminAccess: Controller = (context) => {
     reply(GetMyAdminAccessResponseSchema, { access: accessOf(call, call.uid) });
 
   function listRoles(call: ApiRequest) {
-    const { query, page: wanted } = read(ListAdminRolesRequestSchema, call);
+    const { query, page: pageRequest } = read(ListAdminRolesRequestSchema, call);
     const found = roles
       .all()
       .filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
-    const { page, pageInfo } = cursorPage(found, wanted);
+    const { page, pageInfo } = cursorPage(found, pageRequest);
     return reply(ListAdminRolesResponseSchema, { roles: page.map(shown), pageInfo });
   }
 
@@ -143,7 +143,7 @@ export const adminAccess: Controller = (context) => {
 
   /** Lists the users who have at least one permission. With a search text, finds any user by name. */
   function listPrincipals(call: ApiRequest) {
-    const { query, page: wanted } = read(ListAdminPrincipalsRequestSchema, call);
+    const { query, page: pageRequest } = read(ListAdminPrincipalsRequestSchema, call);
     const found = accountsOf(state)
       .all()
       .filter(({ id, username }) =>
@@ -151,7 +151,7 @@ export const adminAccess: Controller = (context) => {
           ? username.toLowerCase().includes(query.toLowerCase())
           : administrators.permissionsOf(id).length > 0,
       );
-    const { page, pageInfo } = cursorPage(found, wanted);
+    const { page, pageInfo } = cursorPage(found, pageRequest);
     const principals = page.map(({ id }) => accessOf(call, id));
     return reply(ListAdminPrincipalsResponseSchema, { principals, pageInfo });
   }
@@ -162,8 +162,8 @@ export const adminAccess: Controller = (context) => {
     });
 
   function setPrincipal(call: ApiRequest) {
-    const wanted = read(SetAdminPrincipalAccessRequestSchema, call);
-    const { roleIds, suspended, expectedVersion, reason } = wanted;
+    const request = read(SetAdminPrincipalAccessRequestSchema, call);
+    const { roleIds, suspended, expectedVersion, reason } = request;
     const uid = Number(call.params.id);
     const { version } = administrators.principal(uid);
     expectVersion(version, expectedVersion);
@@ -174,8 +174,8 @@ export const adminAccess: Controller = (context) => {
   }
 
   function listEvents(call: ApiRequest) {
-    const wanted = read(ListAdminAuditEventsRequestSchema, call);
-    const { actorUserId, subjectUserId, action, startTime: from, endTime: to } = wanted;
+    const request = read(ListAdminAuditEventsRequestSchema, call);
+    const { actorUserId, subjectUserId, action, startTime: from, endTime: to } = request;
     const found = administrators
       .events()
       .filter(
@@ -185,7 +185,7 @@ export const adminAccess: Controller = (context) => {
           (!action || event.action === action) &&
           isWithin({ from, to }, event.createdAt),
       );
-    const { page: events, pageInfo } = cursorPage(found, wanted.page);
+    const { page: events, pageInfo } = cursorPage(found, request.page);
     return reply(ListAdminAuditEventsResponseSchema, { events, pageInfo });
   }
 

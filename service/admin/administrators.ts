@@ -89,8 +89,9 @@ export class Administrators {
    */
   guard([method, path, caller, answer]: Route, permission?: string): Route {
     const answerToAdministrator = (call: ApiRequest) => {
-      const held = this.permissionsOf(call.uid);
-      if (permission ? held.includes(permission) : held.length > 0) return answer(call);
+      const permissions = this.permissionsOf(call.uid);
+      if (permission ? permissions.includes(permission) : permissions.length > 0)
+        return answer(call);
       throw new HttpError(403, 'ADMIN_ACCESS_DENIED', 'Only administrators may do this');
     };
     return [method, path, caller, answerToAdministrator];

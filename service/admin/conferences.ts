@@ -53,17 +53,17 @@ export const adminConferences: Controller = (context) => {
     };
   }
 
-  const aboutConference = (wanted: Omit<AdminCreateConferenceRequest, '$typeName'>) => ({
-    name: wanted.name,
-    slug: wanted.slug,
-    description: wanted.description,
-    location: wanted.location,
-    timeZone: wanted.timeZone,
-    startsOn: wanted.startsOn,
-    endsOn: wanted.endsOn,
-    organizerDisplayName: wanted.organizerDisplayName,
-    coverImageUrl: wanted.coverImageUrl,
-    websiteUrl: wanted.websiteUrl,
+  const aboutConference = (request: Omit<AdminCreateConferenceRequest, '$typeName'>) => ({
+    name: request.name,
+    slug: request.slug,
+    description: request.description,
+    location: request.location,
+    timeZone: request.timeZone,
+    startsOn: request.startsOn,
+    endsOn: request.endsOn,
+    organizerDisplayName: request.organizerDisplayName,
+    coverImageUrl: request.coverImageUrl,
+    websiteUrl: request.websiteUrl,
   });
 
   function list(call: ApiRequest) {
@@ -73,34 +73,34 @@ export const adminConferences: Controller = (context) => {
   }
 
   function make(call: ApiRequest) {
-    const wanted = read(AdminCreateConferenceRequestSchema, call);
-    const uid = userOf(wanted.organizerUserId).id;
-    const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
+    const request = read(AdminCreateConferenceRequestSchema, call);
+    const uid = userOf(request.organizerUserId).id;
+    const userIds = request.additionalAdministrators?.userIds.map(Number) ?? [];
     userIds.forEach(userOf);
     const status = ConferenceStatus.DRAFT;
-    const made = addConference(context, uid, { ...aboutConference(wanted), status });
+    const made = addConference(context, uid, { ...aboutConference(request), status });
     helpers.put(made.conferenceId, userIds);
     administrators.note(call.uid, uid, 'conference.create', String(made.conferenceId));
     return reply(AdminCreateConferenceResponseSchema, { conference: shown(uid, made) });
   }
 
   function update(call: ApiRequest) {
-    const wanted = read(AdminUpdateConferenceRequestSchema, call);
+    const request = read(AdminUpdateConferenceRequestSchema, call);
     const id = call.params.id!;
     const uid = collections.conferences.ownerOf(id) ?? 0;
     const current = collections.conferences.get(uid, id);
-    expectEtag(current, wanted.expectedEtag, 'CONFERENCE_CHANGED');
+    expectEtag(current, request.expectedEtag, 'CONFERENCE_CHANGED');
     // The organizer can't be changed, because the organizer owns the sessions and recordings of the conference.
-    if (wanted.organizerUserId !== BigInt(uid) || wanted.slug !== current.slug)
+    if (request.organizerUserId !== BigInt(uid) || request.slug !== current.slug)
       throw new HttpError(
         400,
         'CONFERENCE_FIXED',
         'The organizer and the address of a conference cannot change',
       );
-    const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
+    const userIds = request.additionalAdministrators?.userIds.map(Number) ?? [];
     userIds.forEach(userOf);
-    const status = wanted.status || current.status;
-    const changed = withChanges(current, { ...aboutConference(wanted), status });
+    const status = request.status || current.status;
+    const changed = withChanges(current, { ...aboutConference(request), status });
     collections.conferences.put(uid, id, changed);
     helpers.put(id, userIds);
     takeStrangersOffAir(context, uid, current.conferenceId, [uid, ...userIds]);

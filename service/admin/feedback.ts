@@ -17,12 +17,12 @@ export const adminFeedback: Controller = ({ state }) => {
   const collection = feedbackOf(state);
 
   function list(call: ApiRequest) {
-    const { status, page: wanted } = read(AdminListFeedbackRequestSchema, call);
+    const { status, page: pageRequest } = read(AdminListFeedbackRequestSchema, call);
     const found = collection
       .all()
       .flatMap(({ item }) => (!status || item.status === status ? [item] : []))
       .reverse();
-    const { page: items, pageInfo } = offsetPage(found, wanted);
+    const { page: items, pageInfo } = offsetPage(found, pageRequest);
     return reply(AdminListFeedbackResponseSchema, { items, pageInfo });
   }
 

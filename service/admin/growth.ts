@@ -69,9 +69,9 @@ function expectVersion({ version }: { version: bigint }, expected: bigint) {
 function issuesOf({ levels, levelRewards, rewards }: GrowthProgram) {
   const hasStart = levels.some(({ active, requiredXp }) => active && requiredXp === 0n);
   const start = { code: 'FIRST_LEVEL', path: 'levels', message: 'No level begins at 0 XP' };
-  const known = rewards.map(({ rewardId }) => rewardId);
+  const remainingIds = rewards.map(({ rewardId }) => rewardId);
   const lost = levelRewards.flatMap(({ rewardId }, index) =>
-    known.includes(rewardId)
+    remainingIds.includes(rewardId)
       ? []
       : [{ code: 'REWARD', path: `level_rewards[${index}]`, message: `No reward is ${rewardId}` }],
   );
@@ -107,11 +107,11 @@ export const adminGrowth: Controller = (context) => {
   };
 
   function list(call: ApiRequest) {
-    const { includeArchived, page: wanted } = read(AdminListGrowthProgramsRequestSchema, call);
+    const { includeArchived, page: pageRequest } = read(AdminListGrowthProgramsRequestSchema, call);
     const shown = allPrograms(context).filter(
       ({ status }) => includeArchived || status !== ARCHIVED,
     );
-    const { page, pageInfo } = cursorPage(shown, wanted);
+    const { page, pageInfo } = cursorPage(shown, pageRequest);
     return reply(AdminListGrowthProgramsResponseSchema, { programs: page, page: pageInfo });
   }
 
@@ -125,8 +125,8 @@ export const adminGrowth: Controller = (context) => {
 
   function update(call: ApiRequest) {
     const request = read(AdminUpdateGrowthProgramRequestSchema, call);
-    const known = get(call, request.expectedVersion);
-    const { programId, status, createdAt, version } = known;
+    const currentProgram = get(call, request.expectedVersion);
+    const { programId, status, createdAt, version } = currentProgram;
     const content = required(request.program, 'program');
     // Changes to a published programme apply at once, so refuse invalid ones.
     if (status === PUBLISHED && issuesOf(content).length > 0)
@@ -136,7 +136,7 @@ export const adminGrowth: Controller = (context) => {
         'The programme has faults, so it cannot stay published',
       );
     // Only `publish` sets the start of a published programme.
-    const effectiveAt = status === PUBLISHED ? known.effectiveAt : content.effectiveAt;
+    const effectiveAt = status === PUBLISHED ? currentProgram.effectiveAt : content.effectiveAt;
     const changed = put({ ...content, programId, status, createdAt, effectiveAt }, version + 1n);
     return reply(AdminUpdateGrowthProgramResponseSchema, { program: changed });
   }
@@ -213,8 +213,8 @@ export const adminGrowth: Controller = (context) => {
   }
 
   function metrics(call: ApiRequest) {
-    const { programId: wanted, ...span } = read(AdminGetGrowthMetricsRequestSchema, call);
-    const isMeant = ({ programId }: { programId: string }) => !wanted || programId === wanted;
+    const { programId: wantedId, ...span } = read(AdminGetGrowthMetricsRequestSchema, call);
+    const isMeant = ({ programId }: { programId: string }) => !wantedId || programId === wantedId;
     const entries = ledger.entries
       .all()
       .map(({ item }) => item)
@@ -236,8 +236,8 @@ export const adminGrowth: Controller = (context) => {
   }
 
   function listReferrals(call: ApiRequest) {
-    const wanted = read(AdminListGrowthReferralsRequestSchema, call);
-    const { inviterUserId, inviteeUserId, status, sourceType } = wanted;
+    const request = read(AdminListGrowthReferralsRequestSchema, call);
+    const { inviterUserId, inviteeUserId, status, sourceType } = request;
     const found = referrals.collection
       .all()
       .map(({ item }) => item)
@@ -247,9 +247,9 @@ export const adminGrowth: Controller = (context) => {
           (!inviteeUserId || referral.inviteeUserId === inviteeUserId) &&
           (!status || referral.settlementStatus === status) &&
           (!sourceType || referral.sourceType === sourceType) &&
-          isWithin(wanted, referral.boundAt),
+          isWithin(request, referral.boundAt),
       );
-    const { page, pageInfo } = cursorPage(found, wanted.page);
+    const { page, pageInfo } = cursorPage(found, request.page);
     return reply(AdminListGrowthReferralsResponseSchema, { referrals: page, page: pageInfo });
   }
 
@@ -274,19 +274,19 @@ export const adminGrowth: Controller = (context) => {
   }
 
   function listLedger(call: ApiRequest) {
-    const wanted = read(AdminListGrowthLedgerRequestSchema, call);
+    const request = read(AdminListGrowthLedgerRequestSchema, call);
     const found = ledger.entries
       .all()
       .map(({ item }) => item)
       .filter(
         ({ userId, programId, source, createdAt }) =>
-          (!wanted.userId || userId === wanted.userId) &&
-          (!wanted.programId || programId === wanted.programId) &&
-          (!wanted.source || source === wanted.source) &&
-          isWithin(wanted, createdAt),
+          (!request.userId || userId === request.userId) &&
+          (!request.programId || programId === request.programId) &&
+          (!request.source || source === request.source) &&
+          isWithin(request, createdAt),
       )
       .reverse();
-    const { page, pageInfo } = cursorPage(found, wanted.page);
+    const { page, pageInfo } = cursorPage(found, request.page);
     return reply(AdminListGrowthLedgerResponseSchema, { entries: page, page: pageInfo });
   }
 
@@ -306,8 +306,8 @@ export const adminGrowth: Controller = (context) => {
   }
 
   function listClaims(call: ApiRequest) {
-    const wanted = read(AdminListGrowthRewardClaimsRequestSchema, call);
-    const { userId, rewardId, status } = wanted;
+    const request = read(AdminListGrowthRewardClaimsRequestSchema, call);
+    const { userId, rewardId, status } = request;
     const found = ledger.claims
       .all()
       .map(({ item }) => item)
@@ -316,9 +316,9 @@ export const adminGrowth: Controller = (context) => {
           (!userId || claim.userId === userId) &&
           (!rewardId || claim.reward?.rewardId === rewardId) &&
           (!status || claim.status === status) &&
-          isWithin(wanted, claim.claimableAt),
+          isWithin(request, claim.claimableAt),
       );
-    const { page, pageInfo } = cursorPage(found, wanted.page);
+    const { page, pageInfo } = cursorPage(found, request.page);
     return reply(AdminListGrowthRewardClaimsResponseSchema, { claims: page, page: pageInfo });
   }
 

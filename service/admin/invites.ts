@@ -32,8 +32,8 @@ export const adminInvites: Controller = ({ state }) => {
   const invites = invitesOf(state);
 
   function list({ query }: ApiRequest) {
-    const place = { offset: Number(query.get('offset')), limit: Number(query.get('limit')) };
-    const { page, pageInfo } = offsetPage(invites.entries().reverse(), place);
+    const pageRequest = { offset: Number(query.get('offset')), limit: Number(query.get('limit')) };
+    const { page, pageInfo } = offsetPage(invites.entries().reverse(), pageRequest);
     return reply(AdminListInviteCodesResponseSchema, { codes: page.map(shown), pageInfo });
   }
 

@@ -20,7 +20,7 @@ export const adminUsers: Controller = (context) => {
   const administrators = new Administrators(state);
 
   function list(call: ApiRequest) {
-    const { query, page: wanted } = read(AdminListUsersRequestSchema, call);
+    const { query, page: pageRequest } = read(AdminListUsersRequestSchema, call);
     const found = accountsOf(state)
       .all()
       .filter((account) =>
@@ -28,7 +28,7 @@ export const adminUsers: Controller = (context) => {
           text?.toLowerCase().includes(query.toLowerCase()),
         ),
       );
-    const { page, pageInfo } = offsetPage(found, wanted);
+    const { page, pageInfo } = offsetPage(found, pageRequest);
     const users = page.map((account) => summaryOf(context, call, account));
     return reply(AdminListUsersResponseSchema, { users, pageInfo });
   }
@@ -43,8 +43,8 @@ export const adminUsers: Controller = (context) => {
     const { reason } = call.body;
     if (!reason) throw new HttpError(400, 'INVALID_ARGUMENT', 'The request needs a reason');
     const account = accountOf(call);
-    const held = administrators.permissionsOf(call.uid);
-    if (administrators.permissionsOf(account.id).some((code) => !held.includes(code)))
+    const ownPermissions = administrators.permissionsOf(call.uid);
+    if (administrators.permissionsOf(account.id).some((code) => !ownPermissions.includes(code)))
       throw new HttpError(
         403,
         'ADMIN_ACCESS_DENIED',

@@ -54,8 +54,8 @@ export function disconnect(
 ) {
   const { provider, available, customAppAllowed } = connectorOf(state, uid);
   const status = ConnectionStatus.NOT_CONNECTED;
-  const about = { provider, available, customAppAllowed, status, customApp };
-  return shelfOf(state).put(uid, uid, create(ConnectorSchema, about));
+  const fields = { provider, available, customAppAllowed, status, customApp };
+  return shelfOf(state).put(uid, uid, create(ConnectorSchema, fields));
 }
 
 export function expectConnected(state: State, uid: number) {

@@ -47,8 +47,8 @@ export function forgetAnswers(state: State, uid: number, path: string) {
   const [, parent = '', id = ''] = /^(.*)\/(.*)$/.exec(path) ?? [];
   // Resources of different kinds can have the same number as their id. So for a number, search only the responses of
   // the same kind.
-  const place = /^\d+$/.test(id) ? answerId(uid, parent) : '';
-  for (const key of answers.ids(uid).filter((each) => each.startsWith(place))) {
+  const keyStart = /^\d+$/.test(id) ? answerId(uid, parent) : '';
+  for (const key of answers.ids(uid).filter((each) => each.startsWith(keyStart))) {
     const { reply, ...about } = answers.get(key)!;
     if (JSON.stringify(reply?.body ?? '').includes(`"${id}"`)) answers.put(key, about);
   }
@@ -121,8 +121,8 @@ export class Api {
   follow(call: ApiRequest) {
     const route = this.#eventRoutes.find(`${call.method} ${call.path}`);
     if (!route) return undefined;
-    const [, , caller, follow] = route.entry;
-    return follow(this.#known(call, caller, route.params));
+    const [, , caller, openSocket] = route.entry;
+    return openSocket(this.#known(call, caller, route.params));
   }
 
   async answer(call: ApiRequest): Promise<Reply> {
@@ -133,9 +133,11 @@ export class Api {
       throw new HttpError(404, 'UNKNOWN_ADDRESS', `The service has no path ${address}`);
     }
     const [, , caller, answer] = route.entry;
-    const known = this.#known(call, caller, route.params);
-    const key = known.uid && idempotencyKey(call);
-    return key ? this.#once(String(key), known, route.entry) : this.#carryOut(answer, known);
+    const knownCall = this.#known(call, caller, route.params);
+    const key = knownCall.uid && idempotencyKey(call);
+    return key
+      ? this.#once(String(key), knownCall, route.entry)
+      : this.#carryOut(answer, knownCall);
   }
 
   /** Handles a request. A deletion is also applied to the backup of the database and to the stored responses. */

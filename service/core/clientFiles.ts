@@ -89,8 +89,8 @@ export function serveFiles(folder: string, titleOf: (token: string) => string | 
       return;
     }
     const version = `${encoding} ${found.mtimeMs} ${file}`;
-    const known = title ? undefined : compressed.get(version);
-    const body = known ?? read().then((text) => encodings[encoding](text));
+    const cachedBody = title ? undefined : compressed.get(version);
+    const body = cachedBody ?? read().then((text) => encodings[encoding](text));
     if (!title) compressed.set(version, body);
     response.setHeader('Content-Encoding', encoding).setHeader('Vary', 'Accept-Encoding');
     response.end(await body);

@@ -43,8 +43,8 @@ export class Collection<Type extends DescMessage> {
 
   /** Returns the items of all users in which the given member has the given value. Uses an index. */
   with(member: MessageInitShape<Type>) {
-    const place = placeIn(toJson(this.type, create(this.type, member)), 'item');
-    return place ? this.#items.with(...place).map(([, found]) => found) : [];
+    const indexEntry = placeIn(toJson(this.type, create(this.type, member)), 'item');
+    return indexEntry ? this.#items.with(...indexEntry).map(([, found]) => found) : [];
   }
 
   /** Returns the user's items that contain the given id in any member. */

@@ -6,7 +6,7 @@ import { flushFile, flushFolder } from './flush.ts';
  * The number of the format in which this version stores its data. After a change of the format, raise the number, and
  * convert older data in `changeOlderItems`.
  */
-const known = 3;
+const knownFormat = 3;
 
 const fileIn = (folder: string) => join(folder, 'format');
 
@@ -22,7 +22,7 @@ export class FolderOfOtherVersion extends Error {}
  * would look empty and be overwritten.
  */
 export function expectKnownFormat(folder: string) {
-  if (formatOf(folder) > known)
+  if (formatOf(folder) > knownFormat)
     throw new FolderOfOtherVersion(
       `The data in ${folder} belongs to a newer version of Vorlane, and only that version can read it.`,
     );
@@ -34,10 +34,10 @@ export function expectKnownFormat(folder: string) {
 }
 
 /** Whether the data in the folder may have to be converted. */
-export const isOlder = (folder: string) => formatOf(folder) < known;
+export const isOlder = (folder: string) => formatOf(folder) < knownFormat;
 
 export function noteFormat(folder: string) {
-  writeFileSync(fileIn(folder), String(known));
+  writeFileSync(fileIn(folder), String(knownFormat));
   flushFile(fileIn(folder));
   flushFolder(folder);
 }

@@ -225,7 +225,7 @@ export class ObjectStore {
    * once.
    */
   readonly makeOnce = singleFlight(
-    (...about: Parameters<ObjectStore['make']>) => this.make(...about),
+    (...fields: Parameters<ObjectStore['make']>) => this.make(...fields),
     (key) => key,
   );
 
@@ -295,8 +295,8 @@ export class ObjectStore {
 
   /** Throws if the condition in `grant` is no longer true. This can happen during an upload. */
   #expectGrant(grant: string) {
-    const [kind, ...about] = grant.split(' ');
-    const isGranted = grant === '' || this.grants.get(kind!)?.(about.join(' '));
+    const [kind, ...subject] = grant.split(' ');
+    const isGranted = grant === '' || this.grants.get(kind!)?.(subject.join(' '));
     if (!isGranted) throw new ObjectStoreHttpError(403, 'AccessDenied');
   }
 

@@ -46,13 +46,13 @@ export async function longPage<Item>(
   const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
   const nextTurn = yieldRegularly();
   const page: Item[] = [];
-  let place = Math.max(0, last - Math.max(0, length - ids.length));
-  for (; place < ids.length; place += 1) {
-    const item = look(ids[place]!);
+  let index = Math.max(0, last - Math.max(0, length - ids.length));
+  for (; index < ids.length; index += 1) {
+    const item = look(ids[index]!);
     if (item && page.length === (limit || 50)) break;
     if (item) page.push(item);
     await nextTurn();
   }
-  const hasMore = place < ids.length;
-  return { page, pageInfo: { hasMore, nextPageToken: hasMore ? `${place}-${ids.length}` : '' } };
+  const hasMore = index < ids.length;
+  return { page, pageInfo: { hasMore, nextPageToken: hasMore ? `${index}-${ids.length}` : '' } };
 }

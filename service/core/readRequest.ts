@@ -7,12 +7,12 @@ const daysKept = 90;
 
 /** Returns the visitor's id from the cookie. A new visitor gets a cookie with the response. */
 function visitorOf(request: IncomingMessage, response?: ServerResponse): string {
-  const [, known] =
+  const [, visitorId] =
     /(?:^|;\s*)visitor=([\da-f]{32})(?:;|$)/.exec(request.headers.cookie ?? '') ?? [];
-  if (known) return known;
+  if (visitorId) return visitorId;
   const visitor = randomBytes(16).toString('hex');
-  const about = `Path=/; Max-Age=${daysKept * 24 * 60 * 60}; HttpOnly; SameSite=Lax`;
-  response?.setHeader('Set-Cookie', `visitor=${visitor}; ${about}`);
+  const attributes = `Path=/; Max-Age=${daysKept * 24 * 60 * 60}; HttpOnly; SameSite=Lax`;
+  response?.setHeader('Set-Cookie', `visitor=${visitor}; ${attributes}`);
   return visitor;
 }
 

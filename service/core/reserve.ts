@@ -29,13 +29,13 @@ export function spendReserve(folder: string) {
 }
 
 /**
- * Runs the work. If the disk is full, frees the reserved space and runs the work again. `settle` is then called to free
+ * Runs the work. If the disk is full, frees the reserved space and runs the work again. `release` is then called to free
  * the space of deleted data.
  */
 export function withReserve<Result>(
   folder: string,
   work: () => Result,
-  settle: () => void,
+  release: () => void,
 ): Result {
   try {
     return work();
@@ -46,7 +46,7 @@ export function withReserve<Result>(
       return work();
     } finally {
       try {
-        settle();
+        release();
       } catch {
         // If no space was freed, the new reserve is only smaller.
       }

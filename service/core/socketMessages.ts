@@ -18,9 +18,9 @@ export async function guard(socket: WebSocket, action: () => void | Promise<void
 
 /** Returns a signal that is aborted when this websocket closes. */
 export function leaving(socket: WebSocket) {
-  const left = new AbortController();
-  socket.once('close', () => left.abort());
-  return left.signal;
+  const leftSocket = new AbortController();
+  socket.once('close', () => leftSocket.abort());
+  return leftSocket.signal;
 }
 
 /** Calls the listener for each message of the client. Each binary frame holds one message. */

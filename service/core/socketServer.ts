@@ -36,12 +36,12 @@ export class SocketServer {
       console.warn(`Unknown websocket: ${call.path} ${protocol}`);
       throw new HttpError(404, 'UNKNOWN_ADDRESS', `The service has no websocket ${call.path}`);
     }
-    const [, , caller, follow] = route.entry;
+    const [, , caller, openSocket] = route.entry;
     const uid = identify(this.state, caller, call, call.query.get('access_token'));
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', console.error);
       if (closeCode) socket.close(closeCode);
-      else void guard(socket, () => follow(socket, { ...call, params: route.params, uid }));
+      else void guard(socket, () => openSocket(socket, { ...call, params: route.params, uid }));
     });
   }
 

@@ -143,8 +143,8 @@ export class Table<Item> {
   /** Deletes the items whose ids begin with the given text, with a single query. */
   deleteUnder(beginning: string) {
     this.items.deleteUnder(this.kind, beginning);
-    const known = [this.#kept, ...this.#owned.values()].flatMap((ids) => [...ids.keys()]);
-    this.#forget(known.filter((id) => id.startsWith(beginning)));
+    const allIds = [this.#kept, ...this.#owned.values()].flatMap((ids) => [...ids.keys()]);
+    this.#forget(allIds.filter((id) => id.startsWith(beginning)));
   }
 
   #delete(ids: string[]) {

@@ -58,15 +58,15 @@ export async function readUploadForm(request: IncomingMessage) {
     yield* body;
   }
   async function* file(size: number) {
-    let left = size;
+    let bytesLeft = size;
     let end = '';
     for await (const bytes of afterFields()) {
-      if (left > 0) yield bytes.subarray(0, left);
-      end += bytes.toString('latin1', left);
-      left = Math.max(0, left - bytes.length);
+      if (bytesLeft > 0) yield bytes.subarray(0, bytesLeft);
+      end += bytes.toString('latin1', bytesLeft);
+      bytesLeft = Math.max(0, bytesLeft - bytes.length);
       if (end.length > fieldsLength) break;
     }
-    if (left > 0 || !end.startsWith(`\r\n--${boundary}--`)) {
+    if (bytesLeft > 0 || !end.startsWith(`\r\n--${boundary}--`)) {
       throw new ObjectStoreHttpError(400, 'InvalidPolicy');
     }
   }

@@ -29,10 +29,10 @@ export class Actions {
   }
 
   /** Stores an action, unless the user has already done the same. Returns whether the action is new. */
-  note(uid: number, kind: CountedAction['kind'], id: string, about: Partial<CountedAction> = {}) {
+  note(uid: number, kind: CountedAction['kind'], id: string, fields: Partial<CountedAction> = {}) {
     const key = `${uid} ${kind} ${id}`;
     if (this.#actions.get(key)) return false;
-    this.#actions.put(key, { uid, kind, at: growthNow(this.store).toISOString(), ...about });
+    this.#actions.put(key, { uid, kind, at: growthNow(this.store).toISOString(), ...fields });
     return true;
   }
 }

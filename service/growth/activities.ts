@@ -142,12 +142,12 @@ export const activities: Controller = (context) => {
 
   function list({ uid, query }: ApiRequest) {
     const all = sampleActivities.map((activity) => read(uid, activity));
-    const wanted = all.filter(
+    const shownActivities = all.filter(
       ({ status }) =>
         query.get('includeFinished') === 'true' || status !== ActivityStatus.COMPLETED,
     );
     const serverTime = timestampNow();
-    return reply(ListMyActivitiesResponseSchema, { activities: wanted, serverTime });
+    return reply(ListMyActivitiesResponseSchema, { activities: shownActivities, serverTime });
   }
 
   function get({ uid, params }: ApiRequest) {
@@ -159,14 +159,14 @@ export const activities: Controller = (context) => {
   }
 
   function claim({ uid, params }: ApiRequest) {
-    const wanted = sampleActivities
+    const allGrants = sampleActivities
       .flatMap((activity) => read(uid, activity).milestones)
       .flatMap(({ grants }) => grants)
       .find(({ grantId }) => grantId === params.id);
-    if (!wanted)
+    if (!allGrants)
       throw new HttpError(404, 'GROWTH_GRANT_NOT_FOUND', 'There is nothing to claim here');
-    grant(uid, wanted.grantId);
-    const claimed = { ...wanted, ...grantOf(uid, wanted.grantId) };
+    grant(uid, allGrants.grantId);
+    const claimed = { ...allGrants, ...grantOf(uid, allGrants.grantId) };
     return reply(ClaimActivityBenefitResponseSchema, { grant: claimed });
   }
 

@@ -48,21 +48,21 @@ export const growth: Controller = (context) => {
   const links = new Links(context);
 
   /** Stores an action and gives the points for it. A repeated action earns nothing, but is no error. */
-  function settle(
+  function countAction(
     uid: number,
     kind: CountedAction['kind'],
     id: string,
-    about?: Partial<CountedAction>,
+    fields?: Partial<CountedAction>,
   ) {
-    const isNew = actions.note(uid, kind, id, about);
+    const isNew = actions.note(uid, kind, id, fields);
     const given = ledger.give(uid, `${kind} ${id}`, isNew ? tasks.due(uid) : []);
     return { ...given, tasks: tasks.progress(uid) };
   }
 
   context.processor.whenDone.push((uid, id) => {
-    const about = aboutMoment(context, uid, id);
-    settle(uid, 'moment', String(id), about);
-    if (about.form !== 'note' && about.seconds! >= leastSeconds) referrals.qualify(uid);
+    const fields = aboutMoment(context, uid, id);
+    countAction(uid, 'moment', String(id), fields);
+    if (fields.form !== 'note' && fields.seconds! >= leastSeconds) referrals.qualify(uid);
   });
 
   function home({ uid, headers }: ApiRequest) {
@@ -89,7 +89,7 @@ export const growth: Controller = (context) => {
 
   function checkIn({ uid }: ApiRequest) {
     const today = String(dayNumber(growthNow(context)));
-    return reply(CheckInResponseSchema, { settlement: settle(uid, 'check-in', today) });
+    return reply(CheckInResponseSchema, { settlement: countAction(uid, 'check-in', today) });
   }
 
   /** Gives points for sharing a moment. Throws if the request doesn't contain an existing link to the moment. */
@@ -99,7 +99,7 @@ export const growth: Controller = (context) => {
     if (!links.of(uid, String(momentId)).some(({ token }) => token === shareToken))
       throw new HttpError(404, 'SHARE_NOT_FOUND', 'The moment has no such link');
     const day = dayNumber(growthNow(context));
-    const settlement = settle(uid, 'share', `${momentId} ${channel} ${day}`, { channel });
+    const settlement = countAction(uid, 'share', `${momentId} ${channel} ${day}`, { channel });
     return reply(RecordExternalShareResponseSchema, { settlement });
   }
 
@@ -107,9 +107,9 @@ export const growth: Controller = (context) => {
     reply(ClaimRewardResponseSchema, { claim: asUserSees(ledger.claim(uid, params.id!)) });
 
   function listFeedback(call: ApiRequest) {
-    const { unreadOnly, page: wanted } = read(ListGrowthFeedbackRequestSchema, call);
+    const { unreadOnly, page: pageRequest } = read(ListGrowthFeedbackRequestSchema, call);
     const all = ledger.feedback.of(call.uid).filter(({ readAt }) => !unreadOnly || !readAt);
-    const { page, pageInfo } = cursorPage(all, wanted);
+    const { page, pageInfo } = cursorPage(all, pageRequest);
     return reply(ListGrowthFeedbackResponseSchema, { feedback: page, page: pageInfo });
   }
 

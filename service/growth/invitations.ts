@@ -133,9 +133,9 @@ export const invitations: Controller = (context) => {
   }
 
   function list(call: ApiRequest) {
-    const { role, page: wanted } = read(ListReferralRedemptionsRequestSchema, call);
+    const { role, page: pageRequest } = read(ListReferralRedemptionsRequestSchema, call);
     const all = redemptions.of(call.uid).filter((each) => !role || each.role === role);
-    const { page, pageInfo } = cursorPage(all.reverse(), wanted);
+    const { page, pageInfo } = cursorPage(all.reverse(), pageRequest);
     return reply(ListReferralRedemptionsResponseSchema, { redemptions: page, page: pageInfo });
   }
 

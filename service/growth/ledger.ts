@@ -88,15 +88,15 @@ export class Ledger {
     const levelBefore = this.level(uid);
     const { programId, version } = currentProgram(this.store);
     const createdAt = timestampFromDate(growthNow(this.store));
-    const about = { eventId, programId, programVersion: version, createdAt, userId: BigInt(uid) };
+    const fields = { eventId, programId, programVersion: version, createdAt, userId: BigInt(uid) };
     for (const { xp, ...gift } of gifts) {
       const entryId = `entry-${this.store.state.nextId('growth_entry')}`;
       const totalXp = BigInt(this.total(uid) + xp);
-      const entry = { ...about, ...gift, entryId, xpDelta: BigInt(xp), totalXp };
+      const entry = { ...fields, ...gift, entryId, xpDelta: BigInt(xp), totalXp };
       this.entries.put(uid, entryId, create(GrowthLedgerEntrySchema, entry));
     }
     const newClaims = this.openGifts(uid);
-    const settled = {
+    const totals = {
       xpEarned: BigInt(gifts.reduce((sum, { xp }) => sum + xp, 0)),
       totalXp: BigInt(this.total(uid)),
       levelBefore,
@@ -105,11 +105,11 @@ export class Ledger {
     };
     const source = gifts[0]?.source;
     if (source === undefined && newClaims.length === 0)
-      return { ...settled, businessEventId: eventId };
+      return { ...totals, businessEventId: eventId };
     const feedbackId = `feedback-${this.store.state.nextId('growth_feedback')}`;
-    const message = { ...settled, feedbackId, createdAt, source, streakDays: this.streak(uid) };
+    const message = { ...totals, feedbackId, createdAt, source, streakDays: this.streak(uid) };
     const feedback = this.feedback.put(uid, feedbackId, create(GrowthFeedbackSchema, message));
-    return { ...settled, feedback, businessEventId: eventId };
+    return { ...totals, feedback, businessEventId: eventId };
   }
 
   /** Creates a claim for each reward that belongs to the user's levels and has no claim yet. Returns the new claims. */

@@ -53,10 +53,10 @@ export class Referrals {
 
   inviterBy(code: string) {
     const { state } = this.store;
-    const wanted = code.trim().toUpperCase();
+    const wantedCode = code.trim().toUpperCase();
     return accountsOf(state)
       .all()
-      .find(({ id }) => referralCodeOf(state, id) === wanted)?.id;
+      .find(({ id }) => referralCodeOf(state, id) === wantedCode)?.id;
   }
 
   /**

@@ -84,11 +84,11 @@ export const entries: Controller = ({ state }) => {
   }
 
   function list(call: ApiRequest) {
-    const { query, page: wanted } = read(ListKnowledgeRequestSchema, call);
+    const { query, page: pageRequest } = read(ListKnowledgeRequestSchema, call);
     const found = seenBy(call.uid).filter(({ title, content }) =>
       hasEveryWord([title, content], query),
     );
-    const { page, pageInfo } = offsetPage(found, wanted);
+    const { page, pageInfo } = offsetPage(found, pageRequest);
     return reply(ListKnowledgeResponseSchema, { entries: page, pageInfo });
   }
 

@@ -22,10 +22,10 @@ export const folders: Controller = ({ state, collections }) => {
       .flatMap((found) => (found.uid === uid ? found.item : []));
 
   /** Changes the folder id or folder name that is stored in each moment of a folder. */
-  function file(uid: number, folderId: bigint, place: Partial<MomentKnowledge>) {
+  function file(uid: number, folderId: bigint, placement: Partial<MomentKnowledge>) {
     for (const { moment } of filedIn(uid, folderId))
       changeMoment(collections, uid, moment!.id, {
-        knowledge: { ...moment!.knowledge!, ...place },
+        knowledge: { ...moment!.knowledge!, ...placement },
       });
   }
 

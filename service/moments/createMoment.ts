@@ -25,7 +25,7 @@ export const madeWith = ({ state }: Store, uid: number, key = '') =>
 export function createMoment(
   store: Store,
   uid: number,
-  about: About,
+  fields: About,
   sources: Source[] = [],
   key = '',
 ) {
@@ -36,7 +36,7 @@ export function createMoment(
   const moment = create(MomentMessageSchema, {
     createdAt: now,
     updatedAt: now,
-    ...about,
+    ...fields,
     id: BigInt(state.nextId('moment')),
   });
   moment.occurredAt ??= now;

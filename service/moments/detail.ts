@@ -62,14 +62,14 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
   const transcript = transcriptToRead(context, uid, id);
 
   const wants = (part: MomentInclude) => includes.includes(part);
-  const settled = status === MomentStatus.DONE || status === MomentStatus.FAILED;
+  const isProcessed = status === MomentStatus.DONE || status === MomentStatus.FAILED;
   const recording = wants(MomentInclude.RECORDING_URL)
     ? await recordingOf(context, call, detail)
     : undefined;
-  const missing = settled ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
+  const missing = isProcessed ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
   const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, summaryRunId);
   const isAwaited =
-    settled &&
+    isProcessed &&
     lacksLiveAudio(context, uid, summaryRunId) &&
     recordingsAmong(collections, uid, detail.sources).length === 0;
   const warnings = [

@@ -50,7 +50,7 @@ export const liveSecondsWithoutGaps = (objects: ObjectStore, uid: number, moment
 export const liveSoundTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
   continuousParts(objects, uid, momentId).map(({ start, size, sampleRate }) => {
     const [startMs, endMs] = [start, start + size].map(
-      (place) => (place / bytesPerSample / sampleRate) * 1000,
+      (offset) => (offset / bytesPerSample / sampleRate) * 1000,
     );
     return { startMs: startMs!, endMs: endMs! };
   });

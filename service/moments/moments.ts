@@ -47,18 +47,18 @@ import { recordingsAmong } from '../upload/recording.ts';
 const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
   Boolean(type || status || folderId || tag || knowledgeOnly);
 
-const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMomentsRequest) =>
-  (!wanted.type || type === wanted.type) &&
-  (!wanted.status || status === wanted.status) &&
-  (!wanted.folderId || knowledge?.folderId === wanted.folderId) &&
-  (!wanted.tag || knowledge?.tags.includes(wanted.tag)) &&
-  (!wanted.knowledgeOnly || knowledge !== undefined);
+const isWanted = ({ type, status, knowledge }: MomentMessage, request: ListMomentsRequest) =>
+  (!request.type || type === request.type) &&
+  (!request.status || status === request.status) &&
+  (!request.folderId || knowledge?.folderId === request.folderId) &&
+  (!request.tag || knowledge?.tags.includes(request.tag)) &&
+  (!request.knowledgeOnly || knowledge !== undefined);
 
 /** Lets users create, read, change and delete their moments. */
 export const moments: Controller = (context) => {
   const { state, collections, search, objects, processor, runEvents } = context;
-  objects.grants.set('moment', (about) => {
-    const [uid, id] = about.split(' ');
+  objects.grants.set('moment', (subject) => {
+    const [uid, id] = subject.split(' ');
     return Boolean(collections.moments.get(Number(uid), id!));
   });
   /**
@@ -84,12 +84,12 @@ export const moments: Controller = (context) => {
     };
 
   /** Returns the ids of the moments that match the filters, without blocking the service. */
-  async function filter(uid: number, ids: string[], wanted: ListMomentsRequest) {
+  async function filter(uid: number, ids: string[], request: ListMomentsRequest) {
     const nextTurn = yieldRegularly();
     const found = [];
     for (const id of ids) {
       const moment = collections.moments.find(uid, id)?.moment;
-      if (moment && isWanted(moment, wanted)) found.push(id);
+      if (moment && isWanted(moment, request)) found.push(id);
       await nextTurn();
     }
     return found;
@@ -107,12 +107,12 @@ export const moments: Controller = (context) => {
   }
 
   async function list(call: ApiRequest) {
-    const wanted = read(ListMomentsRequestSchema, call);
-    const all = wanted.query.trim()
-      ? await searchFor(call.uid, wanted.query)
+    const request = read(ListMomentsRequestSchema, call);
+    const all = request.query.trim()
+      ? await searchFor(call.uid, request.query)
       : collections.moments.latest(call.uid, 'moment.occurredAt');
-    const found = isFiltered(wanted) ? await filter(call.uid, all, wanted) : all;
-    const { page, pageInfo } = offsetPage(found, wanted.page);
+    const found = isFiltered(request) ? await filter(call.uid, all, request) : all;
+    const { page, pageInfo } = offsetPage(found, request.page);
     const shown = page.flatMap((id) => collections.moments.find(call.uid, id)?.moment ?? []);
     return reply(ListMomentsResponseSchema, { moments: shown, pageInfo });
   }
@@ -139,7 +139,7 @@ export const moments: Controller = (context) => {
     // A recording creates its moment when it begins. If the user has deleted that moment, a late upload must not restore
     // it.
     expectNotDeleted(call.uid, madeWith(context, call.uid, idempotency?.key));
-    const about = {
+    const fields = {
       title,
       type,
       durationSec,
@@ -148,7 +148,7 @@ export const moments: Controller = (context) => {
       knowledge: filed(call.uid, knowledge),
     };
     const sources = request.sources.map((source) => asMember(call.uid, source));
-    const { id } = createMoment(context, call.uid, about, sources, idempotency?.key);
+    const { id } = createMoment(context, call.uid, fields, sources, idempotency?.key);
     if (recordingsAmong(collections, call.uid, sources).length > 0)
       takeRecording(context, call.uid, id);
     return presentNew(call.uid, id);

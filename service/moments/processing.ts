@@ -119,7 +119,7 @@ export const processing: Controller = (context) => {
   }
 
   /** Sends the progress of the processing and then its result. If the processing has not begun yet, waits for it. */
-  async function follow(socket: WebSocket, call: ApiRequest, afterSequence: bigint) {
+  async function followProcessing(socket: WebSocket, call: ApiRequest, afterSequence: bigint) {
     const reader = asReader(context, call);
     const { uid } = reader;
     const id = idOf(reader);
@@ -166,7 +166,7 @@ export const processing: Controller = (context) => {
 
   const open = (socket: WebSocket, call: ApiRequest) =>
     onSocketMessage(socket, StreamMomentRequestSchema, ({ afterSequence }) =>
-      follow(socket, call, afterSequence),
+      followProcessing(socket, call, afterSequence),
     );
 
   return {

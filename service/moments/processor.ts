@@ -99,15 +99,15 @@ export class Processor {
   }
 
   /** Starts to process a moment. The default for the level of detail is that of the previous run. */
-  begin(uid: number, id: bigint, wanted?: DetailLevel, regenerating = false): Run {
+  begin(uid: number, id: bigint, chosenLevel?: DetailLevel, regenerating = false): Run {
     const { collections } = this.store;
     const { summaryRunId, processingGeneration } = collections.moments.get(uid, id).moment!;
     const runId = summaryRunId || `run-${id}`;
-    const about = { runId, documentId: `document-${id}`, createdAt: timestampNow() };
-    const first = create(RunSchema, about);
+    const fields = { runId, documentId: `document-${id}`, createdAt: timestampNow() };
+    const first = create(RunSchema, fields);
     const before = collections.runs.find(uid, runId) ?? first;
-    const known = DetailLevel[before.configName as keyof typeof DetailLevel];
-    const level = wanted || known || DetailLevel.STANDARD;
+    const levelBefore = DetailLevel[before.configName as keyof typeof DetailLevel];
+    const level = chosenLevel || levelBefore || DetailLevel.STANDARD;
     collections.runs.put(uid, runId, {
       ...before,
       configName: DetailLevel[level],

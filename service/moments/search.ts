@@ -27,10 +27,10 @@ const gap = '·';
 /** Splits a text into pairs of characters: "주간 회의" into 주간, 간·회, 회의 and 의. */
 function pairsIn(words: string): string[] {
   const characters = [...words.replaceAll(/ +/g, gap)];
-  return characters.flatMap((character, place) => {
+  return characters.flatMap((character, index) => {
     if (character === gap) return [];
-    const next = characters[place + 1] ?? '';
-    return character + next + (next === gap ? characters[place + 2] : '');
+    const next = characters[index + 1] ?? '';
+    return character + next + (next === gap ? characters[index + 2] : '');
   });
 }
 
@@ -39,8 +39,8 @@ const knownTerms = new Map<string, string>();
 
 /** Returns the form in which a word is compared, so that a search for "reserve" finds "Réserves". */
 function termOf(word: string): string {
-  const known = knownTerms.get(word);
-  if (known !== undefined) return known;
+  const knownTerm = knownTerms.get(word);
+  if (knownTerm !== undefined) return knownTerm;
   const term = normalizeSearchText(word).replace(/(?<=[a-z]{3})(?<!s)s$/, '');
   if (knownTerms.size > 50_000) knownTerms.clear();
   knownTerms.set(word, term);
@@ -76,8 +76,8 @@ function phrasesOf(name: string): string[] {
   const terms = queryTermsOf(joinWords(name));
   if (terms.length === 0) return [];
   const phrase = terms.map(([term]) => term);
-  const withGaps = terms.flatMap(([, withGap], place) =>
-    withGap ? [phrase.with(place, withGap)] : [],
+  const withGaps = terms.flatMap(([, withGap], index) =>
+    withGap ? [phrase.with(index, withGap)] : [],
   );
   return [phrase, ...withGaps].map((each) => `"${each.join(' ')}"`);
 }

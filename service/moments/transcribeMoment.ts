@@ -58,11 +58,11 @@ export function transcribeRest(
     startMs: Number(startMs),
     endMs: Number(startMs + durationMs),
   }));
-  const known = [...heard, ...written];
+  const knownLines = [...heard, ...written];
   const missed = sampleSpeech(durationSec)
     .filter((line) => {
       const startMs = Number(line.startMs);
-      return !known.some((time) => time.startMs <= startMs && startMs < time.endMs);
+      return !knownLines.some((time) => time.startMs <= startMs && startMs < time.endMs);
     })
     .map((line) => generated(state, line));
   const whole = nameSpeakers(missed, collections.speakerMaps.get(uid, summaryRunId)).reduce(

@@ -54,11 +54,11 @@ export const transcripts: Controller = (context) => {
   const { state, collections } = context;
 
   function get(call: ApiRequest) {
-    const { page: wanted } = read(GetMomentTranscriptRequestSchema, call);
+    const { page: pageRequest } = read(GetMomentTranscriptRequestSchema, call);
     const { uid, params } = asReader(context, call);
     const transcript =
       transcriptToRead(context, uid, params.id!) ?? collections.transcripts.get(uid, params.id!);
-    const { page, pageInfo } = cursorPage(transcript.segments, wanted, 500);
+    const { page, pageInfo } = cursorPage(transcript.segments, pageRequest, 500);
     const message = { ...transcript, segments: page };
     return reply(GetMomentTranscriptResponseSchema, { transcript: message, pageInfo });
   }

@@ -44,10 +44,10 @@ export const announcements: Controller = ({ state }) => {
     readings.put(`${uid} ${id}`, { uid, at: new Date().toISOString() });
 
   function list(call: ApiRequest) {
-    const { platform, unreadOnly, page: wanted } = read(ListAnnouncementsRequestSchema, call);
+    const { platform, unreadOnly, page: pageRequest } = read(ListAnnouncementsRequestSchema, call);
     const all = seenBy(call.uid, platform);
     const chosen = unreadOnly ? all.filter((each) => !each.read) : all;
-    const { page, pageInfo } = cursorPage(chosen, wanted, 20);
+    const { page, pageInfo } = cursorPage(chosen, pageRequest, 20);
     return reply(ListAnnouncementsResponseSchema, {
       announcements: page,
       page: pageInfo,

@@ -29,10 +29,10 @@ export const hotwordsOf = (state: State) => new Collection(state, 'user_hotword'
 export function addHotword(state: State, uid: number, phrase: string, linkedRelationId?: string) {
   const collection = hotwordsOf(state);
   const key = hotwordPhraseKey(phrase);
-  const known = collection.of(uid).find((each) => hotwordPhraseKey(each.phrase) === key);
-  if (known && !linkedRelationId) return known;
-  const about = { phrase, linkedRelationId };
-  const hotword = create(HotwordSchema, { ...asNew(), ...about, hotwordId: randomUUID() });
+  const existing = collection.of(uid).find((each) => hotwordPhraseKey(each.phrase) === key);
+  if (existing && !linkedRelationId) return existing;
+  const fields = { phrase, linkedRelationId };
+  const hotword = create(HotwordSchema, { ...asNew(), ...fields, hotwordId: randomUUID() });
   return collection.put(uid, hotword.hotwordId, hotword);
 }
 
@@ -41,8 +41,8 @@ export const hotwords: Controller = ({ state }) => {
   const collection = hotwordsOf(state);
 
   function list(call: ApiRequest) {
-    const { page: wanted } = read(ListHotwordsRequestSchema, call);
-    const { page, pageInfo } = cursorPage(collection.of(call.uid), wanted);
+    const { page: pageRequest } = read(ListHotwordsRequestSchema, call);
+    const { page, pageInfo } = cursorPage(collection.of(call.uid), pageRequest);
     return reply(ListHotwordsResponseSchema, { hotwords: page, pageInfo });
   }
 

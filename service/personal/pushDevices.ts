@@ -43,14 +43,15 @@ export const pushDevices: Controller = ({ state }) => {
   }
 
   function change(call: ApiRequest) {
-    const wanted = read(UpdatePushPreferencesRequestSchema, call);
+    const preferences = read(UpdatePushPreferencesRequestSchema, call);
     const current = collection.get(call.uid, call.params.id!);
     const device = {
       ...current,
-      scheduleReminderEnabled: wanted.scheduleReminderEnabled,
-      announcementEnabled: wanted.announcementEnabled ?? current.announcementEnabled,
-      summaryCompletedEnabled: wanted.summaryCompletedEnabled ?? current.summaryCompletedEnabled,
-      routineResultEnabled: wanted.routineResultEnabled ?? current.routineResultEnabled,
+      scheduleReminderEnabled: preferences.scheduleReminderEnabled,
+      announcementEnabled: preferences.announcementEnabled ?? current.announcementEnabled,
+      summaryCompletedEnabled:
+        preferences.summaryCompletedEnabled ?? current.summaryCompletedEnabled,
+      routineResultEnabled: preferences.routineResultEnabled ?? current.routineResultEnabled,
       updatedAt: timestampNow(),
     };
     return reply(PushDeviceSchema, collection.put(call.uid, current.deviceId, device));

@@ -44,9 +44,9 @@ const isLongOver = ({ startAt, endAt }: ScheduleEventContent) =>
   startAt !== undefined && timeOf(endAt ?? startAt) < Date.now() - 4 * dayMs;
 
 /** Returns the requested reminders. A reminder whose time is unchanged keeps its status. */
-export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
-  return wanted.map(({ reminderId, remindAt }) => {
-    const earlier = known.find((each) => each.reminderId === reminderId);
+export function reminders(inputs: ScheduleReminderInput[], existing: ScheduleEventReminder[] = []) {
+  return inputs.map(({ reminderId, remindAt }) => {
+    const earlier = existing.find((each) => each.reminderId === reminderId);
     if (earlier && timeOf(earlier.remindAt) === timeOf(remindAt)) return earlier;
     return create(ScheduleEventReminderSchema, {
       reminderId: reminderId || randomUUID(),
@@ -60,17 +60,17 @@ export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventR
 export const schedulesOf = (state: State) =>
   new Collection(state, 'user_schedule', UserScheduleEventSchema);
 
-/** Stores a new appointment. Unless `about` says otherwise, it counts as created by the user. */
+/** Stores a new appointment. Unless `fields` says otherwise, it counts as created by the user. */
 export function addScheduleEvent(
   state: State,
   uid: number,
-  about: MessageInitShape<typeof UserScheduleEventSchema>,
+  fields: MessageInitShape<typeof UserScheduleEventSchema>,
 ) {
   const event = create(UserScheduleEventSchema, {
     ...asNew(),
     status: ScheduleEventStatus.SCHEDULED,
     origin: ScheduleEventOrigin.USER_CREATED,
-    ...about,
+    ...fields,
     scheduleId: randomUUID(),
   });
   return schedulesOf(state).put(uid, event.scheduleId, event);
@@ -81,20 +81,20 @@ export const schedules: Controller = ({ state }) => {
   const collection = schedulesOf(state);
 
   function list(call: ApiRequest) {
-    const wanted = read(ListScheduleEventsRequestSchema, call);
+    const request = read(ListScheduleEventsRequestSchema, call);
     const found = collection
       .of(call.uid)
       .filter(({ status, content }) => {
         const start = timeOf(content?.startAt);
         return (
-          (wanted.statuses.length === 0 || wanted.statuses.includes(status)) &&
-          start >= timeOf(wanted.startsAtOrAfter) &&
-          (!wanted.startsBefore || start < timeOf(wanted.startsBefore))
+          (request.statuses.length === 0 || request.statuses.includes(status)) &&
+          start >= timeOf(request.startsAtOrAfter) &&
+          (!request.startsBefore || start < timeOf(request.startsBefore))
         );
       })
       // The latest appointments come first, so that a client which reads only the first page gets the future ones.
       .sort((one, other) => timeOf(other.content?.startAt) - timeOf(one.content?.startAt));
-    const { page, pageInfo } = cursorPage(found, wanted.page);
+    const { page, pageInfo } = cursorPage(found, request.page);
     return reply(ListScheduleEventsResponseSchema, { events: page, pageInfo });
   }
 
@@ -130,7 +130,7 @@ export const schedules: Controller = ({ state }) => {
   }
 
   function upcoming(call: ApiRequest) {
-    const { through, page: wanted } = read(ListUpcomingRemindersRequestSchema, call);
+    const { through, page: pageRequest } = read(ListUpcomingRemindersRequestSchema, call);
     const found = collection
       .of(call.uid)
       .filter(
@@ -152,7 +152,7 @@ export const schedules: Controller = ({ state }) => {
           })),
       )
       .sort((one, other) => timeOf(one.remindAt) - timeOf(other.remindAt));
-    const { page, pageInfo } = cursorPage(found, wanted);
+    const { page, pageInfo } = cursorPage(found, pageRequest);
     return reply(ListUpcomingRemindersResponseSchema, { reminders: page, pageInfo });
   }
 

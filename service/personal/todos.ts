@@ -41,13 +41,17 @@ export const todosOf = (state: State) => new Collection(state, 'user_todo', User
 export const isOpen = ({ status }: Pick<UserTodo, 'status'>) =>
   status !== UserTodoStatus.COMPLETED && status !== UserTodoStatus.CANCELLED;
 
-/** Stores a new to-do. Unless `about` says otherwise, it counts as created by the user. */
-export function addTodo(state: State, uid: number, about: MessageInitShape<typeof UserTodoSchema>) {
+/** Stores a new to-do. Unless `fields` says otherwise, it counts as created by the user. */
+export function addTodo(
+  state: State,
+  uid: number,
+  fields: MessageInitShape<typeof UserTodoSchema>,
+) {
   const todo = create(UserTodoSchema, {
     ...asNew(),
     status: UserTodoStatus.PENDING,
     origin: UserTodoOrigin.USER_CREATED,
-    ...about,
+    ...fields,
     todoId: randomUUID(),
   });
   return todosOf(state).put(uid, todo.todoId, todo);
@@ -57,21 +61,21 @@ export const todos: Controller = ({ state }) => {
   const collection = todosOf(state);
 
   function list(call: ApiRequest) {
-    const { status, origin, page: wanted } = read(ListUserTodosRequestSchema, call);
+    const { status, origin, page: pageRequest } = read(ListUserTodosRequestSchema, call);
     const found = collection
       .of(call.uid)
       .filter((todo) => (!status || todo.status === status) && (!origin || todo.origin === origin))
       // Sorting keeps this order for to-dos without a due date, so the newest of them are on the first page.
       .reverse()
       .sort(mostUrgentFirst);
-    const { page, pageInfo } = cursorPage(found, wanted, 20);
+    const { page, pageInfo } = cursorPage(found, pageRequest, 20);
     return reply(ListUserTodosResponseSchema, { todos: page, pageInfo });
   }
 
   function add(call: ApiRequest) {
     const { content, status } = read(CreateUserTodoRequestSchema, call);
-    const about = { content: required(content, 'content'), status };
-    return reply(UserTodoSchema, addTodo(state, call.uid, about));
+    const fields = { content: required(content, 'content'), status };
+    return reply(UserTodoSchema, addTodo(state, call.uid, fields));
   }
 
   function change(call: ApiRequest) {

@@ -53,10 +53,10 @@ export const secondsRecorded = (days: { recordingSeconds: number }[]) =>
 /** Handles requests for what the user did on each day. */
 export const activity: Controller = ({ state, collections }) => {
   async function heatmap(call: ApiRequest) {
-    const wanted = read(GetActivityHeatmapRequestSchema, call);
-    const days = await activeDays(collections, call.uid, wanted);
+    const request = read(GetActivityHeatmapRequestSchema, call);
+    const days = await activeDays(collections, call.uid, request);
     return reply(GetActivityHeatmapResponseSchema, {
-      timeZone: wanted.timeZone,
+      timeZone: request.timeZone,
       days,
       activeDays: days.length,
       totalRecordingSeconds: BigInt(secondsRecorded(days)),

@@ -29,12 +29,12 @@ export const edgesOf = (state: State) =>
 export function addEdge(
   state: State,
   uid: number,
-  about: MessageInitShape<typeof ProfileRelationEdgeSchema>,
+  fields: MessageInitShape<typeof ProfileRelationEdgeSchema>,
 ) {
   const edge = create(ProfileRelationEdgeSchema, {
     ...asNew(),
     origin: ProfileResourceOrigin.USER_CREATED,
-    ...about,
+    ...fields,
     edgeId: randomUUID(),
   });
   touchProfile(state, uid);
@@ -117,25 +117,25 @@ export const edges: Controller = ({ state }) => {
   };
 
   function list(call: ApiRequest) {
-    const { relationId, page: wanted } = read(ListProfileRelationEdgesRequestSchema, call);
+    const { relationId, page: pageRequest } = read(ListProfileRelationEdgesRequestSchema, call);
     const found = collection.of(call.uid).filter((edge) => !relationId || isEnd(edge, relationId));
-    const { page, pageInfo } = cursorPage(found, wanted);
+    const { page, pageInfo } = cursorPage(found, pageRequest);
     return reply(ListProfileRelationEdgesResponseSchema, { edges: page, pageInfo });
   }
 
   function add(call: ApiRequest) {
     const request = read(CreateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description } = request;
-    const about = { ...ends(request), roles, reciprocalRoles, description };
-    return reply(ProfileRelationEdgeSchema, addEdge(state, call.uid, about));
+    const fields = { ...ends(request), roles, reciprocalRoles, description };
+    return reply(ProfileRelationEdgeSchema, addEdge(state, call.uid, fields));
   }
 
   function change(call: ApiRequest) {
     const request = read(UpdateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description, expectedEtag } = request;
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
-    const about = { ...ends(request), roles, reciprocalRoles, description };
-    const edge = withChanges(current, about);
+    const fields = { ...ends(request), roles, reciprocalRoles, description };
+    const edge = withChanges(current, fields);
     touchProfile(state, call.uid);
     return reply(ProfileRelationEdgeSchema, collection.put(call.uid, edge.edgeId, edge));
   }

@@ -23,17 +23,17 @@ import { staleCode, touchProfile } from './revision.ts';
 
 export const goalsOf = (state: State) => new Collection(state, 'profile_goal', ProfileGoalSchema);
 
-/** Stores a new goal. Unless `about` says otherwise, it counts as created by the user. */
+/** Stores a new goal. Unless `fields` says otherwise, it counts as created by the user. */
 export function addGoal(
   state: State,
   uid: number,
-  about: MessageInitShape<typeof ProfileGoalSchema>,
+  fields: MessageInitShape<typeof ProfileGoalSchema>,
 ) {
   const goal = create(ProfileGoalSchema, {
     ...asNew(),
     status: ProfileGoalStatus.ACTIVE,
     origin: ProfileResourceOrigin.USER_CREATED,
-    ...about,
+    ...fields,
     goalId: randomUUID(),
   });
   touchProfile(state, uid);
@@ -61,11 +61,11 @@ export const goals: Controller = ({ state }) => {
   const collection = goalsOf(state);
 
   function list(call: ApiRequest) {
-    const { status, origin, page: wanted } = read(ListProfileGoalsRequestSchema, call);
+    const { status, origin, page: pageRequest } = read(ListProfileGoalsRequestSchema, call);
     const found = collection
       .of(call.uid)
       .filter((goal) => (!status || goal.status === status) && (!origin || goal.origin === origin));
-    const { page, pageInfo } = cursorPage(found, wanted, 100);
+    const { page, pageInfo } = cursorPage(found, pageRequest, 100);
     return reply(ListProfileGoalsResponseSchema, { goals: page, pageInfo });
   }
 

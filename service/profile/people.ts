@@ -41,14 +41,14 @@ function syncNameHotwords(
   const collection = hotwordsOf(state);
   const names = new Set([personName, ...aliases]);
   const former = new Set(before && [before.personName, ...before.aliases]);
-  const known = new Set<string>();
+  const phrases = new Set<string>();
   for (const { hotwordId, phrase, linkedRelationId } of collection.of(uid)) {
     const isGone = former.has(phrase) && !names.has(phrase);
     if (isGone && linkedRelationId === relationId) collection.delete(uid, hotwordId);
-    else known.add(phrase);
+    else phrases.add(phrase);
   }
   for (const phrase of names)
-    if (!former.has(phrase) && !known.has(phrase)) addHotword(state, uid, phrase, relationId);
+    if (!former.has(phrase) && !phrases.has(phrase)) addHotword(state, uid, phrase, relationId);
 }
 
 /**
@@ -87,16 +87,16 @@ function handOver(
       hotwords.put(uid, hotword.hotwordId, { ...hotword, linkedRelationId });
 }
 
-/** Stores a person around the user. Unless `about` says otherwise, the person counts as added by the user. */
+/** Stores a person around the user. Unless `fields` says otherwise, the person counts as added by the user. */
 export function addRelation(
   state: State,
   uid: number,
-  about: MessageInitShape<typeof ProfileRelationSchema>,
+  fields: MessageInitShape<typeof ProfileRelationSchema>,
 ) {
   const relation = create(ProfileRelationSchema, {
     ...asNew(),
     origin: ProfileResourceOrigin.USER_CREATED,
-    ...about,
+    ...fields,
     relationId: randomUUID(),
   });
   touchProfile(state, uid);
@@ -119,19 +119,19 @@ export const people: Controller = (context) => {
   }
 
   function list(call: ApiRequest) {
-    const { origin, page: wanted } = read(ListProfileRelationsRequestSchema, call);
+    const { origin, page: pageRequest } = read(ListProfileRelationsRequestSchema, call);
     const found = collection
       .of(call.uid)
       .filter((relation) => !origin || relation.origin === origin);
-    const { page, pageInfo } = cursorPage(found, wanted, 100);
+    const { page, pageInfo } = cursorPage(found, pageRequest, 100);
     return reply(ListProfileRelationsResponseSchema, { relations: page, pageInfo });
   }
 
   function add(call: ApiRequest) {
     const request = read(CreateProfileRelationRequestSchema, call);
     const { personName, roles, reciprocalRoles, aliases, description } = request;
-    const about = { roles, reciprocalRoles, aliases, description };
-    const named = { ...about, personName: requireName(personName) };
+    const fields = { roles, reciprocalRoles, aliases, description };
+    const named = { ...fields, personName: requireName(personName) };
     const relation = addRelation(state, call.uid, named);
     if (request.syncHotwords) syncNameHotwords(state, call.uid, relation);
     return reply(ProfileRelationSchema, relation);
@@ -141,8 +141,8 @@ export const people: Controller = (context) => {
     const request = read(UpdateProfileRelationRequestSchema, call);
     const { personName, roles, reciprocalRoles, aliases, description, expectedEtag } = request;
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
-    const about = { roles, reciprocalRoles, aliases, description };
-    const named = { ...about, personName: requireName(personName) };
+    const fields = { roles, reciprocalRoles, aliases, description };
+    const named = { ...fields, personName: requireName(personName) };
     const relation = state.transact(() => {
       const changed = save(call.uid, current, named);
       if (changed.personName !== current.personName) {
@@ -181,13 +181,13 @@ export const people: Controller = (context) => {
       .map((id) => collection.get(uid, id));
     const { personName, roles, reciprocalRoles, aliases, description } = request;
     const names = sources.flatMap((source) => [source.personName, ...source.aliases]);
-    const about = personName
+    const fields = personName
       ? { personName, roles, reciprocalRoles, aliases, description }
       : { aliases: [...new Set([...target.aliases, ...names])] };
     const evidence = [target, ...sources].flatMap((each) => each.evidence);
     const relation = state.transact(() => {
       joinPeople(state, uid, target, sources);
-      const merged = save(uid, target, { ...about, evidence });
+      const merged = save(uid, target, { ...fields, evidence });
       keepNames(
         state,
         uid,

@@ -126,7 +126,7 @@ export const persona: Controller = ({ state }) => {
   function get({ uid, headers }: ApiRequest) {
     const texts = textsFor(headers['accept-language']);
     const answers = answersOf(state).get(uid);
-    const about = answers && {
+    const answersRecord = answers && {
       revision: BigInt(answers.revision),
       updatedAt: timestampOf(answers.updatedAt),
     };
@@ -141,7 +141,7 @@ export const persona: Controller = ({ state }) => {
       });
     if (!answers.goals)
       return reply(ProfileOnboardingStateSchema, {
-        ...about,
+        ...answersRecord,
         status: ProfileOnboardingStatus.IN_PROGRESS,
         step: ProfileOnboardingStep.GOALS,
         ...texts.goals,
@@ -150,7 +150,7 @@ export const persona: Controller = ({ state }) => {
         totalSteps: 2,
       });
     return reply(ProfileOnboardingStateSchema, {
-      ...about,
+      ...answersRecord,
       status: ProfileOnboardingStatus.COMPLETED,
       personality: personalityOf(answers.values, texts),
       startingPoint: startingPointOf(answers.goals, texts, headers['accept-language']),

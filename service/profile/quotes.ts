@@ -47,18 +47,18 @@ export function correctedLines(
   before: readonly TranscriptSegment[],
   after: readonly TranscriptSegment[],
 ): Map<string, string | undefined> {
-  const known = new Set(before.flatMap(({ text }) => linesOf(text)));
-  const left = new Set(after.flatMap(({ text }) => linesOf(text)));
+  const linesBefore = new Set(before.flatMap(({ text }) => linesOf(text)));
+  const linesAfter = new Set(after.flatMap(({ text }) => linesOf(text)));
   const now = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
   const corrected = new Map<string, string | undefined>();
   for (const { segmentId, text } of before) {
     const textNow = now.get(segmentId) ?? '';
-    const old = linesOf(text).filter((line) => line && !left.has(line));
-    const next = linesOf(textNow).filter((line) => line && !known.has(line));
+    const old = linesOf(text).filter((line) => line && !linesAfter.has(line));
+    const next = linesOf(textNow).filter((line) => line && !linesBefore.has(line));
     // If the numbers of old and new lines differ, it's unclear which line replaces which. The quotes then stay as they
     // are.
     if (next.length === 0 || next.length === old.length)
-      old.forEach((line, place) => corrected.set(line, next[place]));
+      old.forEach((line, index) => corrected.set(line, next[index]));
     if (text.includes('\n') && text !== textNow) corrected.set(text, textNow || undefined);
   }
   return corrected;

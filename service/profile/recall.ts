@@ -42,15 +42,15 @@ export const recall: Controller = ({ collections }) => {
      * text.
      */
     async function lineNear(months: number): Promise<Line | undefined> {
-      const wanted = monthsBefore(day, months);
-      const [from, until] = [wanted - nearDays * dayMs, wanted + nearDays * dayMs + 1];
+      const wantedDay = monthsBefore(day, months);
+      const [from, until] = [wantedDay - nearDays * dayMs, wantedDay + nearDays * dayMs + 1];
       const near = await linesSaid(collections, call.uid, from, until);
       return near
         .filter(({ isUser }) => isUser)
         .sort(
           (one, other) =>
             Number(Boolean(other.moment.assetId)) - Number(Boolean(one.moment.assetId)) ||
-            Math.abs(one.at - wanted) - Math.abs(other.at - wanted) ||
+            Math.abs(one.at - wantedDay) - Math.abs(other.at - wantedDay) ||
             other.text.length - one.text.length,
         )[0];
     }

@@ -78,7 +78,7 @@ export async function linesSaid(
     if (!isMeant(at)) continue;
     const { id, title } = moment;
     const assetId = sources.find(({ type }) => type === SourceType.AUDIO)?.assetId;
-    const about = { moment: { id, title, assetId }, at };
+    const lineFields = { moment: { id, title, assetId }, at };
     for (const segment of collections.transcripts.find(uid, id)?.segments ?? [])
       lines.push({
         segmentId: segment.segmentId,
@@ -86,7 +86,7 @@ export async function linesSaid(
         startMs: Number(segment.startMs),
         durationMs: Number(segment.durationMs ?? 0n),
         isUser: segment.speaker?.subject === SpeakerSubject.SELF,
-        ...about,
+        ...lineFields,
       });
   }
   return lines;

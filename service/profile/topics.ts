@@ -11,7 +11,7 @@ type Topic = WordOf<typeof ProfileAttentionTopic>;
 const wordsIn = (text: string) => text.split(' ');
 
 /** Topic of each known word. Contains the words of all languages, because people mix them. */
-const known = new Map(
+const keywordsByTopic = new Map(
   allTexts.flatMap(({ keywords }) =>
     Object.entries(keywords).flatMap(([topic, words]) =>
       wordsIn(words).map((word) => [word.toLowerCase(), topic as Topic] as const),
@@ -31,7 +31,7 @@ function alone(word: string): string {
 
 /** Matches known words that are not in Latin script. */
 const otherWord = new RegExp(
-  [...known.keys()]
+  [...keywordsByTopic.keys()]
     .filter((word) => !/^\p{Script=Latin}/u.test(word))
     .map(alone)
     .join('|'),
@@ -43,7 +43,9 @@ function knownWordsIn(text: string): string[] {
   const lower = text.toLowerCase();
   const latin = (lower.match(latinWord) ?? []).flatMap(
     (word) =>
-      [word, word.replace(/s$/, ''), word.replace(/es$/, '')].find((form) => known.has(form)) ?? [],
+      [word, word.replace(/s$/, ''), word.replace(/es$/, '')].find((form) =>
+        keywordsByTopic.has(form),
+      ) ?? [],
   );
   return [...latin, ...(lower.match(otherWord) ?? [])];
 }
@@ -54,7 +56,12 @@ export async function wordsSaid(lines: readonly Line[]) {
   const said = new Map<string, { topic: Topic; word: string; where: Line[]; count: number }>();
   for (const line of lines) {
     for (const word of knownWordsIn(line.text)) {
-      const entry = said.get(word) ?? { topic: known.get(word)!, word, where: [], count: 0 };
+      const entry = said.get(word) ?? {
+        topic: keywordsByTopic.get(word)!,
+        word,
+        where: [],
+        count: 0,
+      };
       said.set(word, entry);
       entry.count += 1;
       if (entry.where.at(-1) !== line) entry.where.push(line);
@@ -78,7 +85,7 @@ function ranked(words: readonly WordSaid[]): Topic[] {
 /** Returns the topic of the first known word in a text, or undefined if there is none. */
 export function topicOf(text: string): Topic | undefined {
   const [word] = knownWordsIn(text);
-  return word ? known.get(word) : undefined;
+  return word ? keywordsByTopic.get(word) : undefined;
 }
 
 /** Returns a function that names topics in the language of the request. */

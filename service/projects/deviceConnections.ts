@@ -66,7 +66,7 @@ export class DeviceConnection {
   }
 
   end() {
-    for (const settle of this.#calls.values()) settle(undefined);
+    for (const endCall of this.#calls.values()) endCall(undefined);
   }
 }
 

@@ -99,8 +99,8 @@ export const projectDevices: Controller = (context) => {
 
   function register(call: ApiRequest) {
     const { projectId } = open(call).project;
-    const about = read(RegisterDeviceBindingRequestSchema, call);
-    const { deviceId, deviceName, platform } = about;
+    const binding = read(RegisterDeviceBindingRequestSchema, call);
+    const { deviceId, deviceName, platform } = binding;
     const earlier = devices.get(keyOf(projectId, deviceId));
     if (earlier && earlier.uid !== call.uid) throw notAllowed();
     const now = new Date().toISOString();
@@ -151,7 +151,7 @@ export const projectDevices: Controller = (context) => {
     }
   }
 
-  function follow(socket: WebSocket, { uid }: ApiRequest) {
+  function connectDevice(socket: WebSocket, { uid }: ApiRequest) {
     let connection: DeviceConnection | undefined;
     const send = (frame: ServerFrame) =>
       sendSocketMessage(socket, DeviceServerFrameSchema, { frame });
@@ -196,6 +196,6 @@ export const projectDevices: Controller = (context) => {
       ['POST', '/projects/{id}/devices/{device}:reportIndex', 'user', reportIndex],
       ['GET', '/projects/{id}/usage', 'user', usage],
     ],
-    streams: [['/ws/devices', 'vorlane.v1.devices', 'user', follow]],
+    streams: [['/ws/devices', 'vorlane.v1.devices', 'user', connectDevice]],
   };
 };

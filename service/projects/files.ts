@@ -35,8 +35,8 @@ async function* textIn(pieces: AsyncIterable<Uint8Array>) {
 export const projectFiles: Controller = (context) => {
   const { state, objects } = context;
   const open = (call: ApiRequest, least?: ProjectRole) => askedProject(state, call, least);
-  objects.grants.set('member', (about) => {
-    const [uid = '', id = ''] = about.split(' ');
+  objects.grants.set('member', (subject) => {
+    const [uid = '', id = ''] = subject.split(' ');
     return findProject(state, Number(uid), id) !== undefined;
   });
 

@@ -108,7 +108,7 @@ export const projectInvitations: Controller = (context) => {
    * Returns the invitation that belongs to a link, with its project. For members, the link works even after the
    * invitation has ended.
    */
-  function follow({ uid, params }: ApiRequest) {
+  function openInvitation({ uid, params }: ApiRequest) {
     const digest = digestOf(params.token!);
     const found = invitations.all().find(({ item }) => item.token === digest);
     const open = found && findProject(state, found.uid, found.item.projectId);
@@ -118,7 +118,7 @@ export const projectInvitations: Controller = (context) => {
   }
 
   function preview(call: ApiRequest) {
-    const { invitation, project } = follow(call);
+    const { invitation, project } = openInvitation(call);
     return reply(ProjectInvitationPreviewSchema, {
       projectId: project.projectId,
       projectName: project.name,
@@ -131,7 +131,7 @@ export const projectInvitations: Controller = (context) => {
 
   function accept(call: ApiRequest) {
     const { uid } = call;
-    const { invitation, project, owner } = follow(call);
+    const { invitation, project, owner } = openInvitation(call);
     const { projectId } = project;
     if (!findProject(state, uid, projectId)) {
       const role = invitation.role === ProjectRole.EDITOR ? invitation.role : ProjectRole.VIEWER;

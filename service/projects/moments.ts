@@ -27,15 +27,18 @@ import { linkedMoments, linksOf, putLinks, unlinkSome } from './momentLinks.ts';
 
 export const projectMoments: Controller = (context) => {
   const { state, collections, objects } = context;
-  objects.grants.set('reader', (about) => {
-    const [uid = '', id = ''] = about.split(' ');
+  objects.grants.set('reader', (subject) => {
+    const [uid = '', id = ''] = subject.split(' ');
     return readerOf(context, Number(uid), id) !== Number(uid);
   });
 
   function list(call: ApiRequest) {
     const open = askedProject(state, call);
-    const { page: wanted } = read(ListProjectMomentsRequestSchema, call);
-    const { page, pageInfo } = cursorPage(linkedMoments(context, open, call.headers.host), wanted);
+    const { page: pageRequest } = read(ListProjectMomentsRequestSchema, call);
+    const { page, pageInfo } = cursorPage(
+      linkedMoments(context, open, call.headers.host),
+      pageRequest,
+    );
     return reply(ListProjectMomentsResponseSchema, { moments: page, pageInfo });
   }
 

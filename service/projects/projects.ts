@@ -61,9 +61,9 @@ export const projects: Controller = (context) => {
   const open = (call: ApiRequest, least?: ProjectRole) => askedProject(state, call, least);
 
   function list(call: ApiRequest) {
-    const { page: wanted, scope } = read(ListProjectsRequestSchema, call);
+    const { page: pageRequest, scope } = read(ListProjectsRequestSchema, call);
     const all = projectsWith(state, call.uid).filter(isInScope[scope]);
-    const { page, pageInfo } = cursorPage(all, wanted);
+    const { page, pageInfo } = cursorPage(all, pageRequest);
     return reply(ListProjectsResponseSchema, {
       projects: page.map((each) => projectAsSeen(context, call, each)),
       pageInfo,
@@ -82,8 +82,8 @@ export const projects: Controller = (context) => {
     expectFreeName(uid, name);
     const projectId = randomUUID();
     const now = timestampNow();
-    const about = { projectId, name, description, createdAt: now, updatedAt: now };
-    collection.put(uid, projectId, create(ProjectSchema, about));
+    const fields = { projectId, name, description, createdAt: now, updatedAt: now };
+    collection.put(uid, projectId, create(ProjectSchema, fields));
     return show(call, openProject(state, uid, projectId));
   }
 

@@ -100,8 +100,8 @@ export function changeSnapshot(
         `The contents of ${path} were not uploaded`,
       );
     } else {
-      const about = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
-      const file = create(SnapshotFileSchema, { ...about, source, deviceName, updatedAt });
+      const fields = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
+      const file = create(SnapshotFileSchema, { ...fields, source, deviceName, updatedAt });
       versions.set(file.versionId, { uid, projectId, file: toJson(SnapshotFileSchema, file) });
       files.set(path, file);
       written.push(file);

@@ -33,8 +33,8 @@ export function inviteTexts({ state }: Store, links: Links): Route[] {
   function start({ uid, params }: ApiRequest) {
     const { token } = links.get(uid, params.token!);
     const jobId = `share-invite-${state.nextId('share_invite_job')}`;
-    const about = { jobId, token, status: Status.RUNNING, createdAt: timestampNow() };
-    const job = jobs.put(uid, jobId, create(ShareInviteJobSchema, about));
+    const fields = { jobId, token, status: Status.RUNNING, createdAt: timestampNow() };
+    const job = jobs.put(uid, jobId, create(ShareInviteJobSchema, fields));
     return reply(StartShareInviteJobResponseSchema, { job });
   }
 

@@ -61,8 +61,8 @@ export class Links {
     const token = randomBytes(18).toString('base64url');
     this.#requests.put(uid, token, asked);
     const { expiresAt, includeRecording, contentMode } = asked;
-    const about = { token, createdAt: timestampNow(), expiresAt, includeRecording, contentMode };
-    return { detail, share: this.#shares.put(uid, token, create(OwnedShareSchema, about)) };
+    const fields = { token, createdAt: timestampNow(), expiresAt, includeRecording, contentMode };
+    return { detail, share: this.#shares.put(uid, token, create(OwnedShareSchema, fields)) };
   }
 
   /** Returns the owner's links to a moment, newest first. */

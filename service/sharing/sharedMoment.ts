@@ -22,7 +22,7 @@ import { sharedTranscript } from './sharedTranscript.ts';
 function segmentsIn(segments: TranscriptSegment[], sources: MomentSourceMessage[]) {
   const lines = writtenLines(sources);
   const isAsWritten =
-    lines.length === segments.length && segments.every(({ text }, place) => text === lines[place]);
+    lines.length === segments.length && segments.every(({ text }, index) => text === lines[index]);
   if (!isAsWritten) return segments;
   const notes = sources.filter(({ type, text }) => type === SourceType.TEXT && text.trim());
   const text = notes.map((note) => note.text).join('\n\n');

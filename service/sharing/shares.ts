@@ -60,8 +60,8 @@ export const shares: Controller = (context) => {
   function list(call: ApiRequest) {
     // Members of a project may read its meetings, but only the owner of a meeting may share it.
     if (asReader(context, call).uid !== call.uid) throw notAllowed();
-    const { page: wanted } = read(ListSharesRequestSchema, call);
-    const { page, pageInfo } = cursorPage(links.of(call.uid, call.params.id!), wanted, 20);
+    const { page: pageRequest } = read(ListSharesRequestSchema, call);
+    const { page, pageInfo } = cursorPage(links.of(call.uid, call.params.id!), pageRequest, 20);
     return reply(ListSharesResponseSchema, { items: page, page: pageInfo });
   }
 

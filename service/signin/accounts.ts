@@ -102,9 +102,9 @@ export function changeProfile(
 
 /** Whether this is the password of the account. Also false if the password was changed during the check. */
 export async function isPasswordOf(state: State, uid: number, password: string) {
-  const known = () => accountsOf(state).get(uid)?.password;
-  const expected = known();
-  return (await isPassword(password, expected)) && known() === expected;
+  const currentPassword = () => accountsOf(state).get(uid)?.password;
+  const expected = currentPassword();
+  return (await isPassword(password, expected)) && currentPassword() === expected;
 }
 
 /** Adds an identity to the account, in place of an earlier one from the same provider. */

@@ -140,8 +140,8 @@ export const credentials: Controller = (context) => {
     const { phone, code, inviteCode, referralSource } = read(SmsLoginRequestSchema, call);
     const uid = codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
       checkInvite(state, inviteCode);
-      const known = findAccount(state, 'phone', phone);
-      if (known) return known.id;
+      const account = findAccount(state, 'phone', phone);
+      if (account) return account.id;
       const { id } = addAccount(state, 'phone', phone);
       referrals.register(id, referralSource);
       return id;

@@ -65,12 +65,12 @@ export const external: Controller = (context) => {
       if (provider === 'wechat' && !phone) {
         throw new HttpError(400, 'AUTH_BINDING_REQUIRED', 'A phone number must be bound');
       }
-      const known = phone && findAccount(state, 'phone', phone.identifier);
-      const { id } = known
-        ? bindIdentity(state, known.id, provider, subject)
+      const account = phone && findAccount(state, 'phone', phone.identifier);
+      const { id } = account
+        ? bindIdentity(state, account.id, provider, subject)
         : addAccount(state, provider, subject);
-      if (phone && !known) bindIdentity(state, id, 'phone', phone.identifier);
-      if (!known) referrals.register(id, referralSource);
+      if (phone && !account) bindIdentity(state, id, 'phone', phone.identifier);
+      if (!account) referrals.register(id, referralSource);
       return id;
     }
     if (!phone) return sessions.start(codes.once(call, join));

@@ -52,8 +52,8 @@ function itemsIn(part: JsonValue, depth = 0): Block[] {
     hidden.test(name) ? [] : textIn(part, name, value),
   );
   const texts = members.filter(
-    (each, place) =>
-      typeof each === 'string' && !enumName.test(each) && members.indexOf(each) === place,
+    (each, index) =>
+      typeof each === 'string' && !enumName.test(each) && members.indexOf(each) === index,
   );
   const text = texts.join(': ').replaceAll(/([.!?。！？]): |: (?=\()/g, '$1 ');
   const own: Block[] = text ? [{ kind: 'item', text, depth }] : [];

@@ -53,7 +53,7 @@ function drawPoints(points: string[], { size, line, gap, longest }: Letters): st
   const rows = shown.map((lines, index) => {
     const y = Math.round(top + heightOf(shown.slice(0, index)));
     const spans = lines.map(
-      (text, place) => `<tspan x="96" y="${y + place * line}">${escapeXml(text)}</tspan>`,
+      (text, index) => `<tspan x="96" y="${y + index * line}">${escapeXml(text)}</tspan>`,
     );
     return `<circle cx="72" cy="${y - size / 3}" r="${size / 6}" opacity="0.5"/>
 <text font-size="${size}">${spans.join('')}</text>`;
@@ -91,8 +91,8 @@ function pointsIn(section: SummarizeTemplate): string[] {
   const items = sectionsInBlocks([statements]).filter(({ kind }) => kind === 'item');
   const isOutline = template.case === 'fullContentTemplate';
   return items
-    .filter(({ depth }, place) =>
-      isOutline ? (items[place + 1]?.depth ?? 0) <= depth : depth === 0,
+    .filter(({ depth }, index) =>
+      isOutline ? (items[index + 1]?.depth ?? 0) <= depth : depth === 0,
     )
     .map(({ text }) => markdownPlainText(statement(text)))
     .filter(Boolean);

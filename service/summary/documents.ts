@@ -45,9 +45,9 @@ function introductionAfter(
       .filter(({ kind }) => kind === 'item')
       .map(({ text }) => firstLine(text)),
   );
-  const place = old!.indexOf(introduction);
-  if (place < 0 || next!.includes(introduction)) return introduction;
-  return next![old!.length === next!.length ? place : 0] ?? '';
+  const position = old!.indexOf(introduction);
+  if (position < 0 || next!.includes(introduction)) return introduction;
+  return next![old!.length === next!.length ? position : 0] ?? '';
 }
 
 /** Handles requests for summaries, and for the changes that readers make in them. */
@@ -149,12 +149,12 @@ export const documents: Controller = (context) => {
     const request = read(UpdateDocumentTemplateRequestSchema, call);
     const document = expected(call, request.expectedDocumentRevision);
     const language = request.language || document.language;
-    const place = document.templates.findIndex((each) => each.templateId === call.params.template);
-    if (place < 0 || !request.template) throw notFound('section');
+    const index = document.templates.findIndex((each) => each.templateId === call.params.template);
+    if (index < 0 || !request.template) throw notFound('section');
     const template = {
       ...request.template,
       templateId: call.params.template!,
-      revision: document.templates[place]!.revision + 1n,
+      revision: document.templates[index]!.revision + 1n,
       origin: TemplateOrigin.USER_EDITED,
       needsReview: false,
       lastEditedAt: timestampNow(),
@@ -162,10 +162,10 @@ export const documents: Controller = (context) => {
     // A correction in one language makes a review necessary in the others, unless it is itself the result of a review.
     const isCorrection = !sectionNow(call, language).template?.needsReview;
     store(call.uid, document, (sections, written) => {
-      const other = sections[place]!;
+      const other = sections[index]!;
       const needsReview = other.needsReview || isCorrection;
       const section = written === language ? template : { ...other, needsReview };
-      return sections.toSpliced(place, 1).toSpliced(request.position ?? place, 0, section);
+      return sections.toSpliced(index, 1).toSpliced(request.position ?? index, 0, section);
     });
     return readSection(call);
   }

@@ -42,15 +42,15 @@ export const liveRuns: Controller = (context) => {
 
   /** Returns the transcript as it was at a snapshot, or the current one. */
   function transcript(call: ApiRequest) {
-    const wanted = read(GetRunTranscriptRequestSchema, call);
-    const { recordingCheckpointId, observerCheckpointId } = wanted;
+    const request = read(GetRunTranscriptRequestSchema, call);
+    const { recordingCheckpointId, observerCheckpointId } = request;
     const { runId } = collections.runs.get(call.uid, call.params.run!);
     const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
     const heard = transcriptSoFar(context, call.uid, runId, checkpoint);
     const live = { ...heard, revision: BigInt(heard.segments.length) };
     const filed = transcriptOf(collections, call.uid, runId);
     const current = checkpoint ? live : (filed ?? live);
-    const { page, pageInfo } = cursorPage(current.segments, wanted.page, 500);
+    const { page, pageInfo } = cursorPage(current.segments, request.page, 500);
     return reply(GetRunTranscriptResponseSchema, {
       transcript: { ...current, segments: page },
       pageInfo,

@@ -12,8 +12,8 @@ export function speakerIn({ speakers, speakerAliases }: RunSpeakerMap, sourceSpe
 export const nameSpeakers = (segments: TranscriptSegment[], map: RunSpeakerMap) =>
   segments.map((segment) => {
     const sourceSpeakerId = segment.speaker?.sourceSpeakerId || segment.speaker?.speakerId;
-    const known = speakerIn(map, sourceSpeakerId);
-    return known
-      ? { ...segment, speaker: { ...known, sourceSpeakerId: sourceSpeakerId! } }
+    const knownSpeaker = speakerIn(map, sourceSpeakerId);
+    return knownSpeaker
+      ? { ...segment, speaker: { ...knownSpeaker, sourceSpeakerId: sourceSpeakerId! } }
       : segment;
   });

@@ -70,8 +70,8 @@ export class RunEvents {
 
   /** Returns the event log of a run. Its first event has the number 1. */
   of(runId: string) {
-    const known = this.#logs.get(runId);
-    if (known) return known;
+    const existingLog = this.#logs.get(runId);
+    if (existingLog) return existingLog;
     this.#forgetEnded();
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);

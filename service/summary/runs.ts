@@ -41,19 +41,19 @@ export const runs: Controller = (context) => {
   }
 
   function list(call: ApiRequest) {
-    const wanted = read(ListRunsRequestSchema, call);
-    const { createdAfter: after, createdBefore: before } = wanted;
+    const request = read(ListRunsRequestSchema, call);
+    const { createdAfter: after, createdBefore: before } = request;
     const found = collections.runs
       .of(call.uid)
       .filter(
         ({ status, sessionId, createdAt }) =>
-          (!wanted.status || status === wanted.status) &&
-          (!wanted.sessionId || sessionId === wanted.sessionId) &&
+          (!request.status || status === request.status) &&
+          (!request.sessionId || sessionId === request.sessionId) &&
           (!after || timestampMs(createdAt!) > timestampMs(after)) &&
           (!before || timestampMs(createdAt!) < timestampMs(before)),
       )
       .reverse();
-    const { page, pageInfo } = cursorPage(found, wanted.page);
+    const { page, pageInfo } = cursorPage(found, request.page);
     return reply(ListRunsResponseSchema, { runs: page, pageInfo });
   }
 

@@ -54,9 +54,10 @@ export function summaryForGuests(
   }
 
   function named(speaker: NamedSpeaker) {
-    const known = speakers && speakerIn(speakers, speaker.sourceSpeakerId || speaker.speakerId);
-    if (!known) return speaker;
-    return { ...speaker, speakerId: known.speakerId, displayName: known.displayName };
+    const knownSpeaker =
+      speakers && speakerIn(speakers, speaker.sourceSpeakerId || speaker.speakerId);
+    if (!knownSpeaker) return speaker;
+    return { ...speaker, speakerId: knownSpeaker.speakerId, displayName: knownSpeaker.displayName };
   }
 
   /** Replaces the name of a person, for example the owner of a task, by the current name of the speaker beside it. */

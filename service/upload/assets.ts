@@ -42,9 +42,9 @@ export const assets: Controller = (context) => {
       grant: `upload ${uploadId}`,
     });
     const { filename, sourceType, sha256, durationSec } = file;
-    const about = { filename, sourceType, sha256, durationSec };
+    const fields = { filename, sourceType, sha256, durationSec };
     const expiresAt = timestampDate(form.expiresAt).toISOString();
-    uploads.put(uploadId, { uid: call.uid, key, ...about, expiresAt });
+    uploads.put(uploadId, { uid: call.uid, key, ...fields, expiresAt });
     return reply(MomentAssetUploadTicketSchema, { ...form, uploadId });
   }
 
@@ -71,11 +71,11 @@ export const assets: Controller = (context) => {
           writeAudio([path], 'Mp3OutputFormat', to),
         )
       : stored;
-    const about = { filename, sourceType, ...heard };
+    const fields = { filename, sourceType, ...heard };
     const current = uploads.get(id);
     if (!current) throw notStored(id, 'aborted');
     const { assetId = '' } = current;
-    const asset = collections.assets.find(uid, assetId) ?? createAsset(context, uid, key, about);
+    const asset = collections.assets.find(uid, assetId) ?? createAsset(context, uid, key, fields);
     uploads.put(id, { ...upload, sha256, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {

@@ -42,12 +42,12 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
   }
 
   function begin(call: ApiRequest) {
-    const wanted = read(InitiateRecordingSegmentUploadRequestSchema, call);
+    const request = read(InitiateRecordingSegmentUploadRequestSchema, call);
     const { recordingUploadId, segmentMimeType } = uploads.getOpen(call);
-    const key = keyOf(call, wanted.sequence);
+    const key = keyOf(call, request.sequence);
     const now = timestampNow();
     const segment = create(RecordingUploadSegmentSchema, {
-      ...wanted,
+      ...request,
       $typeName: undefined,
       recordingUploadId,
       status: Status.PENDING,
@@ -61,7 +61,7 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
       return reply(InitiateRecordingSegmentUploadResponseSchema, { segment: current, outcome });
     }
     objects.delete(key);
-    const size = Number(wanted.sizeBytes);
+    const size = Number(request.sizeBytes);
     const ticket = objects.form(call.headers.host!, key, segmentMimeType, size, {
       grant: piecesGrant(call),
     });
@@ -94,9 +94,9 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
   }
 
   function list(call: ApiRequest) {
-    const { page: wanted } = read(ListRecordingUploadSegmentsRequestSchema, call);
+    const { page: pageRequest } = read(ListRecordingUploadSegmentsRequestSchema, call);
     uploads.get(call);
-    const { page, pageInfo } = cursorPage(segmentsOf(call), wanted);
+    const { page, pageInfo } = cursorPage(segmentsOf(call), pageRequest);
     return reply(ListRecordingUploadSegmentsResponseSchema, { segments: page, pageInfo });
   }
 

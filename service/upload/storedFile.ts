@@ -26,13 +26,13 @@ export function createAsset(
   { state, collections, objects }: Store,
   uid: number,
   key: string,
-  about: MessageInitShape<typeof MomentAssetMessageSchema>,
+  fields: MessageInitShape<typeof MomentAssetMessageSchema>,
 ) {
   const stored = objects.find(key);
   if (!stored) throw notStored(key.replace(/^.*\//, ''), 'object_missing');
   const asset = create(MomentAssetMessageSchema, {
     createdAt: timestampNow(),
-    ...about,
+    ...fields,
     id: BigInt(state.nextId('moment_asset')),
     uri: key,
     mimeType: stored.contentType,

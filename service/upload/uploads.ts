@@ -54,8 +54,8 @@ export class Uploads {
   constructor(private readonly store: Store) {
     this.#collection = store.collections.recordingUploads;
     // Refuse pieces that arrive after their upload has ended, or after it was deleted together with its moment.
-    store.objects.grants.set('pieces', (about) => {
-      const [uid, id = ''] = about.split(' ');
+    store.objects.grants.set('pieces', (subject) => {
+      const [uid, id = ''] = subject.split(' ');
       return this.#collection.find(Number(uid), id)?.status === Status.OPEN;
     });
     // Delete pieces that are left because the service stopped while it was ending an upload.
@@ -65,8 +65,8 @@ export class Uploads {
     }
   }
 
-  add(uid: number, about: CreateRecordingUploadRequest) {
-    const { filename, segmentMimeType, startedAt, recording } = about;
+  add(uid: number, request: CreateRecordingUploadRequest) {
+    const { filename, segmentMimeType, startedAt, recording } = request;
     const now = timestampNow();
     const upload = create(RecordingUploadSchema, {
       recordingUploadId: randomUUID(),
@@ -112,9 +112,9 @@ export class Uploads {
       throw new HttpError(409, 'RECORDING_UPLOAD_CONFLICT', 'Not all of the recording has arrived');
     }
     const completeness = isWhole ? Completeness.COMPLETE : Completeness.PARTIAL;
-    const about = { completeness, candidateRecordedDurationMs: durationMs };
+    const fields = { completeness, candidateRecordedDurationMs: durationMs };
     const finishing =
-      this.#finishing.get(id) ?? this.#complete(call, { ...upload, ...about }, join);
+      this.#finishing.get(id) ?? this.#complete(call, { ...upload, ...fields }, join);
     this.#finishing.set(id, finishing);
     return finishing.finally(() => this.#finishing.delete(id));
   }

@@ -39,10 +39,10 @@ export const changes: Controller = (context) => {
     result: VoiceprintMutationJob['result'],
   ) {
     const jobId = `voiceprint-job-${state.nextId('voiceprint_mutation_job')}`;
-    const about = { jobId, kind, createdAt: timestampNow() };
+    const fields = { jobId, kind, createdAt: timestampNow() };
     const status = DurableJobStatus.COMPLETED;
-    jobs.put(uid, jobId, create(VoiceprintMutationJobSchema, { ...about, status, result }));
-    const job = { ...about, status: DurableJobStatus.RUNNING };
+    jobs.put(uid, jobId, create(VoiceprintMutationJobSchema, { ...fields, status, result }));
+    const job = { ...fields, status: DurableJobStatus.RUNNING };
     return reply(StartVoiceprintMutationJobResponseSchema, { job });
   }
 
@@ -63,11 +63,13 @@ export const changes: Controller = (context) => {
 
   function removeSample({ uid, params }: ApiRequest) {
     const voiceprint = voiceprints.get(uid, params.id!);
-    const left = voiceprint.samples.filter(({ sampleId }) => sampleId !== params.sample);
-    if (left.length === voiceprint.samples.length)
+    const remainingSamples = voiceprint.samples.filter(
+      ({ sampleId }) => sampleId !== params.sample,
+    );
+    if (remainingSamples.length === voiceprint.samples.length)
       throw new HttpError(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
     forgetSample(context, uid, params.sample!);
-    const changed = voiceprints.put(uid, params.id!, withSamples(voiceprint, left));
+    const changed = voiceprints.put(uid, params.id!, withSamples(voiceprint, remainingSamples));
     const value = create(VoiceprintResponseSchema, { voiceprint: changed });
     return begin(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, { case: 'deleteSample', value });
   }

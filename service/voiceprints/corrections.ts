@@ -48,9 +48,11 @@ export const corrections: Controller = (context) => {
   function unlearn(uid: number, speaker: Parameters<typeof samplesOf>[2]): boolean {
     const wrong = samplesOf(context, uid, speaker);
     for (const voiceprint of voiceprints.of(uid)) {
-      const left = voiceprint.samples.filter(({ sampleId }) => !wrong.includes(sampleId));
-      if (left.length < voiceprint.samples.length)
-        voiceprints.put(uid, voiceprint.featureId, withSamples(voiceprint, left));
+      const remainingSamples = voiceprint.samples.filter(
+        ({ sampleId }) => !wrong.includes(sampleId),
+      );
+      if (remainingSamples.length < voiceprint.samples.length)
+        voiceprints.put(uid, voiceprint.featureId, withSamples(voiceprint, remainingSamples));
     }
     for (const sampleId of wrong) forgetSample(context, uid, sampleId);
     return wrong.length > 0;
@@ -90,8 +92,8 @@ export const corrections: Controller = (context) => {
     const isRelearnt = state.transact(() => {
       const heard = { momentId: params.id!, speakerId };
       const wasKnown = unlearn(uid, heard);
-      const about = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
-      const sample = keepSample(context, uid, heard, about);
+      const fields = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
+      const sample = keepSample(context, uid, heard, fields);
       const current = voiceprints.find(uid, featureId) ?? voiceprint;
       voiceprints.put(uid, featureId, withSamples(current, [...current.samples, sample]));
       return wasKnown;

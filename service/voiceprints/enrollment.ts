@@ -80,10 +80,10 @@ export const enrollment: Controller = (context) => {
     const { targetFeatureId, displayName, subject, linkRelationId } = request;
     if (targetFeatureId) collections.voiceprints.get(call.uid, targetFeatureId);
     const flowId = `enrollment-${state.nextId('voiceprint_enrollment')}`;
-    const about = { targetFeatureId, displayName, subject, linkRelationId };
+    const fields = { targetFeatureId, displayName, subject, linkRelationId };
     return put(
       call.uid,
-      create(VoiceprintEnrollmentFlowSchema, { ...about, flowId, state: 'collecting' }),
+      create(VoiceprintEnrollmentFlowSchema, { ...fields, flowId, state: 'collecting' }),
     );
   }
 

@@ -33,14 +33,14 @@ export function keepSample(
   context: ServiceContext,
   uid: number,
   sound: Sound | Speaker,
-  about: MessageInitShape<typeof VoiceprintSampleSchema>,
+  fields: MessageInitShape<typeof VoiceprintSampleSchema>,
 ) {
   const sampleId = `voice-sample-${context.state.nextId('voice_sample')}`;
   soundsOf(context).put(sampleId, { uid, ...sound });
   return create(VoiceprintSampleSchema, {
     scene: VoiceprintSampleScene.OTHER,
     createdAt: timestampNow(),
-    ...about,
+    ...fields,
     sampleId,
   });
 }

@@ -27,8 +27,10 @@ export const voiceprints: Controller = (context) => {
 
   function list(call: ApiRequest) {
     const { relationId } = read(ListVoiceprintsRequestSchema, call);
-    const known = collection.of(call.uid);
-    const wanted = known.filter((each) => !relationId || each.linkedRelationId === relationId);
+    const ownVoiceprints = collection.of(call.uid);
+    const wanted = ownVoiceprints.filter(
+      (each) => !relationId || each.linkedRelationId === relationId,
+    );
     return reply(ListVoiceprintsResponseSchema, { voiceprints: wanted });
   }
 

@@ -75,11 +75,11 @@ function useFramed(): boolean {
   const frame = useCurrentPage()?.frame;
   const { state } = useLocation();
   const signedIn = useAuthStore(({ authed }) => authed);
-  const settled = useAuthStore(
+  const isSignInSettled = useAuthStore(
     ({ bootstrapping, user }) => !bootstrapping && !needsOnboarding(user),
   );
   if (frame === 'conference') return conferenceShellMode(state, signedIn) === 'app';
-  return frame === 'app' && signedIn && settled;
+  return frame === 'app' && signedIn && isSignInSettled;
 }
 
 export function RootRouteElement() {

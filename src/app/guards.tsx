@@ -58,8 +58,8 @@ export function RequireEnterpriseKnowledge({ children }: Guarded) {
   useEffect(() => void load(), [load]);
   return (
     <LoadedView loaded={{ value: config, error, reload: load }} placeholder={<PageSpinner />}>
-      {(known) =>
-        isEnterpriseEdition(known) ? children : <Navigate to={appRoutes.home} replace />
+      {(edition) =>
+        isEnterpriseEdition(edition) ? children : <Navigate to={appRoutes.home} replace />
       }
     </LoadedView>
   );

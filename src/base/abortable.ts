@@ -32,14 +32,14 @@ export async function abortable<Result>(
 ): Promise<Result> {
   signal?.throwIfAborted();
   const control = new AbortController();
-  const follow = () => control.abort(signal?.reason);
-  signal?.addEventListener('abort', follow, { once: true });
+  const abort = () => control.abort(signal?.reason);
+  signal?.addEventListener('abort', abort, { once: true });
   const unwatch = watch((reason) => control.abort(reason));
   try {
     return await work(control.signal);
   } finally {
     unwatch();
-    signal?.removeEventListener('abort', follow);
+    signal?.removeEventListener('abort', abort);
   }
 }
 

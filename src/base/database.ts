@@ -65,7 +65,7 @@ export class DatabaseInUseError extends Error {
  * Names of databases that another page blocks. A second request to open one would wait without an event, so it fails at
  * once.
  */
-const held = new Set<string>();
+const lockedNames = new Set<string>();
 
 /**
  * Opens a database. Throws `DatabaseInUseError` if another page blocks it, because that page may stay open for days.
@@ -77,7 +77,7 @@ export const openUnblocked = <Schema extends DBSchema>(
 ): Promise<IDBPDatabase<Schema>> =>
   new Promise((resolve, reject) => {
     const refuse = () => reject(new DatabaseInUseError(`${name} is in use by another page`));
-    if (held.has(name)) return refuse();
+    if (lockedNames.has(name)) return refuse();
     let isOver = false;
     const timers: ReturnType<typeof setTimeout>[] = [];
     const stopWaiting = () => timers.forEach(clearTimeout);
@@ -87,7 +87,7 @@ export const openUnblocked = <Schema extends DBSchema>(
     };
     const giveUp = () => {
       end();
-      held.add(name);
+      lockedNames.add(name);
       refuse();
     };
 
@@ -108,7 +108,7 @@ export const openUnblocked = <Schema extends DBSchema>(
         end();
         reject(failure as Error);
       } finally {
-        held.delete(name);
+        lockedNames.delete(name);
       }
     }
 
@@ -118,7 +118,7 @@ export const openUnblocked = <Schema extends DBSchema>(
       setTimeout(() => {
         giveUp();
         // The browser doesn't report when the block ends, either. After another timeout, the next caller may try again.
-        setTimeout(() => held.delete(name), patienceMs);
+        setTimeout(() => lockedNames.delete(name), patienceMs);
       }, patienceMs),
     );
     void ask();

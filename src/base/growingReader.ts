@@ -6,14 +6,14 @@ export function growingReader<Item, Result>(
   begin: () => Result,
   add: (result: Result, item: Item) => void,
 ): (items: readonly Item[]) => Result {
-  let known: readonly Item[] = [];
+  let earlier: readonly Item[] = [];
   let result = begin();
   return (items) => {
-    const hasGrown = known.every((item, index) => item === items[index]);
+    const hasGrown = earlier.every((item, index) => item === items[index]);
     if (!hasGrown) result = begin();
-    for (let next = hasGrown ? known.length : 0; next < items.length; next += 1)
+    for (let next = hasGrown ? earlier.length : 0; next < items.length; next += 1)
       add(result, items[next]!);
-    known = items;
+    earlier = items;
     return result;
   };
 }

@@ -6,8 +6,8 @@ export async function holdLock(name: string): Promise<() => void> {
   const { locks } = navigator;
   if (!locks) return () => {};
   return new Promise((resolve) => {
-    const held = () => new Promise<void>((release) => resolve(release));
-    locks.request(name, held).catch(() => resolve(() => {}));
+    const holdLock = () => new Promise<void>((release) => resolve(release));
+    locks.request(name, holdLock).catch(() => resolve(() => {}));
   });
 }
 

@@ -20,7 +20,7 @@ export function storedText(
   key: string,
   storage: () => Storage = () => window.localStorage,
 ): SharedText {
-  const attempt = <Result>(action: (place: Storage) => Result): Result | undefined => {
+  const attempt = <Result>(action: (storageArea: Storage) => Result): Result | undefined => {
     try {
       return action(storage());
     } catch {
@@ -28,7 +28,7 @@ export function storedText(
     }
   };
   return {
-    read: () => attempt((place) => place.getItem(key)) ?? undefined,
+    read: () => attempt((storageArea) => storageArea.getItem(key)) ?? undefined,
     write: (text) => attempt((place) => place.setItem(key, text)),
     remove: () => attempt((place) => place.removeItem(key)),
     follow(listener) {

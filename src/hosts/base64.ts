@@ -17,7 +17,7 @@ export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
   const characters = atob(text);
   const bytes = new Uint8Array(characters.length);
   // Use a loop: phones return hours of sound in this way, and `Uint8Array.from` is much slower.
-  for (let place = 0; place < bytes.length; place += 1) bytes[place] = characters.charCodeAt(place);
+  for (let index = 0; index < bytes.length; index += 1) bytes[index] = characters.charCodeAt(index);
   return bytes;
 }
 

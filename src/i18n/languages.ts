@@ -20,7 +20,7 @@ function detectLanguage(): LanguageCode {
   return isLanguageCode(code) ? code : 'en';
 }
 
-let wanted = detectLanguage();
+let requestedLanguage = detectLanguage();
 
 export const currentLanguage = (): LanguageCode => shownTexts.getState().language;
 
@@ -30,12 +30,12 @@ const pause = () => new Promise((resolve) => setTimeout(resolve, 3000));
 
 /** Loads all texts of a language. Repeats failed requests until the user chooses another language. */
 export const bringAllTexts = singleFlight(async (code: LanguageCode) => {
-  while (wanted === code && !(await loadTexts(code, allTexts))) await pause();
+  while (requestedLanguage === code && !(await loadTexts(code, allTexts))) await pause();
 }, String);
 
 /** Loads texts in the wanted language. If that fails, loads them in Chinese and repeats the request later. */
 async function bringTexts(texts: string): Promise<boolean> {
-  const code = wanted;
+  const code = requestedLanguage;
   if (await loadTexts(code, texts)) return true;
   void pause().then(() => bringAllTexts(code));
   return loadTexts('zh', texts);
@@ -43,9 +43,9 @@ async function bringTexts(texts: string): Promise<boolean> {
 
 /** Switches the language after its texts have loaded or failed to load. */
 async function show(code: LanguageCode): Promise<void> {
-  wanted = code;
+  requestedLanguage = code;
   await bringTexts(allTexts);
-  if (wanted === code) shownTexts.setState({ language: code });
+  if (requestedLanguage === code) shownTexts.setState({ language: code });
 }
 
 /** Stores the chosen language on this device, and switches to it. Other windows switch, too. */
@@ -64,7 +64,7 @@ export function followLanguage(listener: (code: LanguageCode) => void): void {
   });
 }
 
-shownTexts.setState({ language: wanted });
+shownTexts.setState({ language: requestedLanguage });
 
 async function bringFirstTexts(): Promise<void> {
   if (!(await bringTexts(startTexts))) throw new Error('The first texts could not be loaded');
@@ -78,7 +78,7 @@ export const firstTexts = bringFirstTexts();
  */
 async function bringTextsOfPart(texts: string): Promise<void> {
   try {
-    await fetchTexts(wanted, texts);
+    await fetchTexts(requestedLanguage, texts);
   } catch (failure) {
     if (isChunkLoadError(failure)) throw failure;
     await bringTexts(texts);

@@ -52,8 +52,8 @@ function addPerson(
   { personName, aliases, roles, reciprocalRoles, description }: RelationSuggestionPayload,
   heardName: string,
 ) {
-  const about = { personName, aliases, roles, reciprocalRoles, description };
-  const person = addRelation(state, uid, { ...about, evidence });
+  const fields = { personName, aliases, roles, reciprocalRoles, description };
+  const person = addRelation(state, uid, { ...fields, evidence });
   if (heardName !== personName) keepNames(state, uid, person, [heardName]);
   return person;
 }
@@ -79,8 +79,8 @@ export function createFromSuggestion(
     case 'hotword':
       return { case: 'hotword', value: addHotword(state, uid, payload.value.phrase) };
     case 'todo': {
-      const about = { content: payload.value.content, origin: UserTodoOrigin.SUGGESTED };
-      const value = addTodo(state, uid, { ...about, sourceMomentId });
+      const fields = { content: payload.value.content, origin: UserTodoOrigin.SUGGESTED };
+      const value = addTodo(state, uid, { ...fields, sourceMomentId });
       return { case: 'todo', value };
     }
     case 'scheduleEvent': {

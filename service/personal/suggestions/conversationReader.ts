@@ -96,13 +96,13 @@ export class ConversationReader {
         : { left: [], gone: [] };
       this.#read.put(id, { uid, revision });
       if (isReadAgain) this.#correctQuotes(uid, moment, segments);
-      const noted = [...hints].flatMap(([key, same]) => {
+      const suggestionIds = [...hints].flatMap(([key, same]) => {
         const person = this.#personOf(uid, same[0]!);
         if (!person) return this.book.note(uid, moment, key, same) ?? [];
         this.#quote(uid, person, moment, same[0]!.quote);
         return [];
       });
-      return { changed: [...left, ...noted], gone };
+      return { changed: [...left, ...suggestionIds], gone };
     });
     if (changed.length + gone.length > 0) this.book.log.add(uid, changed, gone, id);
   }
@@ -151,7 +151,7 @@ export class ConversationReader {
     quote: string,
   ): void {
     const externalId = String(id);
-    if (person.evidence.some((known) => known.externalId === externalId)) return;
+    if (person.evidence.some((evidence) => evidence.externalId === externalId)) return;
     const source = EvidenceRefSource.VORLANE_MOMENT;
     const said = create(EvidenceRefSchema, { source, externalId, quote, occurredAt });
     const evidence = [...person.evidence, said].slice(-mostMentions);

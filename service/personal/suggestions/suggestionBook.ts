@@ -81,20 +81,20 @@ export class SuggestionBook {
    * conversation.
    */
   takeBack(uid: number, momentId: bigint, isMeant: (suggestion: Suggestion) => boolean) {
-    const left: string[] = [];
+    const remainingIds: string[] = [];
     const gone: string[] = [];
     for (const suggestion of this.#collection.of(uid).filter(isMeant)) {
       const { suggestionId: id, evidence: before } = suggestion;
       const evidence = before.filter(({ externalId }) => externalId !== String(momentId));
       const isSame = before.length > 0 && evidence.length === before.length;
       if (isSame) continue;
-      if (evidence.length > 0) left.push(this.#put(uid, { ...suggestion, evidence }));
+      if (evidence.length > 0) remainingIds.push(this.#put(uid, { ...suggestion, evidence }));
       else {
         gone.push(id);
         this.#collection.delete(uid, id);
       }
     }
-    return { left, gone };
+    return { left: remainingIds, gone };
   }
 
   /**
@@ -196,18 +196,19 @@ export class SuggestionBook {
   }
 
   #update(uid: number, earlier: Suggestion, moment: MomentMessage, hints: readonly Hint[]) {
-    const known = this.find(uid, earlier.suggestionId)?.evidence ?? [];
+    const evidenceBefore = this.find(uid, earlier.suggestionId)?.evidence ?? [];
     const isHere = ({ externalId }: EvidenceRef) => externalId === String(moment.id);
-    const elsewhere = known.filter((each) => !isHere(each));
+    const elsewhere = evidenceBefore.filter((each) => !isHere(each));
     const { payload, evidence } = suggestionFrom(moment, hints, mostMentions - elsewhere.length);
     if (payload.case === 'voiceprint') {
       this.#put(uid, { ...earlier, payload, evidence });
       return undefined;
     }
     const quotesOf = (said: EvidenceRef[]) => said.map(({ quote }) => quote);
-    if (isDeepStrictEqual(quotesOf(evidence), quotesOf(known.filter(isHere)))) {
+    if (isDeepStrictEqual(quotesOf(evidence), quotesOf(evidenceBefore.filter(isHere)))) {
       // The new summary of the conversation contains a task for this promise, so store the reference to the task.
-      if (payload.case === 'todo' && isHere(known.at(-1)!)) this.#put(uid, { ...earlier, payload });
+      if (payload.case === 'todo' && isHere(evidenceBefore.at(-1)!))
+        this.#put(uid, { ...earlier, payload });
       return undefined;
     }
     // The user may have made the same promise again for another time, so use the newest version.

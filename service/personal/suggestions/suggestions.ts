@@ -47,8 +47,8 @@ export const suggestions: Controller = (context) => {
   const reader = new ConversationReader(context, book);
 
   async function list(call: ApiRequest) {
-    const wanted = read(ListSuggestionsRequestSchema, call);
-    const { suggestionIds, kind, momentId, hotwordSource, page } = wanted;
+    const request = read(ListSuggestionsRequestSchema, call);
+    const { suggestionIds, kind, momentId, hotwordSource, page } = request;
     await reader.readAll(call.uid);
     if (suggestionIds.length > 0) {
       const named = await book.asked(call.uid, (each) => suggestionIds.includes(each.suggestionId));
@@ -145,7 +145,7 @@ export const suggestions: Controller = (context) => {
     return reply(SuggestionEventCursorSchema, { latestSequence: BigInt(book.log.latest(uid)) });
   }
 
-  const follow = (socket: WebSocket, { uid }: ApiRequest) =>
+  const followSuggestions = (socket: WebSocket, { uid }: ApiRequest) =>
     onSocketMessage(socket, SuggestionEventsRequestSchema, async ({ afterSequence }) => {
       for await (const event of book.log.follow(uid, Number(afterSequence), leaving(socket)))
         sendSocketMessage(socket, SuggestionEventSchema, event);
@@ -159,6 +159,8 @@ export const suggestions: Controller = (context) => {
       ['POST', '/suggestions:accept', 'user', accept],
       ['POST', '/suggestions:dismiss', 'user', dismiss],
     ],
-    streams: [['/ws/suggestions/events', 'vorlane.v1.suggestion-events', 'user', follow]],
+    streams: [
+      ['/ws/suggestions/events', 'vorlane.v1.suggestion-events', 'user', followSuggestions],
+    ],
   };
 };

@@ -15,7 +15,7 @@ import { spokenOf } from './talkFiles.ts';
 const [spoken, ...translated] = talkLanguages;
 
 const translationsOf = ([, ...texts]: Words) =>
-  translated.map((language, place) => ({ language, text: texts[place]! }));
+  translated.map((language, index) => ({ language, text: texts[index]! }));
 
 const markdownOf = (words: Words) =>
   translationsOf(words).map(({ language, text }) => ({ language, markdown: text }));
@@ -57,15 +57,15 @@ const quoted = (words: string, segments: TranscriptSegment[]) =>
 
 /** Returns the minutes (the summary) of a talk in all languages. The spoken language comes first. */
 export const minutesOf = (talk: Talk, segments: TranscriptSegment[]) =>
-  talkLanguages.map((language, place) => ({
-    title: talk.title[place]!,
+  talkLanguages.map((language, index) => ({
+    title: talk.title[index]!,
     language,
     sections: talk.chapters.map(({ title, points }) =>
-      section(title[place]!, 'fullContentTemplate', {
+      section(title[index]!, 'fullContentTemplate', {
         sections: [
           {
             items: points.map(([words, ...texts]) => ({
-              text: texts[place]!,
+              text: texts[index]!,
               sources: quoted(words, segments).map(sourceOf),
             })),
           },
@@ -90,8 +90,8 @@ export function summaryAfter(
       markdown: title[0],
       translations: markdownOf(title),
     };
-    const blocks = made.map(([words, ...texts], place) => ({
-      blockId: `chapter-${chapter + 1}-${place + 1}`,
+    const blocks = made.map(([words, ...texts], index) => ({
+      blockId: `chapter-${chapter + 1}-${index + 1}`,
       blockType: LiveSummaryBlockType.POINT,
       kind,
       markdown: texts[0],

@@ -47,9 +47,9 @@ export const exportFiles: Controller = (context) => {
     const { momentId, contentType, format } = read(CreateExportRequestSchema, call);
     const reader = asReader(context, call, String(momentId));
     const exportId = randomUUID();
-    const about = { exportId, momentId, contentType, format };
+    const fields = { exportId, momentId, contentType, format };
     const artifact = create(ExportArtifactSchema, {
-      ...about,
+      ...fields,
       rendererVersion: '1',
       createdAt: timestampNow(),
     });

@@ -61,9 +61,9 @@ function code(
     .filter(({ nodes }) => nodes.length > 0)
     .map((section) => ({ diagram: printable(flowchartMermaid(section)), section }));
   function take(diagram: string): string | undefined {
-    const place = drawings.findIndex((each) => each.diagram === diagram);
-    if (place < 0) return undefined;
-    const [{ section }] = drawings.splice(place, 1) as [(typeof drawings)[0]];
+    const index = drawings.findIndex((each) => each.diagram === diagram);
+    if (index < 0) return undefined;
+    const [{ section }] = drawings.splice(index, 1) as [(typeof drawings)[0]];
     const chart = layOutForPaper(section);
     return `align(center, scale(${pictureScale(chart) * 100}%, reflow: true, ${typstChart(chart)}))`;
   }

@@ -61,14 +61,14 @@ function MicrophoneChoice() {
   const [chosen, choose] = useState(0);
   return (
     <div className="vl-card grid gap-3 p-3">
-      {[t('microphone.followSystem'), microphone.label].map((title, place) => (
+      {[t('microphone.followSystem'), microphone.label].map((title, index) => (
         <MicrophoneRow
           key={title}
           name="demo-microphone"
           icon={MicIcon}
           title={title}
-          checked={place === chosen}
-          onChoose={() => choose(place)}
+          checked={index === chosen}
+          onChoose={() => choose(index)}
         />
       ))}
     </div>

@@ -10,15 +10,15 @@ const evidence = [
   '声纹样本最好在安静的房间里录，离麦克风近一点。',
 ].map((quote) => ({ source: 'chat' as const, external_id: '', quote }));
 
-const suggestedWords = ['灰度发布', '声纹', 'OKR', '顾一舟'].map((phrase, place): Suggestion => ({
-  suggestion_id: `demo-${place}`,
+const suggestedWords = ['灰度发布', '声纹', 'OKR', '顾一舟'].map((phrase, index): Suggestion => ({
+  suggestion_id: `demo-${index}`,
   kind: 'user_hotword',
   hotword: { phrase, sources: ['transcript'] },
   dedupe_key: phrase,
   score: 1,
   mention_count: 3,
   producers: [],
-  evidence: evidence.slice(place, place + 1),
+  evidence: evidence.slice(index, index + 1),
   etag: 'demo',
 }));
 

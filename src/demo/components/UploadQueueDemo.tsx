@@ -47,8 +47,8 @@ export function UploadQueueDemo() {
         retryAll={doNothing}
       />
       <ul className="vl-card divide-y divide-line px-4">
-        {rows.map((row, place) => (
-          <RecordingUploadQueueRow key={place} {...row} onDelete={doNothing} />
+        {rows.map((row, index) => (
+          <RecordingUploadQueueRow key={index} {...row} onDelete={doNothing} />
         ))}
       </ul>
     </Specimens>

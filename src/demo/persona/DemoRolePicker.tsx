@@ -49,9 +49,9 @@ export function DemoRolePicker({ value, onChange }: DemoRolePickerProps) {
             value={value.code}
             onValueChange={(code) => onChange(personaTypes.find((type) => type.code === code)!)}
           >
-            {personaAdjectives.map((adjective, place) => (
+            {personaAdjectives.map((adjective, index) => (
               <Fragment key={adjective.code}>
-                {place > 0 && <DropdownMenu.Separator />}
+                {index > 0 && <DropdownMenu.Separator />}
                 <DropdownMenu.Label>{adjective.name}</DropdownMenu.Label>
                 {personaTypes
                   .filter((type) => type.adjective === adjective)

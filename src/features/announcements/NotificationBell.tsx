@@ -37,16 +37,16 @@ export function NotificationBell({
   useEffect(() => {
     if (!reminds) return undefined;
     let timer: ReturnType<typeof setInterval> | undefined;
-    function follow(): void {
+    function updateTimer(): void {
       clearInterval(timer);
       if (document.hidden) ringing.current?.cancel();
       else timer = setInterval(ring, ringAgainAfterMs);
     }
-    follow();
-    document.addEventListener('visibilitychange', follow);
+    updateTimer();
+    document.addEventListener('visibilitychange', updateTimer);
     return () => {
       clearInterval(timer);
-      document.removeEventListener('visibilitychange', follow);
+      document.removeEventListener('visibilitychange', updateTimer);
     };
   }, [reminds, ring]);
   useEffect(() => () => ringing.current?.cancel(), [reducedMotion]);

@@ -22,10 +22,10 @@ const newestFirst = (one: AnnouncementRecord, other: AnnouncementRecord) =>
 
 /** Merges two lists, newest first. If both contain an announcement, the version in `received` is used. */
 export function mergeAnnouncements(
-  known: readonly AnnouncementRecord[],
+  listed: readonly AnnouncementRecord[],
   received: readonly AnnouncementRecord[],
 ): AnnouncementRecord[] {
-  const byId = new Map([...known, ...received].map((item) => [item.announcement_id, item]));
+  const byId = new Map([...listed, ...received].map((item) => [item.announcement_id, item]));
   return [...byId.values()].sort(newestFirst);
 }
 

@@ -21,10 +21,10 @@ function readNoticed(key: string): string[] {
 }
 
 function addNoticed(key: string, ids: readonly string[]): void {
-  const known = readNoticed(key);
-  const noticed = lastOf([...known, ...ids]);
+  const noticedIds = readNoticed(key);
+  const noticed = lastOf([...noticedIds, ...ids]);
   inThisVisit.set(key, noticed);
-  if (noticed.join() !== known.join()) storedTexts(key).write(noticed);
+  if (noticed.join() !== noticedIds.join()) storedTexts(key).write(noticed);
 }
 
 const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;

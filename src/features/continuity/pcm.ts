@@ -21,12 +21,12 @@ export const pcmFramesDurationMs = (frames: Frames, sampleRate: number): number 
 
 /** Returns where to begin, so that the frames up to `end` have at least `bytes` bytes. Returns 0 if there are fewer. */
 export function placeBefore(frames: Frames, end: number, bytes: number): number {
-  let place = end;
-  for (let held = 0; place > 0 && held < bytes;) {
-    place -= 1;
-    held += frames[place]!.audio.byteLength;
+  let firstKept = end;
+  for (let keptBytes = 0; firstKept > 0 && keptBytes < bytes;) {
+    firstKept -= 1;
+    keptBytes += frames[firstKept]!.audio.byteLength;
   }
-  return place;
+  return firstKept;
 }
 
 const bytesOf = (ms: number, sampleRate: number): number =>

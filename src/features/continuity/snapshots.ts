@@ -14,10 +14,10 @@ const larger = (one: bigint, other: bigint): bigint => (one > other ? one : othe
  * compared.
  */
 function furthestWatermarks(
-  held: RealtimeRecordingSnapshot | undefined,
+  current: RealtimeRecordingSnapshot | undefined,
   received: RealtimeRecordingSnapshot,
 ) {
-  const [before, after] = [held?.watermarks, received.watermarks];
+  const [before, after] = [current?.watermarks, received.watermarks];
   if (!before || !after) return after;
   const fallsBack =
     before.durableAudio?.segmentId === after.durableAudio?.segmentId &&
@@ -43,12 +43,12 @@ export function receiveSnapshot(
   received: RealtimeRecordingSnapshot,
 ): boolean {
   managed.assertActive();
-  const held = managed.snapshot;
+  const current = managed.snapshot;
   if (received.recording?.recordingId !== managed.id) return false;
   if (received.generation < managed.generation) return false;
-  if (held && received.stateRevision < held.stateRevision) return false;
+  if (current && received.stateRevision < current.stateRevision) return false;
 
-  const snapshot = { ...received, watermarks: furthestWatermarks(held, received) };
+  const snapshot = { ...received, watermarks: furthestWatermarks(current, received) };
   const { generation, captureRolloverEnabled, audioSegment } = snapshot;
   Object.assign(managed.kept, {
     snapshot,
@@ -66,7 +66,7 @@ export function receiveSnapshot(
     managed.kept.captureSealed = false;
   }
   // If only the audio position has changed, don't write the record, because it is written regularly anyway.
-  if (received.stateRevision !== held?.stateRevision) managed.save();
+  if (received.stateRevision !== current?.stateRevision) managed.save();
   const durable = snapshot.watermarks?.durableAudio;
   if (durable) managed.sound.prune(durable);
 

@@ -57,10 +57,10 @@ export interface VoiceDictationButtonProps extends DictationTarget {
 
 const look = 'vl-reach relative size-8 rounded-full transition-colors hover:bg-surface';
 
-function labelKey(status: DictationStatus, held: boolean) {
+function labelKey(status: DictationStatus, isHeld: boolean) {
   if (status === 'processing') return 'dictation.processing';
   if (status !== 'recording') return 'dictation.pressToTalk';
-  return held ? 'dictation.releaseToFinish' : 'dictation.clickToFinish';
+  return isHeld ? 'dictation.releaseToFinish' : 'dictation.clickToFinish';
 }
 
 function Glyph({ status }: { status: DictationStatus }) {

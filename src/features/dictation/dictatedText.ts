@@ -62,9 +62,9 @@ export class DictatedText {
   }
 
   #hasUserChanged({ value, start, end }: FieldState, isFocused: boolean): boolean {
-    const { value: known, start: knownStart, end: knownEnd } = this.#field;
+    const { value: lastValue, start: knownStart, end: knownEnd } = this.#field;
     // In a field without the focus, the browser moves the caret to the end after each write.
-    return value !== known || (isFocused && (start !== knownStart || end !== knownEnd));
+    return value !== lastValue || (isFocused && (start !== knownStart || end !== knownEnd));
   }
 
   #write(words: string, text: string): DictatedChange {

@@ -17,9 +17,9 @@ export function useHoldToTalk(
   const [isAltAlone, setAltAlone] = useState(false);
   const isInField = () => inputRef?.current && inputRef.current === document.activeElement;
 
-  function hold(place: 'field' | 'button'): void {
+  function hold(input: 'field' | 'button'): void {
     start();
-    setHeldIn(place);
+    setHeldIn(input);
   }
   const release = () => {
     setAltAlone(false);
@@ -51,14 +51,14 @@ export function useHoldToTalk(
   const released = useEffectEvent((event: globalThis.KeyboardEvent) => {
     if (event.code === 'AltRight' && heldIn !== 'button') release();
   });
-  const left = useEffectEvent(release);
+  const releaseOnLeave = useEffectEvent(release);
   useEffect(() => {
     const listening = new AbortController();
     const { signal } = listening;
     window.addEventListener('keydown', (event) => pressed(event), { signal });
     window.addEventListener('keyup', (event) => released(event), { signal });
-    window.addEventListener('blur', () => left(), { signal });
-    document.addEventListener('visibilitychange', () => left(), { signal });
+    window.addEventListener('blur', () => releaseOnLeave(), { signal });
+    document.addEventListener('visibilitychange', () => releaseOnLeave(), { signal });
     return () => listening.abort();
   }, []);
 

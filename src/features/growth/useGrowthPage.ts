@@ -82,7 +82,7 @@ export function useGrowthPage() {
       checkInAction,
       async () => {
         const { xp_earned: xp } = await growthApi.checkIn();
-        home.change((known) => ({ ...known, checked_in_today: true }));
+        home.change((page) => ({ ...page, checked_in_today: true }));
         // The user gets no points if they have already checked in on another device.
         toast(xp > 0 ? t('growth.checkInToast', { xp }) : t('growth.checkedIn'), 'success');
         await reload();
@@ -95,9 +95,9 @@ export function useGrowthPage() {
       rewardClaimId,
       async () => {
         const claimed = await growthApi.claimGrowthReward(rewardClaimId);
-        home.change((known) => ({
-          ...known,
-          rewards: known.rewards.map((claim) =>
+        home.change((page) => ({
+          ...page,
+          rewards: page.rewards.map((claim) =>
             claim.reward_claim_id === claimed.reward_claim_id ? claimed : claim,
           ),
         }));
@@ -113,8 +113,8 @@ export function useGrowthPage() {
       async () => {
         const granted = await growthApi.claimActivityBenefit(grantId);
         if (granted.status === 'failed') throw new Error('The benefit could not be granted');
-        activities.change((known) =>
-          known.map((activity) => ({
+        activities.change((listed) =>
+          listed.map((activity) => ({
             ...activity,
             milestones: activity.milestones.map((milestone) => ({
               ...milestone,

@@ -25,14 +25,14 @@ interface HomeChatPanelProps {
 /** Shows the assistant beside the record page. */
 export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
   const { t } = useTranslation();
-  const [wanted, setWanted] = useState(readHomeChatWidth);
+  const [requestedWidth, setRequestedWidth] = useState(readHomeChatWidth);
   const [actions, setActions] = useState<HTMLElement | null>(null);
   const path = useChatStore((chat) => threadPath(activeThread(chat)));
-  const width = homeChatWidth(homeWidth, wanted);
+  const width = homeChatWidth(homeWidth, requestedWidth);
 
   function resize(next?: number): void {
     const kept = next === undefined ? undefined : homeChatWidth(homeWidth, next);
-    setWanted(kept);
+    setRequestedWidth(kept);
     writeHomeChatWidth(kept);
   }
 

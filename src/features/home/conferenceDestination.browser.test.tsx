@@ -25,10 +25,10 @@ function Home() {
 
 test('lets the organizer choose between sessions that run at the same time', async () => {
   await firstTexts;
-  const targets = ['Ropes', 'Sails'].map((session_title, place) => ({
+  const targets = ['Ropes', 'Sails'].map((session_title, index) => ({
     ...testTarget,
     session_title,
-    session_id: place + 2,
+    session_id: index + 2,
   }));
   vi.mocked(loadConferenceTargets).mockResolvedValue({ targets });
   renderElement(

@@ -15,6 +15,6 @@ export const homeChatMaxWidth = (homeWidth: number): number =>
 
 /** Returns the width that the user has chosen, or about a third of the page by default. */
 export function homeChatWidth(homeWidth: number, storedWidth?: number): number {
-  const wanted = storedWidth ?? clamp(0.32 * homeWidth, 340, 420);
-  return Math.round(clamp(wanted, HOME_CHAT_WIDTH_BOUNDS.min, homeChatMaxWidth(homeWidth)));
+  const requestedWidth = storedWidth ?? clamp(0.32 * homeWidth, 340, 420);
+  return Math.round(clamp(requestedWidth, HOME_CHAT_WIDTH_BOUNDS.min, homeChatMaxWidth(homeWidth)));
 }

@@ -29,8 +29,11 @@ const stored = () =>
  */
 export function firstAttempt(fingerprint: string, occurredAt: string, title?: string): Attempt {
   const { read, write } = stored();
-  const { [fingerprint]: known, ...others } = read();
-  const attempt = known && isRecent(known) ? known : { occurredAt, title, key: randomUuid() };
+  const { [fingerprint]: storedAttempt, ...others } = read();
+  const attempt =
+    storedAttempt && isRecent(storedAttempt)
+      ? storedAttempt
+      : { occurredAt, title, key: randomUuid() };
   write(
     Object.fromEntries([...Object.entries(others), [fingerprint, attempt]].slice(-maxAttempts)),
   );

@@ -29,9 +29,15 @@ export async function persistMediaImport(
   const fingerprint = JSON.stringify({ knowledge, name, size, lastModified });
   const first = firstAttempt(fingerprint, occurred_at, title);
   const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;
-  const about = { title: firstTitle, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
+  const momentFields = {
+    title: firstTitle,
+    type: 'file',
+    occurredAt,
+    knowledge,
+    idempotencyKey,
+  } as const;
   const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
-  const sending = keepWhileSent(file, about, async (checkpoint, showSent) => {
+  const sending = keepWhileSent(file, momentFields, async (checkpoint, showSent) => {
     const kind = assetFileRules.importKind(file);
     const reportProgress = (fraction: number) => {
       showSent?.(fraction);

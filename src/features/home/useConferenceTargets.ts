@@ -80,8 +80,8 @@ export function useConferenceTargets(userId?: number) {
     isChoosingSession,
     selectOrdinaryRecording,
     /** Opens the console in which a session is recorded. By default, this is the chosen session or the only one. */
-    selectConferenceRecording(wanted?: ConferenceRecordingTarget): void {
-      const target = wanted ?? conferenceTarget ?? (targets.length > 1 ? undefined : targets[0]);
+    selectConferenceRecording(chosen?: ConferenceRecordingTarget): void {
+      const target = chosen ?? conferenceTarget ?? (targets.length > 1 ? undefined : targets[0]);
       if (!target) {
         setChoosingSession(targets.length > 0);
         return;

@@ -98,9 +98,9 @@ export function useRecordHome() {
   useEffect(() => {
     if (!isAddressUsed) return;
     setQuery(
-      (known) => {
-        known.delete('project');
-        return known;
+      (query) => {
+        query.delete('project');
+        return query;
       },
       { replace: true },
     );

@@ -59,8 +59,8 @@ async function saveWithFiles({
   files,
   ...words
 }: Parameters<typeof persistMultimodalDraft>[0]): Promise<Moment> {
-  const about = files.map(({ name, size, lastModified }) => [name, size, lastModified]);
-  const fingerprint = JSON.stringify({ ...words, about });
+  const fileFingerprints = files.map(({ name, size, lastModified }) => [name, size, lastModified]);
+  const fingerprint = JSON.stringify({ ...words, about: fileFingerprints });
   const { key } = firstAttempt(fingerprint, occurred_at);
   const moment = await persistMultimodalDraft(
     { ...words, occurred_at, files },

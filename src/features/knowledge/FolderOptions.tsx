@@ -25,8 +25,8 @@ export function FolderOptions({
 }: FolderOptionsProps) {
   const { t } = useTranslation();
   const list = useChosenInView<HTMLFieldSetElement>(chosenId);
-  const wanted = normalizeSearchText(query);
-  const found = folders.filter(({ name }) => normalizeSearchText(name).includes(wanted));
+  const normalizedQuery = normalizeSearchText(query);
+  const found = folders.filter(({ name }) => normalizeSearchText(name).includes(normalizedQuery));
 
   const option = (id: number, icon: ReactNode, name: string, count?: number) => (
     <button
@@ -49,11 +49,11 @@ export function FolderOptions({
       className="grid max-h-64 min-w-0 grid-cols-1 gap-1 overflow-y-auto"
       disabled={disabled}
     >
-      {!wanted && option(0, <FolderMinusIcon size={16} />, t('knowledge.noFolder'))}
+      {!normalizedQuery && option(0, <FolderMinusIcon size={16} />, t('knowledge.noFolder'))}
       {found.map(({ id, name, moment_count }) =>
         option(id, <FolderIcon size={16} />, name, moment_count),
       )}
-      {wanted && found.length === 0 && (
+      {normalizedQuery && found.length === 0 && (
         <p className="py-3 text-center text-sm text-muted">{t('knowledge.noMatchingFolders')}</p>
       )}
     </fieldset>

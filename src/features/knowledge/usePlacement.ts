@@ -11,11 +11,11 @@ export function usePlacement(moment: Moment, run: RunAlone) {
   const { t, language } = useTranslation();
   const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
   // Load the moment's folder again, because another device may have moved the moment.
-  const place = useLoaded(
+  const placement = useLoaded(
     moment.id,
     async () => (await momentsApi.getMoment(moment.id)).moment.knowledge ?? null,
   );
-  const knowledge = place.value === undefined ? moment.knowledge : place.value;
+  const knowledge = placement.value === undefined ? moment.knowledge : placement.value;
   const [chosenId, choose] = useState<number>();
   const folderId = chosenId ?? knowledge?.folder_id ?? 0;
   const [query, setQuery] = useState('');
@@ -63,7 +63,8 @@ export function usePlacement(moment: Moment, run: RunAlone) {
     },
     error,
     /** False if the chosen folder was deleted elsewhere, or while the user is naming a new one. */
-    canSave: areKnown && !place.loading && !creating && (folderId === 0 || folder !== undefined),
+    canSave:
+      areKnown && !placement.loading && !creating && (folderId === 0 || folder !== undefined),
     attempt,
     /** Chooses the folder with this name, and creates it if there is none. */
     async createFolder(name: string): Promise<boolean> {

@@ -18,14 +18,14 @@ const namedErrors: Record<string, TextKey> = {
 export function microphoneErrorMessage(failure: unknown): string | undefined {
   if (failure instanceof UserFacingError) return failure.message;
   // Without a microphone, WebKit throws an object that is no `Error`.
-  const known = namedErrors[(failure as Error | undefined)?.name ?? ''];
-  return known && t(known);
+  const messageKey = namedErrors[(failure as Error | undefined)?.name ?? ''];
+  return messageKey && t(messageKey);
 }
 
 /** Returns the message for a recording that can't start, in the user's language. */
 export function captureErrorMessage(failure: unknown): string {
-  const known = microphoneErrorMessage(failure);
-  if (known) return known;
+  const microphoneMessage = microphoneErrorMessage(failure);
+  if (microphoneMessage) return microphoneMessage;
   if (!(failure instanceof DOMException)) return errorMessage(failure);
   reportUnexpectedError(failure);
   return t('errors.recordingStartFailed');

@@ -4,13 +4,13 @@ const brand = 'Vorlane';
 
 /** Shows a title in which the product's name is replaced by its logo. */
 export function BrandedTitle({ text }: { text: string }) {
-  const place = text.indexOf(brand);
-  if (place < 0) return text;
+  const brandStart = text.indexOf(brand);
+  if (brandStart < 0) return text;
   return (
     <>
-      {text.slice(0, place)}
+      {text.slice(0, brandStart)}
       <BrandWord />
-      {text.slice(place + brand.length)}
+      {text.slice(brandStart + brand.length)}
     </>
   );
 }

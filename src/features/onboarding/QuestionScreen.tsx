@@ -37,7 +37,7 @@ export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreen
   const takeBackFailure = useRef(() => {});
   const state = useStore(store);
   const { saving, voice, error } = state;
-  const place = onboardingScreens.indexOf(screen);
+  const screenIndex = onboardingScreens.indexOf(screen);
   const locked = isLocked(state);
   const canSkip = screen === 'voice' || screen === 'about';
   const hasVoice = voice.phase === 'recorded';
@@ -59,18 +59,20 @@ export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreen
 
   return (
     <OnboardingWizardFrame
-      stepKey={String(place)}
+      stepKey={String(screenIndex)}
       progress={{
-        current: place + 1,
+        current: screenIndex + 1,
         total: countedScreens,
-        label: `${place + 1} / ${countedScreens} · ${copy.stages[screen]}`,
+        label: `${screenIndex + 1} / ${countedScreens} · ${copy.stages[screen]}`,
       }}
       title={<BrandedTitle text={copy.titles[screen]} />}
-      onHaveAccount={place === 0 ? () => void useAuthStore.getState().signOut(returnTo) : undefined}
+      onHaveAccount={
+        screenIndex === 0 ? () => void useAuthStore.getState().signOut(returnTo) : undefined
+      }
       onSkip={canSkip ? () => save({ skipping: true }) : undefined}
       skipDisabled={locked}
       previous={
-        place > 0
+        screenIndex > 0
           ? { label: t('onboard.previous'), onClick: () => goBack(store), disabled: locked }
           : undefined
       }

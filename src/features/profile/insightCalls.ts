@@ -25,9 +25,9 @@ import { mapWeeklyInsights, mapWeeklyInsightCapabilities } from './weeklyInsight
 /**
  * Returns how much of the user's conversations served each purpose, such as decisions, in a month such as "2026-03".
  */
-export const getConversationComposition = (wanted: { month: string; time_zone: string }) =>
+export const getConversationComposition = (query: { month: string; time_zone: string }) =>
   apiCall('GET', '/profile/conversation-composition', {
-    query: wanted,
+    query,
     reply: GetConversationCompositionResponseSchema,
     read: mapConversationComposition,
   });

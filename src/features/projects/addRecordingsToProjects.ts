@@ -38,18 +38,20 @@ export function addRecordingsToProjects(userId: number): () => void {
       );
     file(projects.find(recordingKey), momentId);
   };
-  const known = () => useWorkspaceMeetingStore.getState().recordings;
-  const fileChanged = (before: ReturnType<typeof known>) => {
-    for (const [key, recording] of Object.entries(known())) {
+  const currentRecordings = () => useWorkspaceMeetingStore.getState().recordings;
+  const fileChanged = (before: ReturnType<typeof currentRecordings>) => {
+    for (const [key, recording] of Object.entries(currentRecordings())) {
       if (recording === before[key]) continue;
       const { project, momentId, phase, recordingKey } = recording;
-      const left = before[key]?.project;
+      const formerProject = before[key]?.project;
       // Forget the project from which the user has removed the recording. Otherwise, another page that continues the
       // recording would add it again.
-      if (left && !project && recordingKey) projects.forget(recordingKey);
+      if (formerProject && !project && recordingKey) projects.forget(recordingKey);
       // The user has removed a running recording from its project, so remove its moment from the project, too.
-      if (left && !project && momentId !== undefined && phase !== 'ended')
-        void projectRecordingsApi.takeFromProject(left, [momentId]).catch(reportUnlessGone);
+      if (formerProject && !project && momentId !== undefined && phase !== 'ended')
+        void projectRecordingsApi
+          .takeFromProject(formerProject, [momentId])
+          .catch(reportUnlessGone);
       file(project, momentId);
     }
   };
@@ -69,7 +71,8 @@ export function addRecordingsToProjects(userId: number): () => void {
   // Handle recordings that began before the subscriptions above.
   const { recordingKey } = useRecorderStore.getState();
   const { currentKey = '' } = useWorkspaceMeetingStore.getState();
-  if (recordingKey && known()[currentKey]?.recordingKey === undefined) identify(recordingKey);
+  if (recordingKey && currentRecordings()[currentKey]?.recordingKey === undefined)
+    identify(recordingKey);
   fileChanged({});
   return () => stops.forEach((stop) => stop());
 }

@@ -42,4 +42,4 @@ const localFailures = [
 
 /** Returns the message for an error in a project's folder on this computer. */
 export const localToolFailureKey = (code: string): TextKey =>
-  `projects.files.failures.${localFailures.find((known) => known === code) ?? 'other'}`;
+  `projects.files.failures.${localFailures.find((knownCode) => knownCode === code) ?? 'other'}`;

@@ -15,7 +15,7 @@ const isOne = (value: unknown): value is OwnRecordings =>
  * The user's own recordings in each project. This device stores them, because no request returns the projects of a
  * recording.
  */
-const known = () =>
+const ownRecordings = () =>
   userRecord('ownRecordings', (value) => (Array.isArray(value) ? value.filter(isOne) : []));
 
 /** Changes the stored list of the user's own recordings in a project. */
@@ -23,7 +23,7 @@ export function noteOwnRecordings(
   project: ProjectReference,
   change: (momentIds: number[]) => number[],
 ): void {
-  const { read, write } = known();
+  const { read, write } = ownRecordings();
   const all = read();
   const place = all.findIndex((each) => each.project.id === project.id);
   const momentIds = [...new Set(change(all[place]?.momentIds ?? []))];
@@ -33,7 +33,7 @@ export function noteOwnRecordings(
 
 /** Returns the projects that contain one of the user's own recordings. */
 export const projectsOfRecording = (momentId: number): ProjectReference[] =>
-  known()
+  ownRecordings()
     .read()
     .filter(({ momentIds }) => momentIds.includes(momentId))
     .map(({ project }) => project);

@@ -42,7 +42,7 @@ export const useProjectStore = createSessionStore(
       },
     });
 
-    function place(project: ProjectRecord): void {
+    function storeProject(project: ProjectRecord): void {
       const id = project.project_id;
       set(({ projects }) => ({ projects: { ...projects, [id]: project } }));
       for (const scope of scopeNames) {
@@ -68,7 +68,7 @@ export const useProjectStore = createSessionStore(
       /** Adds a new project to the loaded lists, or updates a known project. */
       upsertProject(project: ProjectRecord): void {
         reads.changed();
-        place(project);
+        storeProject(project);
       },
       removeProject(projectId: string): void {
         reads.changed();
@@ -83,7 +83,7 @@ export const useProjectStore = createSessionStore(
       /** Reloads a project. If the request fails, the store stays unchanged. */
       async fetchProject(projectId: string): Promise<ProjectRecord> {
         const project = await reads.read(() => projectApi.getProject(projectId));
-        place(project);
+        storeProject(project);
         return project;
       },
     };

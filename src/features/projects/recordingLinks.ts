@@ -23,7 +23,7 @@ export const useRecordingLinkFailures = createSessionStore(
     const without = <Link extends RecordingProjectLink>(links: Link[], key: string) =>
       links.filter((link) => linkKey(link) !== key);
 
-    function settle(key: string): void {
+    function removeLink(key: string): void {
       set({ failed: without(get().failed, key) });
       // Read the stored list again, because another window may have changed it.
       waiting?.write(without(waiting.read(), key));
@@ -32,13 +32,13 @@ export const useRecordingLinkFailures = createSessionStore(
     async function file(link: RecordingProjectLink): Promise<void> {
       const key = linkKey(link);
       if (underWay.has(key)) return;
-      if (filed?.has(key)) return settle(key);
+      if (filed?.has(key)) return removeLink(key);
       underWay.add(key);
       try {
         await projectRecordingsApi.addToProject(link.project, [link.momentId]);
         if (signal.aborted) return;
         filed?.add(key);
-        settle(key);
+        removeLink(key);
       } catch (failure) {
         const isRefused = isShutOut(failure);
         // Another attempt can't help, so remove the recording from the stored list. The user is informed only once.
@@ -82,9 +82,9 @@ export const useRecordingLinkFailures = createSessionStore(
       add(link: RecordingProjectLink): void {
         const key = linkKey(link);
         if (!waiting || filed?.has(key) || underWay.has(key)) return;
-        const known = waiting.read();
-        if ([...known, ...get().failed].some((each) => linkKey(each) === key)) return;
-        waiting.write([...known, link]);
+        const waitingLinks = waiting.read();
+        if ([...waitingLinks, ...get().failed].some((each) => linkKey(each) === key)) return;
+        waiting.write([...waitingLinks, link]);
         void file(link);
       },
     };

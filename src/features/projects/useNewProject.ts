@@ -20,8 +20,8 @@ export function useNewProject() {
   const { saving, save } = useSaving();
   const [nameError, setNameError] = useState<keyof typeof nameErrors>();
 
-  async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
-    const name = truncate(normalizeName(wanted), projectLimits.name);
+  async function create(typedName: string, description = ''): Promise<ProjectRecord | undefined> {
+    const name = truncate(normalizeName(typedName), projectLimits.name);
     if (!name) setNameError('required');
     if (!name) return undefined;
     let project: ProjectRecord | undefined;

@@ -21,9 +21,9 @@ export function useRecordingProject(): ProjectReference | undefined {
       const { currentKey = '', recordings, leaveProject } = useWorkspaceMeetingStore.getState();
       leaveProject(shown.id);
       // The current recording may have changed during the request, so check that it belonged to this project.
-      const { project: left, momentId } = recordings[currentKey] ?? {};
+      const { project: formerProject, momentId } = recordings[currentKey] ?? {};
       // Report this to the user, who still expects the recording to be in the project.
-      if (left?.id === shown.id && momentId !== undefined)
+      if (formerProject?.id === shown.id && momentId !== undefined)
         useRecordingLinkFailures.getState().refuse({ project: shown, momentId });
     }
   }

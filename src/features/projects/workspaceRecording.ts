@@ -83,10 +83,11 @@ let isMirrored = false;
 export function mirrorWorkspaceRecording(): void {
   if (isMirrored) return;
   isMirrored = true;
-  const follow = (recorder: RecorderState) => changeRecording((current) => next(current, recorder));
+  const updateRecording = (recorder: RecorderState) =>
+    changeRecording((current) => next(current, recorder));
   useRecorderStore.subscribe((recorder, before) => {
     if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
-    follow(recorder);
+    updateRecording(recorder);
   });
   useWorkspaceMeetingStore.subscribe(forgetUnused);
   const now = useRecorderStore.getState();

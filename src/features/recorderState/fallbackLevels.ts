@@ -19,7 +19,7 @@ export function watchFallbackLevels(
   const showLevel = (level: number) => {
     if (needsMeter(useRecorderStore.getState())) pushWaveformLevel(level);
   };
-  const follow = () => {
+  const updateMeter = () => {
     const isNeeded = !signal.aborted && needsMeter(useRecorderStore.getState());
     if (isNeeded === (stop !== undefined)) return;
     stop?.();
@@ -27,16 +27,16 @@ export function watchFallbackLevels(
     if (!isNeeded) return;
     stop = nativeRecorder ? tapFrames(nativeRecorder, showLevel) : measure(stream, showLevel);
   };
-  const unsubscribe = useRecorderStore.subscribe(follow);
+  const unsubscribe = useRecorderStore.subscribe(updateMeter);
   signal.addEventListener(
     'abort',
     () => {
       unsubscribe();
-      follow();
+      updateMeter();
     },
     { once: true },
   );
-  follow();
+  updateMeter();
 }
 
 /** Reads the levels that the phone's own recorder sends with each frame. Returns a function that stops this. */

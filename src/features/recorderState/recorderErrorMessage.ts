@@ -25,8 +25,8 @@ export function failedStep({ phase, resumeStage }: RecorderState): TextKey {
 
 /** Returns the text that the user reads when the recorder fails. */
 export function recorderErrorMessage(failure: unknown): string {
-  const known = microphoneErrorMessage(failure);
-  if (known) return known;
+  const microphoneMessage = microphoneErrorMessage(failure);
+  if (microphoneMessage) return microphoneMessage;
   if (isDiskFull(failure)) return t('errors.chunkSaveFailed');
   if (!isPassingFailure(failure)) reportUnexpectedError(failure);
   return t(failedStep(useRecorderStore.getState()));

@@ -191,8 +191,8 @@ async function untilFree(): Promise<void> {
 useRecorderStore.subscribe((recorder) => {
   const { microphone } = recorder;
   const busy = isRecordingUnderWay(recorder);
-  const known = useMicrophoneUse.getState();
-  if (known.busy !== busy || known.microphone !== microphone)
+  const current = useMicrophoneUse.getState();
+  if (current.busy !== busy || current.microphone !== microphone)
     useMicrophoneUse.setState({ busy, microphone });
 });
 

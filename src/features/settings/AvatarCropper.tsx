@@ -68,7 +68,7 @@ export function AvatarCropper({
   // Round to hundredths. Otherwise, rounding errors would keep the user from reaching the smallest zoom.
   const zoomBy = (step: number) =>
     setZoom(clamp(Math.round((zoom + step) * 100) / 100, minZoom, maxZoom));
-  const held = busy || !image;
+  const isDisabled = busy || !image;
 
   return (
     <div className="grid gap-4">
@@ -97,7 +97,7 @@ export function AvatarCropper({
           variant="ghost"
           size="icon-sm"
           aria-label={t('settings.zoomOut')}
-          disabled={held || zoom <= minZoom}
+          disabled={isDisabled || zoom <= minZoom}
           onClick={() => zoomBy(-0.1)}
         >
           <ZoomOutIcon size={16} />
@@ -108,14 +108,14 @@ export function AvatarCropper({
           step={0.01}
           value={zoom}
           aria-label={t('settings.avatarZoom')}
-          disabled={held}
+          disabled={isDisabled}
           onChange={(event) => setZoom(event.target.valueAsNumber)}
         />
         <Button
           variant="ghost"
           size="icon-sm"
           aria-label={t('settings.zoomIn')}
-          disabled={held || zoom >= maxZoom}
+          disabled={isDisabled || zoom >= maxZoom}
           onClick={() => zoomBy(0.1)}
         >
           <ZoomInIcon size={16} />

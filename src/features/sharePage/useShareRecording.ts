@@ -53,8 +53,11 @@ export function useShareRecording({ link, share }: SharedRecordingSource) {
   const renewInTime = useEffectEvent((expiresAt: string) => {
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
-      const left = Date.parse(expiresAt) - Date.now() - renewalLeadMs;
-      timer = setTimeout(left > longestTimerMs ? wait : reload, Math.min(left, longestTimerMs));
+      const remainingMs = Date.parse(expiresAt) - Date.now() - renewalLeadMs;
+      timer = setTimeout(
+        remainingMs > longestTimerMs ? wait : reload,
+        Math.min(remainingMs, longestTimerMs),
+      );
     };
     if (Date.parse(expiresAt) - Date.now() > renewalLeadMs) wait();
     return () => clearTimeout(timer);

@@ -157,7 +157,9 @@ function DownloadList() {
             </div>
           }
         >
-          {(known) => <KnownDownloads downloads={known} hasSession={hasSession} />}
+          {(loadedDownloads) => (
+            <KnownDownloads downloads={loadedDownloads} hasSession={hasSession} />
+          )}
         </LoadedView>
       </PageFrame>
     </PublicPageShell>

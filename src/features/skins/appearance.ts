@@ -10,6 +10,6 @@ export function resolveAppearance(
   supported: readonly ResolvedAppearance[],
   system: ResolvedAppearance,
 ): ResolvedAppearance {
-  const wanted = preference === 'system' ? system : preference;
-  return supported.includes(wanted) ? wanted : supported[0]!;
+  const appearance = preference === 'system' ? system : preference;
+  return supported.includes(appearance) ? appearance : supported[0]!;
 }

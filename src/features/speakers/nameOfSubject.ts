@@ -25,11 +25,11 @@ export const lettersOf = (name: string): string =>
  * Whether the new name of a speaker can belong to the user. "Sam" may become "Samuel", but "Anna" is another person.
  */
 export function isOwnName(name: string, nameBefore: string, ownName: string): boolean {
-  const known = [nameBefore, ownName].filter((each) => !isNameless(each));
-  if (isNameless(name) || known.length === 0) return true;
+  const formerNames = [nameBefore, ownName].filter((each) => !isNameless(each));
+  if (isNameless(name) || formerNames.length === 0) return true;
   const words = wordsOf(name);
   // Compare parts of names with their spaces. Otherwise "Leo" would be a part of "Kyle Olsen".
-  return known.some(
+  return formerNames.some(
     (each) =>
       lettersOf(each) === lettersOf(name) ||
       wordsOf(each).includes(words) ||

@@ -82,8 +82,8 @@ export const useSpeakerCorrectionStore = createSessionStore(
 
     function receiveMap(runId: string, map: SpeakerMap): void {
       const { maps } = get();
-      const known = maps[runId];
-      if (known && BigInt(known.revision) > BigInt(map.revision)) return;
+      const currentMap = maps[runId];
+      if (currentMap && BigInt(currentMap.revision) > BigInt(map.revision)) return;
       set({ maps: { ...maps, [runId]: map } });
     }
 
@@ -187,9 +187,9 @@ export const useSpeakerCorrectionStore = createSessionStore(
         const isSameSession = sessionGuard();
         const key = request.idempotency_key;
         if (!get().entries[key]) {
-          const settled = await enrollNewVoice(request);
+          const sentRequest = await enrollNewVoice(request);
           if (!isSameSession()) return;
-          if (!get().entries[key]) setStoredEntry(key, { run_id: runId, request: settled });
+          if (!get().entries[key]) setStoredEntry(key, { run_id: runId, request: sentRequest });
         }
         await run(key);
       },

@@ -24,8 +24,8 @@ const updateNotifiedKey = ({ downloadOrigin, platform }: AppRelease): string =>
 
 export const useReleaseUpdateStore = create<ReleaseUpdates>()((set, get) => {
   function announce(release: AppRelease, manual: boolean): void {
-    const known = [get().notified, storedText(updateNotifiedKey(release)).read()];
-    const isKnown = known.includes(release.version);
+    const notifiedVersions = [get().notified, storedText(updateNotifiedKey(release)).read()];
+    const isKnown = notifiedVersions.includes(release.version);
     if (!isKnown || manual) set({ release });
   }
 

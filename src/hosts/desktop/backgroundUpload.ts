@@ -64,8 +64,8 @@ export const createDesktopBackgroundUpload = onePerSource(
         }),
       ];
       await Promise.allSettled(listeners.map(({ added }) => added));
-      const left = await queue.list().catch(() => ({ uploads: [] }));
-      for (const upload of left.uploads)
+      const queued = await queue.list().catch(() => ({ uploads: [] }));
+      for (const upload of queued.uploads)
         if (upload.label === label && isFinal(upload))
           await quietly(() => queue.remove({ id: upload.id }));
     }
@@ -73,14 +73,14 @@ export const createDesktopBackgroundUpload = onePerSource(
 
     /** Waits for the end of an upload. The shell may not fire an event for it, so the queue is polled, too. */
     function finalStateOf(upload: OpenUpload, id: string) {
-      let settle: (state: UploadState) => void = () => undefined;
+      let resolveState: (state: UploadState) => void = () => undefined;
       const ended = new Promise<UploadState>((resolve) => {
-        settle = resolve;
+        resolveState = resolve;
       });
-      waiting.set(id, { upload, settle });
+      waiting.set(id, { upload, settle: resolveState });
       const timer = setInterval(async () => {
         const answer = await queue.get({ id }).catch(() => undefined);
-        if (answer?.upload && isFinal(answer.upload)) settle(answer.upload);
+        if (answer?.upload && isFinal(answer.upload)) resolveState(answer.upload);
       }, pollIntervalMs);
       const stop = () => {
         clearInterval(timer);

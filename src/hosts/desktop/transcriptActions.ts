@@ -24,7 +24,7 @@ function parseAction(action: unknown): TranscriptWindowAction | undefined {
     const { type, language } = action;
     return typeof language === 'string' ? { type, language } : undefined;
   }
-  return simpleActions.find((known) => known === action);
+  return simpleActions.find((simple) => simple === action);
 }
 
 /** Parses a message from the floating transcript to the main window. */

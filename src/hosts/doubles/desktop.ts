@@ -43,9 +43,12 @@ type Input<
 > = DesktopPlugins[Plugin][Method] extends (input: infer Passed) => unknown ? Passed : never;
 
 /** A plugin that keeps recording files in memory. */
-function recordingFiles(left: LeftFile[] = []) {
+function recordingFiles(storedFiles: LeftFile[] = []) {
   const files = new Map<string, { recording: RecordingFile; parts: Uint8Array<ArrayBuffer>[] }>(
-    left.map(({ recording, parts }) => [recording.id, { recording, parts: parts.map(fromBase64) }]),
+    storedFiles.map(({ recording, parts }) => [
+      recording.id,
+      { recording, parts: parts.map(fromBase64) },
+    ]),
   );
   const directory = { directory: '/recordings', defaultDirectory: '/recordings' };
   let count = files.size;

@@ -23,8 +23,8 @@ export class DiskFiles<File> extends Map<string, File> {
   /** Returns the stored spelling of a path, if the file or its folder already exists under a similar name. */
   #nameOf(path: string): string {
     if (this.kind === 'exact' || super.has(path)) return path;
-    const wanted = looseName(path);
-    for (const name of this.keys()) if (looseName(name) === wanted) return name;
+    const looseWanted = looseName(path);
+    for (const name of this.keys()) if (looseName(name) === looseWanted) return name;
     const written = this.kind === 'apart' ? path.normalize('NFD') : path;
     const end = written.lastIndexOf('/');
     if (end < 0) return written;

@@ -40,7 +40,7 @@ export function nativeRecorder(
   let started = left.length;
   let sampleRate = 16_000;
   const session = () => sessions.get(current)!;
-  const follow = (state: string) => void Object.assign(session().is, { state });
+  const setState = (state: string) => void Object.assign(session().is, { state });
   /** Records the next samples. With `firesEvent` set to false, the event for the client gets lost. */
   function capture(samples: Int16Array, { firesEvent = true } = {}): void {
     const { chunks, is } = session();
@@ -75,11 +75,11 @@ export function nativeRecorder(
       },
       pause() {
         microphone?.recorder.pause();
-        follow('paused');
+        setState('paused');
       },
       resume() {
         microphone?.recorder.resume();
-        follow('recording');
+        setState('recording');
       },
       async stop() {
         const { chunks, is } = session();

@@ -74,12 +74,12 @@ function placeBelow(path: string): string {
 
 /** Simulates project folders in memory. Uploads and downloads send real requests. */
 export function projectFolders(
-  left: LeftFolder[] = [],
+  closedFolders: LeftFolder[] = [],
   deviceId = 'this-computer',
   disk: DiskKind = 'exact',
 ) {
   const folders = new Map<string, Folder>(
-    left.map(({ files, ...folder }) => [
+    closedFolders.map(({ files, ...folder }) => [
       folder.workspace.workspaceId,
       {
         ...folder,
@@ -192,7 +192,7 @@ export function projectFolders(
           });
         if (!isDir) found.set(reached, { isDir, size: bytes.length, modifiedAt });
       }
-      const entries = [...found].map(([path, about]) => ({ path, ...about }));
+      const entries = [...found].map(([path, entry]) => ({ path, ...entry }));
       const end = Number(cursor) + limit;
       return {
         entries: entries.slice(Number(cursor), end),
@@ -204,13 +204,13 @@ export function projectFolders(
       const text = regex
         ? query.query
         : query.query.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`);
-      const wanted = new RegExp(text, caseSensitive ? '' : 'i');
+      const pattern = new RegExp(text, caseSensitive ? '' : 'i');
       const files = shown(query).filter(([path]) => matcher(glob)(path));
       const hits = files.flatMap(([path, file]) =>
         textOf(file)
           .split('\n')
           .flatMap((line, index) =>
-            wanted.test(line) ? { path, line: index + 1, text: line } : [],
+            pattern.test(line) ? { path, line: index + 1, text: line } : [],
           ),
       );
       return {

@@ -17,8 +17,8 @@ export interface NumberedBroadcast<Broadcast> {
 export function conferenceBroadcastOrder<Broadcast extends OrderedBroadcast>(
   broadcasts: readonly Broadcast[],
 ): NumberedBroadcast<Broadcast>[] {
-  const known = new Map(broadcasts.map((broadcast) => [broadcast.broadcast_id, broadcast]));
-  return [...known.values()]
+  const newestById = new Map(broadcasts.map((broadcast) => [broadcast.broadcast_id, broadcast]));
+  return [...newestById.values()]
     .sort((one, other) => other.sequence - one.sequence || other.broadcast_id - one.broadcast_id)
-    .map((broadcast, index) => ({ broadcast, number: known.size - index }));
+    .map((broadcast, index) => ({ broadcast, number: newestById.size - index }));
 }

@@ -23,9 +23,9 @@ export function profileReferencePath(evidence: Evidence, quote = ''): string | u
 
   const id = external_id.trim();
   if (source !== 'vorlane_moment' || !/^\d+$/.test(id)) return undefined;
-  const place = new URLSearchParams({ id, tab: 'transcript' });
+  const query = new URLSearchParams({ id, tab: 'transcript' });
   const segmentId = anchor?.kind === 'moment_transcript' && anchor.segment_ids[0];
-  if (segmentId) place.set('segment_id', segmentId);
-  else if (quote.trim()) place.set('quote', quote.trim());
-  return `${appRoutes.timeline}?${place}`;
+  if (segmentId) query.set('segment_id', segmentId);
+  else if (quote.trim()) query.set('quote', quote.trim());
+  return `${appRoutes.timeline}?${query}`;
 }

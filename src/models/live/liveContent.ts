@@ -61,8 +61,8 @@ export function withEarlier<Live extends LiveContent>(
   live: Live,
   lines: LiveTranscriptSegment[],
 ): Live {
-  const known = new Set(live.segments.map(({ id }) => id));
-  const missing = lines.filter(({ id }) => !known.has(id));
+  const liveIds = new Set(live.segments.map(({ id }) => id));
+  const missing = lines.filter(({ id }) => !liveIds.has(id));
   return { ...live, segments: [...assignSpeakers(live, missing), ...live.segments] };
 }
 
@@ -83,8 +83,8 @@ export function withSpeakers<Live extends LiveContent>(
   speakerMap: SpeakerMap,
   runId = live.runId ?? '',
 ): Live {
-  const { speakerMap: known, partial } = live;
-  if (known && BigInt(speakerMap.revision) <= BigInt(known.revision)) return live;
+  const { speakerMap: currentMap, partial } = live;
+  if (currentMap && BigInt(speakerMap.revision) <= BigInt(currentMap.revision)) return live;
   return {
     ...live,
     speakerMap,

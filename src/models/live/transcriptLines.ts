@@ -23,10 +23,10 @@ export function applyTranscriptRevision(
 ): LiveTranscriptSegment[] {
   const isReplaced = ({ segment_id }: LiveTranscriptSegment) =>
     segment_id !== undefined && replacedIds.includes(segment_id);
-  const place = lines.findIndex(isReplaced);
-  if (place < 0) return lines;
-  const after = lines.slice(place).filter((line) => !isReplaced(line));
-  return [...lines.slice(0, place), ...newLines, ...after];
+  const index = lines.findIndex(isReplaced);
+  if (index < 0) return lines;
+  const after = lines.slice(index).filter((line) => !isReplaced(line));
+  return [...lines.slice(0, index), ...newLines, ...after];
 }
 
 /** Removes an interrupted last line if the new line begins no later, because the new line then repeats its words. */

@@ -69,8 +69,8 @@ function changeBlocks(
 ): LiveSummaryBlock[] {
   const changed = blocks.filter(({ block_id }) => !deletes.includes(block_id));
   for (const block of upserts) {
-    const place = changed.findIndex(({ block_id }) => block_id === block.block_id);
-    changed[place < 0 ? changed.length : place] = mergeBlock(changed, block);
+    const index = changed.findIndex(({ block_id }) => block_id === block.block_id);
+    changed[index < 0 ? changed.length : index] = mergeBlock(changed, block);
   }
   return changed;
 }

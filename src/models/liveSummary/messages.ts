@@ -137,21 +137,21 @@ export function parseLiveSummaryUpdate(
   speakerMap?: SpeakerMap | SpeakerMapMessage,
   runId?: string,
 ): LiveSummaryUpdate | undefined {
-  const place = { revision: Number(revision), final };
+  const envelope = { revision: Number(revision), final };
   switch (change.case) {
     case 'fullMarkdown': {
       const markdown = pickMarkdownTranslation(translations, language);
-      return { ...place, kind: 'full_markdown', markdown, fallback_markdown: change.value };
+      return { ...envelope, kind: 'full_markdown', markdown, fallback_markdown: change.value };
     }
     case 'appendText': {
       const text = pickMarkdownTranslation(translations, language);
-      return { ...place, kind: 'append_text', text, fallback_text: change.value };
+      return { ...envelope, kind: 'append_text', text, fallback_text: change.value };
     }
     case 'blocks': {
       const { full, deletes, upserts } = change.value;
       const context = { language, idPrefix, names: speakerNamesFromMap(speakerMap), runId };
       return {
-        ...place,
+        ...envelope,
         kind: 'blocks',
         full,
         deletes: deletes.map((id) => realtimeSegmentID(idPrefix, id)),

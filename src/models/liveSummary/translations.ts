@@ -11,10 +11,10 @@ function pick<Entry extends { language: string }>(
   entries: readonly Entry[],
   language: string,
 ): Entry | undefined {
-  const wanted = normalizeLanguageKey(language);
-  const exact = entries.find((entry) => normalizeLanguageKey(entry.language) === wanted);
+  const languageKey = normalizeLanguageKey(language);
+  const exact = entries.find((entry) => normalizeLanguageKey(entry.language) === languageKey);
   if (exact) return exact;
-  const related = entries.filter((entry) => baseOf(entry.language) === baseOf(wanted));
+  const related = entries.filter((entry) => baseOf(entry.language) === baseOf(languageKey));
   return related.length === 1 ? related[0] : undefined;
 }
 

@@ -11,16 +11,16 @@ export const pendingSummaries = (): number[] => [...new Set(stored().read())];
 /** Stores that a moment needs a summary, in case the request fails. */
 export function addPendingSummary(momentId: number): void {
   const { read, write } = stored();
-  const known = read();
-  if (!known.includes(momentId)) write([...known, momentId]);
+  const pendingIds = read();
+  if (!pendingIds.includes(momentId)) write([...pendingIds, momentId]);
 }
 
 /** Stores a failure of the service, and returns the number of failures for this moment. */
 export function countSummaryFailure(momentId: number): number {
   const { read, write } = stored();
-  const known = read();
-  write([...known, momentId]);
-  return known.filter((id) => id === momentId).length;
+  const pendingIds = read();
+  write([...pendingIds, momentId]);
+  return pendingIds.filter((id) => id === momentId).length;
 }
 
 export function removePendingSummary(momentId: number): void {

@@ -32,10 +32,10 @@ function keep(kept: MomentRequestTrace[]): void {
   stored.write(traces);
 }
 
-const known = (): MomentRequestTrace[] => (traces ??= stored.read());
+const storedTraces = (): MomentRequestTrace[] => (traces ??= stored.read());
 
 const withoutMoment = (momentId: number): MomentRequestTrace[] =>
-  known().filter((trace) => trace.momentId !== momentId);
+  storedTraces().filter((trace) => trace.momentId !== momentId);
 
 export function rememberMomentRequestTrace(momentId: number, traceId: string): void {
   const trace = { momentId, traceId: traceId.trim().toLowerCase(), capturedAt: Date.now() };
@@ -43,11 +43,11 @@ export function rememberMomentRequestTrace(momentId: number, traceId: string): v
 }
 
 export function withMomentRequestTrace(moment: Moment): Moment {
-  const trace = known().find(({ momentId }) => momentId === moment.id);
+  const trace = storedTraces().find(({ momentId }) => momentId === moment.id);
   return trace ? { ...moment, request_trace_id: trace.traceId } : moment;
 }
 
 export function forgetMomentRequestTrace(momentId: number): void {
   const others = withoutMoment(momentId);
-  if (others.length < known().length) keep(others);
+  if (others.length < storedTraces().length) keep(others);
 }

@@ -25,7 +25,7 @@ export function mapShareMiniProgramCode({
 }: GetShareMiniProgramCodeResponse): ShareMiniProgramCode {
   const signature = signatures[mimeType];
   const isPicture =
-    signature?.every((byte, place) => imageData[place] === byte) &&
+    signature?.every((byte, index) => imageData[index] === byte) &&
     imageData.length <= largestImage;
   if (!isPicture || !versions.includes(envVersion)) throw new Error('小程序码暂时不可用，请重试');
   return { imageUrl: `data:${mimeType};base64,${toBase64(imageData)}`, version: envVersion };

@@ -36,14 +36,14 @@ export function resolveJsonPointerString(
   pointer: string,
 ): { text: string; container?: Container; key?: string } {
   let found = document;
-  let place: { container?: Container; key?: string } = {};
+  let target: { container?: Container; key?: string } = {};
   for (const key of parseJsonPointer(pointer)) {
     if (!holds(found, key)) throw new Error('JSON pointer does not exist');
-    place = { container: found, key };
+    target = { container: found, key };
     found = found[key];
   }
   if (typeof found !== 'string') throw new Error('JSON pointer does not target a string');
-  return { text: found, ...place };
+  return { text: found, ...target };
 }
 
 function groupByPointer(mentions: readonly JsonSpeakerMention[]): Map<string, SpeakerMention[]> {

@@ -108,11 +108,13 @@ export function annotateSpeakerText(
     return undefined;
   }
   const ids = mentions.flatMap(({ speakerId, sourceSpeakerId }) => [speakerId, sourceSpeakerId]);
-  const known = ids.flatMap((id) => (id && names.has(id) ? [[id, names.get(id)!] as const] : []));
+  const namedSpeakers = ids.flatMap((id) =>
+    id && names.has(id) ? [[id, names.get(id)!] as const] : [],
+  );
   return {
     text,
     mentions: mentions.map((mention) => ({ ...mention })),
-    names: Object.fromEntries(known),
+    names: Object.fromEntries(namedSpeakers),
   };
 }
 

@@ -31,16 +31,16 @@ type ReadSection = (
   reader: SectionReader,
 ) => ReturnType<SectionReaders['todoTemplate']>;
 
-/** Returns undefined for an empty template. `place` is the index of the template in its document. */
+/** Returns undefined for an empty template. `index` is the index of the template in its document. */
 export function mapSummaryTemplate(
   message: SummarizeTemplate,
-  place: number,
+  index: number,
   names: SpeakerNameMap,
 ): SummarySection | undefined {
   const { template } = message;
   if (!template.case) return undefined;
   const read = sectionReaders[template.case] as ReadSection | undefined;
-  const reader = sectionReader(message, place, names);
+  const reader = sectionReader(message, index, names);
   const contents = read
     ? read(template.value, reader)
     : { kind: 'unknown' as const, raw_case: template.case };
@@ -49,7 +49,7 @@ export function mapSummaryTemplate(
   return {
     ...contents,
     speaker_text: Object.keys(annotations).length > 0 ? annotations : undefined,
-    id: message.templateId || `${contents.kind}-${place}`,
+    id: message.templateId || `${contents.kind}-${index}`,
     title,
     needs_review: message.needsReview,
     origin: message.origin === TemplateOrigin.USER_EDITED ? 'user_edited' : 'generated',
@@ -95,8 +95,8 @@ export function mapSummaryDocument(
       document.templates.some(({ origin }) => origin === TemplateOrigin.USER_EDITED) ||
       (timestampToIso(document.updatedAt) ?? '') > (generated_at ?? ''),
     generated_at,
-    sections: document.templates.flatMap((template, place) =>
-      isEmptied(template) ? [] : (mapSummaryTemplate(template, place, names) ?? []),
+    sections: document.templates.flatMap((template, index) =>
+      isEmptied(template) ? [] : (mapSummaryTemplate(template, index, names) ?? []),
     ),
   };
 }

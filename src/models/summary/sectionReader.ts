@@ -6,7 +6,7 @@ import { textReader } from './annotatedTexts.ts';
 /** Returns the data and functions that are needed to read a section of any kind. */
 export const sectionReader = (
   { templateId, needsReview }: SummarizeTemplate,
-  place: number,
+  position: number,
   names: SpeakerNameMap,
 ) => ({
   ...textReader(names),
@@ -14,7 +14,7 @@ export const sectionReader = (
   needsReview,
   /** Returns the id of an item. If the service sent no id, creates one from the item's place. */
   idOf: (id: string, word: string, index: number): string =>
-    id || `${templateId || `tpl-${place}`}-${word}-${index}`,
+    id || `${templateId || `tpl-${position}`}-${word}-${index}`,
 });
 
 export type SectionReader = ReturnType<typeof sectionReader>;

@@ -11,9 +11,9 @@ export function rankPaletteItems(
   query: string,
   { limit = 8, first }: { limit?: number; first?: PaletteItem['group'] } = {},
 ): PaletteItem[] {
-  const wanted = normalizeSearchText(query);
+  const normalizedQuery = normalizeSearchText(query);
   const scored = items
-    .map((item) => ({ item, score: scorePaletteItem(item, wanted) }))
+    .map((item) => ({ item, score: scorePaletteItem(item, normalizedQuery) }))
     .filter(({ score }) => score > 0)
     .toSorted((one, other) => other.score - one.score)
     .map(({ item }) => item);

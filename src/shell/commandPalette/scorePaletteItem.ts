@@ -10,18 +10,18 @@ export function scorePaletteItem(
   item: Pick<PaletteItem, 'title' | 'subtitle' | 'keywords'>,
   query: string,
 ): number {
-  const wanted = normalizeSearchText(query);
-  if (!wanted) return 1;
+  const normalizedQuery = normalizeSearchText(query);
+  if (!normalizedQuery) return 1;
   const title = normalizeSearchText(item.title);
-  if (title.startsWith(wanted)) return 100;
-  if (title.includes(wanted)) return startsLaterWord(title, wanted) ? 80 : 60;
+  if (title.startsWith(normalizedQuery)) return 100;
+  if (title.includes(normalizedQuery)) return startsLaterWord(title, normalizedQuery) ? 80 : 60;
 
   const keywords = (item.keywords ?? []).map(normalizeSearchText);
-  if (keywords.some((keyword) => keyword.startsWith(wanted))) return 50;
-  if (keywords.some((keyword) => keyword.includes(wanted))) return 40;
+  if (keywords.some((keyword) => keyword.startsWith(normalizedQuery))) return 50;
+  if (keywords.some((keyword) => keyword.includes(normalizedQuery))) return 40;
 
   const subtitle = normalizeSearchText(item.subtitle ?? '');
-  if (subtitle.includes(wanted)) return 30;
+  if (subtitle.includes(normalizedQuery)) return 30;
 
-  return hasEveryWord([title, subtitle, ...keywords], wanted) ? 20 : 0;
+  return hasEveryWord([title, subtitle, ...keywords], normalizedQuery) ? 20 : 0;
 }

@@ -60,12 +60,12 @@ export const projectItems = (projects: ProjectRecord[], { go }: ItemContext): Pa
 
 /** Returns items for the moments that match the query. Moments that only the service has found are in `foundItems`. */
 export function momentItems(
-  known: Moment[],
+  shown: Moment[],
   found: Moment[],
   query: string,
   { t, go }: ItemContext,
 ) {
-  const matching = known.filter((moment) => momentMatchesQuery(moment, query));
+  const matching = shown.filter((moment) => momentMatchesQuery(moment, query));
   const others = found.filter(({ id }) => !matching.some((moment) => moment.id === id));
   const toItem = (moment: Moment, searchedText: string): PaletteItem => {
     const { id, title, occurred_at } = moment;

@@ -50,7 +50,7 @@ export function CommandScopeProvider({ children }: { children: ReactNode }) {
     },
     setDark:
       theme && !theme.modeIsFixed
-        ? (wanted) => void theme.choose({ appearance: wanted ? 'dark' : 'light' })
+        ? (isDark) => void theme.choose({ appearance: isDark ? 'dark' : 'light' })
         : undefined,
     signOut: () => void signOut(),
   };

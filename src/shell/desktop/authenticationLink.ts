@@ -16,7 +16,7 @@ export function linkDesktopAuthentication(): () => void {
   let reportedSignedIn: boolean | undefined;
   let hydratedUserId: string | undefined;
 
-  const follow = () => {
+  const reportSignedIn = () => {
     const { authed, bootstrapping } = useAuthStore.getState();
     // While a session is being restored, the user counts as signed in. Otherwise, closing the window would quit the
     // application.
@@ -40,10 +40,10 @@ export function linkDesktopAuthentication(): () => void {
       // If this fails, it is repeated at the next start.
       .catch(() => {});
   };
-  follow();
+  reportSignedIn();
   const listening = new AbortController();
-  onFocusOrReconnect(follow, listening.signal);
-  const unsubscribe = useAuthStore.subscribe(follow);
+  onFocusOrReconnect(reportSignedIn, listening.signal);
+  const unsubscribe = useAuthStore.subscribe(reportSignedIn);
   return () => {
     listening.abort();
     unsubscribe();

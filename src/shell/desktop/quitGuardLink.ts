@@ -37,10 +37,10 @@ export function linkDesktopQuitGuard(): () => void {
   const lifecycle = getLifecycleAdapter();
   if (!lifecycle) return () => undefined;
 
-  const follow = () => setDesktopQuitGuard(isRecorderBusy(useRecorderStore.getState()));
-  follow();
+  const updateGuard = () => setDesktopQuitGuard(isRecorderBusy(useRecorderStore.getState()));
+  updateGuard();
   const stops = [
-    useRecorderStore.subscribe(follow),
+    useRecorderStore.subscribe(updateGuard),
     lifecycle.onPrepareQuit(async () => {
       retryPendingLocalFinalizations();
       await waitUntilRecordingIdle();

@@ -106,7 +106,7 @@ export function linkFloatingTranscriptFeed(
     sent !== undefined && transcript.open(buildFrame(), { userInitiated });
   const openBesideOthers = () => void open();
 
-  function follow(recorder: RecorderState, before: RecorderState): void {
+  function sendChanges(recorder: RecorderState, before: RecorderState): void {
     refresh({ always: false });
     const missing = missingSound(recorder);
     const hasJustLost = missing !== undefined && missing !== missingSound(before);
@@ -122,7 +122,7 @@ export function linkFloatingTranscriptFeed(
   provideTranscriptWindow(() => open({ userInitiated: true }));
   refresh();
   const stops = [
-    useRecorderStore.subscribe(follow),
+    useRecorderStore.subscribe(sendChanges),
     transcript.onAction(act),
     transcript.onAppDeactivated?.(openBesideOthers),
     // Without a window, nothing would show that the recording goes on, so open this one even if the user has closed it.

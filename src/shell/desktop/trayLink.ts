@@ -21,14 +21,14 @@ export function linkDesktopTray(navigate: (path: string) => void): () => void {
   if (!tray) return () => undefined;
 
   let reportedActive: boolean | undefined;
-  const follow = () => {
+  const reportRecording = () => {
     const active = isCapturing(useRecorderStore.getState());
     if (active !== reportedActive) tray.updateRecordingState({ active });
     reportedActive = active;
   };
-  follow();
+  reportRecording();
   const stops = [
-    useRecorderStore.subscribe(follow),
+    useRecorderStore.subscribe(reportRecording),
     tray.onStartRecording(async () => {
       const askedAt = Date.now();
       navigate(appRoutes.record);

@@ -10,11 +10,11 @@ interface TabLinkProps extends ComponentProps<typeof NavLink> {
 /** Links to a main tab, which replaces the current entry in the browser's history. */
 export function TabLink({ to, onClick, ...attributes }: TabLinkProps) {
   const goToTab = useTabNavigation();
-  const follow = (event: MouseEvent<HTMLAnchorElement>) => {
+  const openInApp = (event: MouseEvent<HTMLAnchorElement>) => {
     onClick?.(event);
     if (event.defaultPrevented || !staysHere(event)) return;
     event.preventDefault();
     void goToTab(to);
   };
-  return <NavLink {...attributes} to={to} replace onClick={follow} />;
+  return <NavLink {...attributes} to={to} replace onClick={openInApp} />;
 }

@@ -39,8 +39,9 @@ export function staleReviewArtifacts(
 ): ProfileChatArtifact[] {
   const newest = new Map<string, ProfileChatArtifact>();
   for (const artifact of artifacts) {
-    const known = newest.get(artifact.artifact_id);
-    if (!known || artifact.revision > known.revision) newest.set(artifact.artifact_id, artifact);
+    const newestKnown = newest.get(artifact.artifact_id);
+    if (!newestKnown || artifact.revision > newestKnown.revision)
+      newest.set(artifact.artifact_id, artifact);
   }
   return items.flatMap((item) => {
     if (item.kind !== 'artifact') return [];

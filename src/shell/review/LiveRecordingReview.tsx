@@ -19,7 +19,7 @@ export function LiveRecordingReview({ item }: { item: ReviewItemOf<'liveRecordin
   const recording = useWorkspaceMeetingStore(({ recordings }) => recordings[item.recordingKey]);
   const { phase, project, momentId, segments = none, partial } = recording ?? {};
   const scrollRef = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scrollRef, segments.length === 0 && !partial);
+  const scrollFollow = useScrollFollow(scrollRef, segments.length === 0 && !partial);
   return (
     <div className="flex h-full flex-col">
       <ReviewHeader title={item.title}>
@@ -34,7 +34,7 @@ export function LiveRecordingReview({ item }: { item: ReviewItemOf<'liveRecordin
         heardHere
         empty={<EmptyState compact icon={AudioLinesIcon} title={t('ui2.shell.meeting.notReady')} />}
         scrollRef={scrollRef}
-        follow={follow}
+        follow={scrollFollow}
         className="flex-1 rounded-none border-0 border-t"
       />
     </div>

@@ -55,13 +55,13 @@ function useReviewedMoment(momentId: number) {
   }
   useRevalidation(checkForChanges, { always: true });
 
-  const known = useMomentStore(
+  const shownMoment = useMomentStore(
     useShallow((state) => {
       const moment = knownMoment(state, momentId);
       return [moment && versionOf(moment), openDetail(state, momentId)?.editable_transcript];
     }),
   );
-  useOnChange(known, () => {
+  useOnChange(shownMoment, () => {
     if (current().value) void refresh();
   });
   return loaded;

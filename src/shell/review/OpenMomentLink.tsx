@@ -14,10 +14,10 @@ interface OpenMomentLinkProps {
 /** Links from a moment in the review pane to its page. */
 export function OpenMomentLink({ id, segmentId }: OpenMomentLinkProps) {
   const { t } = useTranslation();
-  const place = segmentId && new URLSearchParams({ tab: 'transcript', segment_id: segmentId });
+  const query = segmentId && new URLSearchParams({ tab: 'transcript', segment_id: segmentId });
   return (
     <Link
-      to={place ? `${appRoutes.moment(id)}?${place}` : appRoutes.moment(id)}
+      to={query ? `${appRoutes.moment(id)}?${query}` : appRoutes.moment(id)}
       className="inline-flex items-center gap-0.5 rounded-sm font-medium text-accent underline-offset-4 hover:underline"
       // Close the pane, because the page shows the same transcript.
       onClick={(event) => staysHere(event) && useShellLayoutStore.getState().setReviewOpen(false)}

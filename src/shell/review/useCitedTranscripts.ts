@@ -18,8 +18,8 @@ const none: CitedTranscripts = new Map();
 /** Loads each transcript once. If a request fails, the transcript from the previous load is kept. */
 async function loadTranscripts(momentIds: number[], before = none): Promise<CitedTranscripts> {
   const load = async (id: number) => {
-    const known = before.get(id) ?? new Map<string, EditableTranscriptSegment>();
-    return [id, await loadSegments(id).catch(() => known)] as const;
+    const loadedBefore = before.get(id) ?? new Map<string, EditableTranscriptSegment>();
+    return [id, await loadSegments(id).catch(() => loadedBefore)] as const;
   };
   return new Map(await Promise.all(momentIds.map(load)));
 }

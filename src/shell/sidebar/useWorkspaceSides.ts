@@ -32,8 +32,8 @@ export function useWorkspaceSides() {
   return {
     mode,
     recording,
-    choose(wanted: WorkspaceMode) {
-      if (wanted === 'work') {
+    choose(mode: WorkspaceMode) {
+      if (mode === 'work') {
         scope.goToTab(choosePendingMeeting(pathname, search, workPath));
         return;
       }

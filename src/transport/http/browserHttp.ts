@@ -20,8 +20,11 @@ export async function sendFromPage(
 }
 
 /** Reads the body of a response. The body of an error is always read as JSON. Invalid JSON is returned as text. */
-async function read(answer: Response, wanted: OutgoingRequest['responseType']): Promise<unknown> {
-  const type = answer.ok ? wanted : 'json';
+async function read(
+  answer: Response,
+  expectedType: OutgoingRequest['responseType'],
+): Promise<unknown> {
+  const type = answer.ok ? expectedType : 'json';
   if (type === 'arraybuffer') return answer.arrayBuffer();
   if (type === 'blob') return answer.blob();
   if (type === 'stream') return answer.body;

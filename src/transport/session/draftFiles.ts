@@ -71,10 +71,10 @@ const copies = (userId: number, draft: string, { inTab = false }: Shown) =>
       ];
 
 /** The ids of the files that this page has stored or read. */
-const known = new WeakMap<File, string>();
+const idsByFile = new WeakMap<File, string>();
 const seen = new Set<string>();
 function know(file: File, id: string): void {
-  known.set(file, id);
+  idsByFile.set(file, id);
   seen.add(id);
 }
 
@@ -97,7 +97,7 @@ export async function keepDraftFiles(
     const next: string[] = [];
     let total = 0;
     for (const blob of files) {
-      let id = known.get(blob);
+      let id = idsByFile.get(blob);
       if (!id || !all.includes(id)) {
         const { name, lastModified, size } = blob;
         if (!(await hasRoomFor(total + size).catch(() => false))) continue;
@@ -115,9 +115,9 @@ export async function keepDraftFiles(
       else if (copy === kept[0] || !copy.read()?.some(isOthers)) copy.remove();
     }
     // Keep files that another draft uses.
-    const wanted = new Set([...new Set(all.map(ownerOf))].flatMap(idsOnDevice));
-    for (const id of next) wanted.add(id);
-    const isLeft = (id: string) => !wanted.has(id) && (before.includes(id) || isExpired(id));
+    const idsInUse = new Set([...new Set(all.map(ownerOf))].flatMap(idsOnDevice));
+    for (const id of next) idsInUse.add(id);
+    const isLeft = (id: string) => !idsInUse.has(id) && (before.includes(id) || isExpired(id));
     await deleteFiles(all.filter(isLeft));
   });
 }

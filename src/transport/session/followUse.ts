@@ -7,10 +7,10 @@ import { windowToken } from './windowToken.ts';
 function noteUser(): void {
   const userId = windowToken.owner();
   if (userId === undefined) return;
-  const noted = windowUser.read();
+  const storedUserId = windowUser.read();
   if (!windowToken.read()) {
-    if (noted) windowUser.remove();
-  } else if (noted !== String(userId)) windowUser.write(String(userId));
+    if (storedUserId) windowUser.remove();
+  } else if (storedUserId !== String(userId)) windowUser.write(String(userId));
   lastingToken.markAsLatest(userId);
 }
 
@@ -35,10 +35,10 @@ export function followUse(): () => void {
    * open window has. If the user has another open window, that window stores the id again.
    */
   function leave(): void {
-    const left = String(windowToken.owner());
-    if (windowUser.read() !== left) return;
+    const previousUserId = String(windowToken.owner());
+    if (windowUser.read() !== previousUserId) return;
     windowUser.remove();
-    windows?.postMessage({ left });
+    windows?.postMessage({ left: previousUserId });
   }
   window.addEventListener('pagehide', leave, { signal });
   return () => {

@@ -100,9 +100,9 @@ export const getRefreshToken = (): string | undefined =>
  * window belongs to another user.
  */
 export function windowUserToJoin(): number | undefined {
-  const noted = Number(windowUser.read()) || undefined;
-  const owner = windowToken.read() ? noted : undefined;
-  return !hasAccessToken() && windowToken.owner() === owner ? noted : undefined;
+  const storedUserId = Number(windowUser.read()) || undefined;
+  const owner = windowToken.read() ? storedUserId : undefined;
+  return !hasAccessToken() && windowToken.owner() === owner ? storedUserId : undefined;
 }
 
 /** Whether this page can continue an earlier session without a sign-in. */

@@ -202,17 +202,17 @@ const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
 export function forgetExpiredRecords(): void {
   // Earlier versions stored the questions of all users under this key.
   storedText('vorlane.chat.drafts').remove();
-  const known = seen.read();
+  const lastSeen = seen.read();
   const now = Date.now();
   const keys = Object.values(expiring);
   // Users who are still signed in count as having returned.
   const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
-  const wanted = users.flatMap((userId) => keys.map((key) => key + userId + key.at(-1)));
-  // The prefixes in `wanted` end with a dot, but a key without a part doesn't.
-  const isWanted = (key: string) => wanted.some((start) => `${key}.`.startsWith(start));
+  const prefixes = users.flatMap((userId) => keys.map((key) => key + userId + key.at(-1)));
+  // The prefixes in `prefixes` end with a dot, but a key without a part doesn't.
+  const isWanted = (key: string) => prefixes.some((start) => `${key}.`.startsWith(start));
   const waiting = keys
     .flatMap((key) => storedKeys(key))
-    .map((key) => [key, isWanted(key) ? now : (known[key] ?? now)] as const);
+    .map((key) => [key, isWanted(key) ? now : (lastSeen[key] ?? now)] as const);
   const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsenceMs;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();
   seen.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));

@@ -35,9 +35,9 @@ async function flush(): Promise<void> {
       await sendBehaviorEvents(batch);
       const sent = new Set(batch.map(written));
       // Read the outbox again, because more events may have been added during the request.
-      const left = outbox.read().filter((event) => !sent.has(written(event)));
-      outbox.write(left);
-      if (left.length === 0) return;
+      const unsent = outbox.read().filter((event) => !sent.has(written(event)));
+      outbox.write(unsent);
+      if (unsent.length === 0) return;
     }
   });
 }

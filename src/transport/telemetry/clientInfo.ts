@@ -59,14 +59,14 @@ function browserClientInfo(): Members {
   };
 }
 
-let known: ClientInfo | undefined;
+let cachedInfo: ClientInfo | undefined;
 
 /** Returns the application, host and device, for events and sign-ups. */
 export function getClientInfo(): ClientInfo {
-  known ??= create(ClientInfoSchema, {
+  cachedInfo ??= create(ClientInfoSchema, {
     ...(desktopClientInfo() ??
       (getMobilePlatform() === 'android' ? androidClientInfo() : browserClientInfo())),
     appVersion: clipText(getAppVersion(), 64),
   });
-  return clone(ClientInfoSchema, known);
+  return clone(ClientInfoSchema, cachedInfo);
 }

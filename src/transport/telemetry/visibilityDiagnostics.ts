@@ -1,13 +1,13 @@
 let hiddenSince: number | undefined;
 
-function follow(): void {
+function noteVisibility(): void {
   if (document.visibilityState === 'hidden') hiddenSince ??= Date.now();
   else hiddenSince = undefined;
 }
 
 if (globalThis.document) {
-  follow();
-  document.addEventListener('visibilitychange', follow);
+  noteVisibility();
+  document.addEventListener('visibilitychange', noteVisibility);
 }
 
 /** Returns whether the page is visible and online, for the details of an error report. */

@@ -21,7 +21,7 @@ const delayMs = 350;
 const hintedAt = (target: EventTarget | null) =>
   (target as Element | null)?.closest<HTMLElement>('[data-tooltip]');
 
-function place(hint: HTMLElement, anchor: Element): void {
+function placeHint(hint: HTMLElement, anchor: Element): void {
   const size = { width: hint.offsetWidth, height: hint.offsetHeight };
   const { clientWidth, clientHeight } = hint.ownerDocument.documentElement;
   const page = { width: clientWidth, height: clientHeight };
@@ -90,7 +90,7 @@ export function showTooltips(page: Document): void {
     const name = anchor!.ariaLabel ?? anchor!.textContent;
     if (!name.includes(said) && !anchor!.hasAttribute('aria-describedby'))
       anchor!.setAttribute('aria-describedby', hint.id);
-    place(hint, anchor!);
+    placeHint(hint, anchor!);
   }
 
   function show(next: HTMLElement, wait = 0): void {

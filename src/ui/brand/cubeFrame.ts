@@ -43,7 +43,8 @@ export function cubeFrame(seconds: number): string[] {
   const depthOf = ({ a, b }: HypercubeEdge) => (points[a]!.depth + points[b]!.depth) / 2;
   const middle = links.reduce((sum, link) => sum + depthOf(link), 0) / links.length;
 
-  const line = ({ a, b }: HypercubeEdge) => `M${place(points[a]!)}L${place(points[b]!)}`;
+  const line = ({ a, b }: HypercubeEdge) =>
+    `M${coordinates(points[a]!)}L${coordinates(points[b]!)}`;
   const lines = (edges: HypercubeEdge[]) => edges.map(line).join('');
   const nodes = (vertices: number[]) => vertices.map((vertex) => dot(points[vertex]!)).join('');
   const dust = (some: typeof motes) => some.map((mote) => dot(moteAt(mote, seconds))).join('');
@@ -72,7 +73,7 @@ interface Place {
 }
 
 const hundredths = (value: number) => Math.round(value * 100) / 100;
-const place = ({ x, y }: Place) => `${hundredths(x)} ${hundredths(y)}`;
+const coordinates = ({ x, y }: Place) => `${hundredths(x)} ${hundredths(y)}`;
 
 /** Draws a dot: a very short line whose round ends make it a circle. */
-const dot = (at: Place) => `M${place(at)}l.01 0`;
+const dot = (at: Place) => `M${coordinates(at)}l.01 0`;

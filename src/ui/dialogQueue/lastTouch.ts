@@ -7,13 +7,13 @@ let touched: Element | null = null;
 /** Set while the user composes a word with an input method. The word would be lost if the focus moved. */
 let isMidWord = false;
 for (const type of ['keydown', 'pointerdown', 'click', 'input', 'compositionend']) {
-  const note = (event: Event) => {
+  const noteTouch = (event: Event) => {
     lastTouch = performance.now();
     // The press may move the focus, for example into a field that it opens.
     setTimeout(() => (touched = document.activeElement));
     isMidWord = 'isComposing' in event && event.isComposing === true;
   };
-  globalThis.document?.addEventListener(type, note, { capture: true });
+  globalThis.document?.addEventListener(type, noteTouch, { capture: true });
 }
 
 export const hasJustActed = (): boolean => isMidWord || performance.now() - lastTouch < pauseMs;

@@ -75,12 +75,16 @@ function placeOf({ commonAncestorContainer: common }: Range): Node {
 }
 
 function htmlOf(range: Range): string {
-  const place = placeOf(range);
+  const container = placeOf(range);
   const copy = document.createElement('span');
   copy.append(
-    ...(place instanceof Text ? [copyOf(place, range) ?? ''] : copiesWithin(place, range)),
+    ...(container instanceof Text
+      ? [copyOf(container, range) ?? '']
+      : copiesWithin(container, range)),
   );
-  const { whiteSpace } = getComputedStyle(place instanceof Element ? place : place.parentElement!);
+  const { whiteSpace } = getComputedStyle(
+    container instanceof Element ? container : container.parentElement!,
+  );
   if (!whiteSpace.startsWith('pre')) return copy.innerHTML;
   // The line breaks of a note are visible only because of `white-space` on a surrounding element. So set this style on
   // the copy, too.

@@ -50,8 +50,9 @@ export function keepFocus(region: HTMLElement, path: HTMLElement[] = []): FocusK
     // Browsers also fire `focusout` for an element that is being removed, but before it has left the document. So check
     // the element after the event.
     queueMicrotask(() => {
-      const left = standIn ?? path[0];
-      if (target === left && isUsable(left!) && document.activeElement !== target) forget();
+      const lostElement = standIn ?? path[0];
+      if (target === lostElement && isUsable(lostElement!) && document.activeElement !== target)
+        forget();
     });
   }
   function restoreFocus(): void {

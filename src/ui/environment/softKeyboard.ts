@@ -33,8 +33,8 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
     report(false);
   }
 
-  const following = new AbortController();
-  const { signal } = following;
+  const listening = new AbortController();
+  const { signal } = listening;
   viewport.addEventListener('resize', check, { signal });
   document.addEventListener('focusin', check, { signal });
   // `document.activeElement` changes only after this event.
@@ -43,7 +43,7 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   // Check now only if a text field has the focus. Otherwise the keyboard can't be open, and measuring the page would
   // slow down its first render.
   if (isTextInput(document.activeElement)) check();
-  return () => following.abort();
+  return () => listening.abort();
 }
 
 /** Whether the on-screen keyboard is open. */

@@ -5,14 +5,14 @@ let isComposing = false;
 function subscribe(changed: () => void): () => void {
   const listening = new AbortController();
   const options = { capture: true, signal: listening.signal };
-  const note = ({ type }: Event) => {
+  const noteComposition = ({ type }: Event) => {
     isComposing = type === 'compositionstart';
     changed();
   };
   // If a field is removed while the user composes a word, browsers may fire neither `compositionend` nor `focusout`. So
   // `focusin` ends the word, too.
   for (const type of ['compositionstart', 'compositionend', 'focusout', 'focusin'])
-    document.addEventListener(type, note, options);
+    document.addEventListener(type, noteComposition, options);
   return () => listening.abort();
 }
 

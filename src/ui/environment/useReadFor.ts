@@ -17,11 +17,11 @@ export function useReadFor<Notice extends HTMLElement>(
   const isRead = useEffectEvent(onRead);
   useEffect(() => {
     if (seconds === undefined) return undefined;
-    let left = seconds;
+    let secondsLeft = seconds;
     const clock = setInterval(() => {
       if (document.hidden || !isSeen(notice.current)) return;
-      left -= 1;
-      if (left === 0) isRead();
+      secondsLeft -= 1;
+      if (secondsLeft === 0) isRead();
     }, 1000);
     return () => clearInterval(clock);
   }, [seconds]);

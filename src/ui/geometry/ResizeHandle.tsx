@@ -60,15 +60,15 @@ export function ResizeHandle({
   }
 
   function resizeByKey(event: KeyboardEvent) {
-    const wanted = {
+    const newWidth = {
       ArrowLeft: width - keyStep * direction,
       ArrowRight: width + keyStep * direction,
       Home: min,
       End: max,
     }[event.key];
-    if (wanted === undefined) return;
+    if (newWidth === undefined) return;
     event.preventDefault();
-    onResize(wanted);
+    onResize(newWidth);
   }
 
   return (

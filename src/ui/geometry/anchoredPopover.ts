@@ -14,10 +14,10 @@ export interface AnchoredPopoverOptions {
 export function anchorPopover(
   anchor: HTMLElement,
   panel: HTMLElement,
-  { gap, floating: wanted, ancestorBounds }: AnchoredPopoverOptions,
+  { gap, floating: requestedFloating, ancestorBounds }: AnchoredPopoverOptions,
 ): () => void {
   const page = document.documentElement;
-  const floating = wanted && 'showPopover' in panel;
+  const floating = requestedFloating && 'showPopover' in panel;
   const { maxWidth: ownMaxWidth, maxHeight: ownMaxHeight } = panel.style;
   panel.style.maxWidth = '';
   panel.style.maxHeight = '';
@@ -29,7 +29,7 @@ export function anchorPopover(
   }
   panel.dataset.anchoredPopover = floating ? 'floating' : 'inline';
 
-  function place() {
+  function placePanel() {
     // Measuring the panel at its full height resets its scroll position, so the position is restored at the end.
     const { scrollTop } = panel;
     const bounds =
@@ -66,12 +66,12 @@ export function anchorPopover(
     panel.scrollTop = scrollTop;
   }
 
-  const placeSoon = oncePerFrame(place);
+  const placeSoon = oncePerFrame(placePanel);
   const onScroll = ({ target }: Event) => {
     if (!panel.contains(target as Node)) placeSoon();
   };
 
-  place();
+  placePanel();
   const stopSizes = onSizeChange([anchor, panel], placeSoon);
   document.addEventListener('scroll', onScroll, true);
   return () => {

@@ -66,11 +66,11 @@ export function followHorizontalSwipes(
     report(across < 0 ? 'forward' : 'back');
   }
 
-  const following = new AbortController();
-  const options = { passive: true, signal: following.signal };
+  const listening = new AbortController();
+  const options = { passive: true, signal: listening.signal };
   surface.addEventListener('touchstart', begin, options);
   surface.addEventListener('touchmove', move, options);
   surface.addEventListener('touchend', end, options);
   surface.addEventListener('touchcancel', () => (start = undefined), options);
-  return () => following.abort();
+  return () => listening.abort();
 }

@@ -87,8 +87,8 @@ export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: Dock
       if (Math.hypot(clientX - current.startX, clientY - current.startY) < threshold) return;
       currentTarget.setPointerCapture(pointerId);
     }
-    const wanted = { left: clientX - current.offsetX, top: clientY - current.offsetY };
-    current.point = clampDock(wanted, current, pageSize(), bottomGap());
+    const draggedTo = { left: clientX - current.offsetX, top: clientY - current.offsetY };
+    current.point = clampDock(draggedTo, current, pageSize(), bottomGap());
     setDragPoint(current.point);
   }
 

@@ -90,7 +90,7 @@ export function useTabLens({
     if (!drag.current) settleAt(selected);
   }, [selected]);
 
-  function follow(pointerX: number) {
+  function moveLensTo(pointerX: number) {
     const slot = slotAt(pointerX, drag.current!.bar, tabs);
     if (!animated) {
       light.set(slot);
@@ -143,14 +143,14 @@ export function useTabLens({
           light.set(position.get());
           animate(press, 1, pressSpring);
         }
-        follow(event.clientX);
+        moveLensTo(event.clientX);
         showLight();
         event.currentTarget.setPointerCapture(event.pointerId);
       },
       onPointerMove(event: PointerEvent<HTMLElement>) {
         if (!drag.current) return;
         drag.current.moved ||= Math.abs(event.clientX - drag.current.startX) > startOfDrag;
-        if (drag.current.moved) follow(event.clientX);
+        if (drag.current.moved) moveLensTo(event.clientX);
       },
       onPointerUp(event: PointerEvent<HTMLElement>) {
         if (drag.current) release(Math.round(slotAt(event.clientX, drag.current.bar, tabs)));

@@ -15,8 +15,8 @@ export function useVelocityStretch(
   isWanted: () => boolean,
 ): MotionValue<number> {
   const stretch = useMotionValue(0);
-  const wanted = useEffectEvent(isWanted);
-  useEffect(() => followVelocity(position, () => wanted(), stretch), [position, stretch]);
+  const isStretchWanted = useEffectEvent(isWanted);
+  useEffect(() => followVelocity(position, () => isStretchWanted(), stretch), [position, stretch]);
   return stretch;
 }
 
@@ -53,12 +53,12 @@ function followVelocity(
       stretch += stretchSpeed * step;
     }
 
-    const settled =
+    const isAtRest =
       target === 0 &&
       Math.abs(stretch) < 0.001 &&
       Math.abs(stretchSpeed) < 0.01 &&
       Math.abs(speed) < 0.01;
-    if (settled) {
+    if (isAtRest) {
       stop();
       output.set(0);
     } else {

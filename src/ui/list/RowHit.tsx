@@ -29,7 +29,7 @@ export function RowHit({
       </button>
     );
 
-  function follow(event: MouseEvent): void {
+  function openInApp(event: MouseEvent): void {
     if (!staysHere(event)) return;
     event.preventDefault();
     onOpen();
@@ -44,7 +44,7 @@ export function RowHit({
     event.currentTarget.click();
   }
   return (
-    <a data-list-item="" {...attributes} href={to} onClick={follow} onKeyDown={press}>
+    <a data-list-item="" {...attributes} href={to} onClick={openInApp} onKeyDown={press}>
       {children}
     </a>
   );

@@ -135,7 +135,7 @@ function withAllBetween(
   keyOf: (index: number) => Key,
 ): DrawnRow[] {
   if (first === undefined || last === undefined) return rows;
-  const between = Array.from({ length: last - first }, (_, place) => first + place + 1);
+  const between = Array.from({ length: last - first }, (_, index) => first + index + 1);
   return [
     ...rows.filter(({ index }) => index <= first),
     ...between.map((index) => ({ key: keyOf(index), index })),

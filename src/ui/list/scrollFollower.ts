@@ -29,7 +29,7 @@ export function scrollFollower(
     edge === 'end' ? scrollHeight - clientHeight - scrollTop : scrollTop;
   const edgeOf = (element: HTMLElement) => (edge === 'end' ? element.scrollHeight : 0);
 
-  function follow(value: boolean) {
+  function setFollowing(value: boolean) {
     following = value;
     report(value);
   }
@@ -81,7 +81,7 @@ export function scrollFollower(
       // Right after the user has begun to scroll away, the edge is still near. Don't follow again until the user
       // scrolls back.
       if (smoothScrollHeight === undefined)
-        return follow(distance < 1 || (atEdge && (following || !isLeaving)));
+        return setFollowing(distance < 1 || (atEdge && (following || !isLeaving)));
       if (atEdge) smoothScrollHeight = undefined;
     },
 
@@ -91,18 +91,18 @@ export function scrollFollower(
       const fits = element.scrollHeight <= element.clientHeight;
       const away = edge === 'end' ? deltaY < 0 : deltaY > 0;
       if (fits || away) smoothScrollHeight = undefined;
-      follow(fits || (following && !away));
+      setFollowing(fits || (following && !away));
     },
 
     followLatest() {
       const element = getElement();
-      follow(true);
+      setFollowing(true);
       if (element) jump(element);
     },
 
     scrollToBottom() {
       const element = getElement();
-      follow(true);
+      setFollowing(true);
       if (!element) return;
       // Selected text would stop the list from following, so remove the selection.
       if (hasSelection(element)) element.ownerDocument.getSelection()!.removeAllRanges();
@@ -131,7 +131,7 @@ export function scrollFollower(
       if (empty) {
         if (!wasEmpty && element) element.scrollTop = 0;
         smoothScrollHeight = undefined;
-        follow(true);
+        setFollowing(true);
       } else if (following && element) {
         if (smoothScrollHeight === undefined) jumpWithNextFrame(element);
         // The content has grown during the smooth scroll, so scroll on to the new edge.

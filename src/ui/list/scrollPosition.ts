@@ -34,12 +34,12 @@ export function readScrollPosition(scroller: Element): ScrollPosition {
     // Skip lists outside the view, because reading the positions of their rows would force the browser to lay out the
     // rows.
     if (!isAtEdge(element)) continue;
-    const place = [...element.children].findIndex(isAtEdge);
-    const row = element.children[place] as HTMLElement | undefined;
+    const index = [...element.children].findIndex(isAtEdge);
+    const row = element.children[index] as HTMLElement | undefined;
     if (row)
       return {
         top: edge - row.getBoundingClientRect().top,
-        row: Number(row.dataset.index ?? place),
+        row: Number(row.dataset.index ?? index),
         list,
       };
   }

@@ -33,9 +33,9 @@ export function useFocusBesideRemoved(list: RefObject<HTMLElement | null>): void
   }, [list]);
 }
 
-function firstControl(place: Node | null | undefined): HTMLElement | null {
-  if (!(place instanceof HTMLElement) || !place.isConnected) return null;
-  return place.matches(control) ? place : place.querySelector(control);
+function firstControl(container: Node | null | undefined): HTMLElement | null {
+  if (!(container instanceof HTMLElement) || !container.isConnected) return null;
+  return container.matches(control) ? container : container.querySelector(control);
 }
 
 function focusable(list: HTMLElement): HTMLElement {

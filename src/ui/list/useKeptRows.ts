@@ -13,7 +13,7 @@ export function useKeptRows(list: RefObject<HTMLElement | null>) {
   useLayoutEffect(() => {
     const followSelection = () => {
       const rows = selectedRows(list.current!);
-      setSelected((known) => (known.join() === rows.join() ? known : rows));
+      setSelected((rowsBefore) => (rowsBefore.join() === rows.join() ? rowsBefore : rows));
     };
     // The browser copies only text that is in the page, so mount all selected rows during the copy.
     const drawSelected = () => {

@@ -17,7 +17,7 @@ export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
 
   useLayoutEffect(() => {
     const element = list.current!;
-    let known: ListLayout | undefined;
+    let measuredLayout: ListLayout | undefined;
 
     function measure() {
       const isHidden = element.getClientRects().length === 0;
@@ -30,10 +30,10 @@ export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
           scrollParent.clientTop +
           scrollParent.scrollTop
         : top + window.scrollY;
-      const isSame = known?.scrollParent === scrollParent;
-      if (known && isSame && Math.abs(known.margin - margin) < 1) return;
-      known = { ready: true, scrollParent, margin };
-      setLayout(known);
+      const isSame = measuredLayout?.scrollParent === scrollParent;
+      if (measuredLayout && isSame && Math.abs(measuredLayout.margin - margin) < 1) return;
+      measuredLayout = { ready: true, scrollParent, margin };
+      setLayout(measuredLayout);
     }
 
     measure();

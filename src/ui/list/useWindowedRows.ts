@@ -93,7 +93,7 @@ function windowedRows(redraw: () => void) {
     if (!rests && holdsView(rows, drawn, Math.max(1, rows.options.overscan - groupSize))) return;
     const next = drawnRows(rows);
     const isSame =
-      next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));
+      next.length === drawn.length && next.every((row, index) => isSameRow(row, drawn[index]));
     if (isSame && !(rests && rows.getTotalSize() !== drawnHeight)) return;
     // Render at once if a row in view is missing. Rows beyond the view can wait until the frame is painted.
     if (whileScrolling && !measuring && !holdsView(rows, drawn, 0)) flushSync(redraw);

@@ -33,8 +33,8 @@ function Pieces({ text, atOnce, draw = asItIs }: LongTextProps) {
   }, [count]);
   return (
     <>
-      {pieces.slice(0, count).map((piece, place) => (
-        <Piece key={place} text={piece} draw={draw} />
+      {pieces.slice(0, count).map((piece, index) => (
+        <Piece key={index} text={piece} draw={draw} />
       ))}
       {count < pieces.length && <span ref={end}>…</span>}
     </>

@@ -14,6 +14,6 @@ const end = new RegExp(
 
 /** Returns the length of an address that is written without a space before the next words. */
 export function addressLength(text: string): number {
-  const place = text.search(end);
-  return place < 0 ? text.length : place;
+  const endIndex = text.search(end);
+  return endIndex < 0 ? text.length : endIndex;
 }

@@ -26,7 +26,7 @@ export function isOwnPicture(address: string, page = globalThis.location?.href):
   if (/^(blob:|data:image\/)/.test(address)) return true;
   const server = serverOf(address, page);
   const own = [page ?? '', apiBaseUrl(), buildConfig.profileImageOrigin];
-  return server !== undefined && own.some((place) => serverOf(place, page) === server);
+  return server !== undefined && own.some((host) => serverOf(host, page) === server);
 }
 
 /** Replaces pictures from other servers with links. A picture inside a link is replaced with its text. */

@@ -18,7 +18,7 @@ function isCounted({ children: items }: List, text: string): boolean {
   const first = numbers[0]!;
   const isDate = (item: ListItem) => afterDay.test(wordsOf(item, text));
   return (
-    numbers.every((each, place) => each === first + place) ||
+    numbers.every((each, index) => each === first + index) ||
     (first < 2 && numbers.every((each) => each === first) && !items.some(isDate))
   );
 }

@@ -25,19 +25,19 @@ export function createMorphStage(path: SVGPathElement) {
   let morpher: PathMorpher | undefined;
   let scene: MorphScene = {};
   /** The two icons for which the morpher has already prepared the blend. */
-  let held: { from: IconSource; to: IconSource } | undefined;
+  let shownIcons: { from: IconSource; to: IconSource } | undefined;
 
   const morpherAt = (icon: IconSource) => (morpher ??= createPathMorpher(path, icon));
 
   function scrub(from: IconSource, to: IconSource, progress: number) {
     const scrubbed = morpherAt(from);
     if (progress <= 0 || progress >= 1) {
-      held = undefined;
+      shownIcons = undefined;
       scrubbed.set(progress <= 0 ? from : to);
       return;
     }
-    if (held?.from !== from || held.to !== to) scrubbed.set(from);
-    held = { from, to };
+    if (shownIcons?.from !== from || shownIcons.to !== to) scrubbed.set(from);
+    shownIcons = { from, to };
     scrubbed.seek(to, progress);
   }
 
@@ -55,11 +55,11 @@ export function createMorphStage(path: SVGPathElement) {
         stage.morphTo(next.icon);
     },
     morphTo(icon: IconSource, spring = scene.spring) {
-      held = undefined;
+      shownIcons = undefined;
       morpherAt(icon).morphTo(icon, spring);
     },
     set(icon: IconSource) {
-      held = undefined;
+      shownIcons = undefined;
       morpherAt(icon).set(icon);
     },
     destroy: () => morpher?.destroy(),

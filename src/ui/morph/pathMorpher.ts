@@ -53,7 +53,7 @@ export function createPathMorpher(
     path.setAttribute('d', serializePolylines(blend.frames, blend.closedFlags));
   }
 
-  function settle() {
+  function finishMorph() {
     blend = undefined;
     shownProgress = 1;
     spring.settle();
@@ -70,7 +70,7 @@ export function createPathMorpher(
     render(spring.progress);
     if (!atRest) return;
     stop();
-    settle();
+    finishMorph();
   }
 
   function prepare(next: IconSource) {
@@ -104,7 +104,7 @@ export function createPathMorpher(
       if (destroyed) return;
       stop();
       target = next;
-      settle();
+      finishMorph();
     },
     seek(next, progress) {
       if (destroyed) return;
@@ -125,7 +125,7 @@ export function createPathMorpher(
       blend = undefined;
     },
   };
-  settle();
+  finishMorph();
   return morpher;
 }
 

@@ -6,13 +6,13 @@ const isIcon = (node: Node): node is SVGElement =>
 /** Animates every icon inside `root` that replaces another icon. Returns a function that stops this. */
 export function observeIconSwaps(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {
-    const places = new Set(
+    const parents = new Set(
       changes
         .filter(({ removedNodes }) => [...removedNodes].some(isIcon))
         .map(({ target }) => target),
     );
     for (const icon of changes.flatMap(({ addedNodes }) => [...addedNodes].filter(isIcon)))
-      if (icon.parentNode && places.has(icon.parentNode) && icon.isConnected) popIn(icon);
+      if (icon.parentNode && parents.has(icon.parentNode) && icon.isConnected) popIn(icon);
   });
   observer.observe(root, { subtree: true, childList: true });
   return () => observer.disconnect();

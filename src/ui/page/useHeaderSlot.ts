@@ -5,11 +5,11 @@ import { useEffect, useState } from 'react';
  * changes.
  */
 export function useHeaderSlot(id: string, frame: string): HTMLElement | undefined {
-  const [place, setPlace] = useState(() => document.getElementById(id) ?? undefined);
+  const [slot, setSlot] = useState(() => document.getElementById(id) ?? undefined);
   useEffect(() => {
     // The header is rendered together with the page, and may not be in the document yet.
-    const drawn = requestAnimationFrame(() => setPlace(document.getElementById(id) ?? undefined));
+    const drawn = requestAnimationFrame(() => setSlot(document.getElementById(id) ?? undefined));
     return () => cancelAnimationFrame(drawn);
   }, [id, frame]);
-  return place;
+  return slot;
 }

@@ -14,9 +14,9 @@ const SheetWindow = lazyPart(
  * `data-autofocus`, or else to the dialog itself. The code is loaded when the dialog first opens.
  */
 export function FloatingSheet(props: SheetModalProps) {
-  const [wanted, setWanted] = useState(props.open);
-  if (props.open && !wanted) setWanted(true);
-  return wanted && <SheetWindow {...props} />;
+  const [wasOpened, setWasOpened] = useState(props.open);
+  if (props.open && !wasOpened) setWasOpened(true);
+  return wasOpened && <SheetWindow {...props} />;
 }
 
 export const preloadWindows = SheetWindow.preload;

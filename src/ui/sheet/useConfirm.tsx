@@ -42,20 +42,20 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactElement, cancel: (
       cancel();
       const returnFocus = focusReturnTarget();
       return new Promise((resolve) => {
-        const settle = (answer: boolean) => {
-          if (pending.current !== settle) return;
+        const answerAndClose = (answer: boolean) => {
+          if (pending.current !== answerAndClose) return;
           pending.current = undefined;
           resolve(answer);
           setQuestion((current) => current && { ...current, open: false });
           stopFocusReturn.current();
           stopFocusReturn.current = focusOnceFree(returnFocus);
         };
-        pending.current = settle;
+        pending.current = answerAndClose;
         setQuestion((current) => ({
           ...options,
           number: (current?.number ?? 0) + 1,
           open: true,
-          settle,
+          settle: answerAndClose,
         }));
       });
     },

@@ -5,7 +5,7 @@ import { useState } from 'react';
  * starts afresh at each opening.
  */
 export function useOpenings(open: boolean): number {
-  const [known, setKnown] = useState({ open, count: 1 });
-  if (known.open !== open) setKnown({ open, count: known.count + (open ? 1 : 0) });
-  return known.count;
+  const [openings, setOpenings] = useState({ open, count: 1 });
+  if (openings.open !== open) setOpenings({ open, count: openings.count + (open ? 1 : 0) });
+  return openings.count;
 }

@@ -49,10 +49,10 @@ function createLoader<Value>(load: Load<Value>, isWanted: boolean) {
     return loadInto(show, async () => ({ value: await load(signal, current().value) }));
   }
   async function refresh(): Promise<void> {
-    const { value: known } = current();
-    if (known === undefined) return reload();
+    const { value: loaded } = current();
+    if (loaded === undefined) return reload();
     const { signal, show } = begin();
-    const value = await load(signal, known).catch(() => undefined);
+    const value = await load(signal, loaded).catch(() => undefined);
     show(value === undefined ? { loading: false } : { value, loading: false, error: undefined });
   }
   const replace = (value: Value) => begin().show({ value, loading: false, error: undefined });

@@ -26,8 +26,8 @@ type Known<Value> = Pick<LoadedList<never>, 'more' | 'hasLoadedMore'> & { list: 
 /** Loads a list in parts. The first part is loaded at once, and again for each new `subject`. */
 export function useLoadedList<Value extends List>(
   subject: Subject,
-  /** Loads the part after the known items. Without `known`, loads the first part. */
-  loadPart: (known?: Value) => Promise<Value>,
+  /** Loads the part after `loadedPart`. Without it, loads the first part. */
+  loadPart: (loadedPart?: Value) => Promise<Value>,
   idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
   const loaded = useLoaded(subject, async (): Promise<Known<Value>> => ({
@@ -62,7 +62,8 @@ export function useLoadedList<Value extends List>(
         hasLoadedMore: true,
       });
     } catch (failure) {
-      if (isWanted()) change((known) => ({ ...known, more: { loading: false, error: failure } }));
+      if (isWanted())
+        change((current) => ({ ...current, more: { loading: false, error: failure } }));
     }
   }
 
@@ -84,7 +85,7 @@ export function useLoadedList<Value extends List>(
       if (!current().value?.more.loading) await refresh();
     }, [current, refresh]),
     change: useCallback(
-      (step) => change((known) => ({ ...known, list: step(known.list) })),
+      (step) => change((current) => ({ ...current, list: step(current.list) })),
       [change],
     ),
   };

@@ -40,10 +40,14 @@ export const containsQuote = (text: string, quote: string): boolean =>
  * beginning has to match.
  */
 export function matchQuoteLine(lines: readonly string[], quote: string): number {
-  const wanted = normalizeQuote(quote);
+  const normalizedQuote = normalizeQuote(quote);
   const candidates = lines.map(normalizeQuote);
-  for (let length = Math.min(wanted.length, longestPrefix); length >= shortestQuote; length--) {
-    const prefix = wanted.slice(0, length);
+  for (
+    let length = Math.min(normalizedQuote.length, longestPrefix);
+    length >= shortestQuote;
+    length--
+  ) {
+    const prefix = normalizedQuote.slice(0, length);
     const line = candidates.findIndex((each) => each.includes(prefix));
     if (line >= 0) return line;
   }

@@ -180,8 +180,8 @@ export function DemoPersonDetail({
         </h4>
         <p className="text-xs text-muted">按时间倒序</p>
         <ol className="grid gap-3">
-          {ev.map(({ date, src, text }, place) => (
-            <li key={place} className="vl-person-evidence">
+          {ev.map(({ date, src, text }, index) => (
+            <li key={index} className="vl-person-evidence">
               <div className="min-w-0 flex-1">
                 <p>{text}</p>
                 <span className="text-xs text-muted">

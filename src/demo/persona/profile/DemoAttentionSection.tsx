@@ -29,8 +29,8 @@ function ColdAttention({ persona }: { persona: ColdStartPersona }) {
         <>
           {hasGoals ? (
             <ul className="vl-attention-rows">
-              {goalLabels.map((label, place) => (
-                <li key={place}>
+              {goalLabels.map((label, index) => (
+                <li key={index}>
                   <div>
                     <span className="vl-attention-rows__name">{label}</span>
                     <span className="vl-attention-rows__share">—</span>

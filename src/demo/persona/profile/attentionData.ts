@@ -20,10 +20,10 @@ const axis = (dimension_id: string, name: string, score: number, words: string):
   name,
   score,
   mention_count: Math.round(score * 0.6),
-  terms: words.split(' ').map((term, place) => ({
+  terms: words.split(' ').map((term, index) => ({
     term,
-    weight: 100 - 7 * place,
-    mention_count: 24 - place,
+    weight: 100 - 7 * index,
+    mention_count: 24 - index,
   })),
 });
 
@@ -58,14 +58,14 @@ const topicTable: [AttentionTopic, name: string, share: number, change?: number]
 ];
 
 export const demoAttentionTopics: readonly RecentAttentionTopic[] = topicTable.map(
-  ([topic, name, share_percent, rank_change], place) => ({
+  ([topic, name, share_percent, rank_change], index) => ({
     topic,
     name,
     share_percent,
-    rank: Math.min(place, demoAttentionAxes.length) + 1,
+    rank: Math.min(index, demoAttentionAxes.length) + 1,
     rank_change,
-    mention_count: demoAttentionAxes[place]?.mention_count ?? 0,
-    terms: demoAttentionAxes[place]?.terms ?? [],
+    mention_count: demoAttentionAxes[index]?.mention_count ?? 0,
+    terms: demoAttentionAxes[index]?.terms ?? [],
   }),
 );
 

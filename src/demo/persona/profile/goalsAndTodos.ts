@@ -55,8 +55,8 @@ export const demoTodos: readonly Todo[] = [
 
 /** Returns the goals of a new persona, which have no progress yet. */
 export const coldGoals = ({ goalLabels }: ColdStartPersona): ProfileGoal[] =>
-  goalLabels.map((title, place) => ({
-    goal_id: `cold-${place}`,
+  goalLabels.map((title, index) => ({
+    goal_id: `cold-${index}`,
     title,
     kind: 'one_time',
     progress_current: 0,
@@ -64,4 +64,4 @@ export const coldGoals = ({ goalLabels }: ColdStartPersona): ProfileGoal[] =>
   }));
 
 export const coldTodos = ({ todos }: ColdStartPersona): Todo[] =>
-  todos.map((title, place) => todo(`cold-${place}`, title));
+  todos.map((title, index) => todo(`cold-${index}`, title));

@@ -61,12 +61,12 @@ export function LivePerformanceDemo({ count }: { count: number }) {
   }, [isRunning]);
 
   const first = useMemo(
-    () => Array.from({ length: count }, (_, place) => liveSegment(place)),
+    () => Array.from({ length: count }, (_, index) => liveSegment(index)),
     [count],
   );
   const added = Math.floor(ticks / ticksPerLine);
   const segments = useMemo(
-    () => [...first, ...Array.from({ length: added }, (_, place) => liveSegment(count + place))],
+    () => [...first, ...Array.from({ length: added }, (_, index) => liveSegment(count + index))],
     [first, added, count],
   );
   const summary = useMemo(() => summaryOf(segments), [segments]);

@@ -14,13 +14,13 @@ export const longTranscript = (count: number): EditableTranscript => ({
   revision: 1,
   etag: 'demo',
   user_edited: false,
-  segments: Array.from({ length: count }, (_, place) => ({
-    segment_id: longSegmentId(place),
-    start_ms: place * segmentMs,
+  segments: Array.from({ length: count }, (_, index) => ({
+    segment_id: longSegmentId(index),
+    start_ms: index * segmentMs,
     duration_ms: segmentMs,
     origin: 'generated',
-    speaker_display_name: `主讲人 ${(Math.floor(place / 3) % 3) + 1}`,
-    text: `段落 ${place + 1}：${'长录音阅读应保持引用定位、时间跳转和完整文本。'.repeat((place % 5) + 1)}`,
+    speaker_display_name: `主讲人 ${(Math.floor(index / 3) % 3) + 1}`,
+    text: `段落 ${index + 1}：${'长录音阅读应保持引用定位、时间跳转和完整文本。'.repeat((index % 5) + 1)}`,
   })),
 });
 

@@ -121,10 +121,10 @@ export function RecordDetail({ record, tab, onTab, isFavourite, onFavourite }: R
       {isTranscript && (
         <section aria-label="原文示例" className="grid grid-cols-1 gap-4">
           <p className="text-xs text-muted">原文示例 · 主讲人</p>
-          {linesOf(record).map((line, place) => (
+          {linesOf(record).map((line, index) => (
             <div key={line} className="grid gap-1">
               <time className="text-xs text-faint tabular-nums">
-                {formatClock(lineStep * place)}
+                {formatClock(lineStep * index)}
               </time>
               <p className="text-pretty">{line}</p>
             </div>

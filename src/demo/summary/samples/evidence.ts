@@ -77,7 +77,7 @@ export const causalBlock: LiveSummaryBlock = {
   content_format: 'json',
   content: JSON.stringify({
     title,
-    branches: branches.map((branch, place) => ({ ...branch, source_indices: [place] })),
+    branches: branches.map((branch, index) => ({ ...branch, source_indices: [index] })),
   }),
   markdown: `### ${title}\n\n${branches.map(({ text }) => `- ${text}`).join('\n')}`,
   segment_ids: causalLines.map(({ id }) => id),
@@ -103,11 +103,11 @@ export const causalDocument: SummaryDocument = {
         {
           title,
           presentation: 'causal_analysis',
-          items: branches.map(({ text, status }, place) => ({
+          items: branches.map(({ text, status }, index) => ({
             text,
             kind: 'normal',
             causal_status: status,
-            sources: [causalSources[place]!],
+            sources: [causalSources[index]!],
           })),
         },
       ],

@@ -10,11 +10,11 @@ export const liveShareTranscript = (count: number): EditableTranscript => ({
   revision: count,
   etag: '',
   user_edited: false,
-  segments: Array.from({ length: count }, (_, place) => ({
-    segment_id: `shared-${place}`,
-    text: `第 ${place + 1} 条发言：实时分享的原文持续更新，向上阅读时保留当前位置。`,
-    speaker_display_name: speakers[place % 2],
-    start_ms: place * segmentMs,
+  segments: Array.from({ length: count }, (_, index) => ({
+    segment_id: `shared-${index}`,
+    text: `第 ${index + 1} 条发言：实时分享的原文持续更新，向上阅读时保留当前位置。`,
+    speaker_display_name: speakers[index % 2],
+    start_ms: index * segmentMs,
     duration_ms: segmentMs,
     origin: 'generated',
   })),

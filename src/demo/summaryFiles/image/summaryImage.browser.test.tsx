@@ -79,7 +79,7 @@ test('an SVG image shows all sections in one column, without controls', async ()
 test('the copy contains all of a long text and a long outline, although the page renders only their beginning', async () => {
   const sentences = Array.from(
     { length: 300 },
-    (_, place) => `Statement ${place}: ${'so. '.repeat(30)}`,
+    (_, index) => `Statement ${index}: ${'so. '.repeat(30)}`,
   );
   const items = sentences.map((text) => ({ text, kind: 'normal' as const, sources: [] }));
   const contents = [

@@ -23,7 +23,7 @@ export function useAssistantCapabilities(): AssistantCapabilities & { known: boo
   const userId = useAuthStore(({ user }) => user?.id);
   const { load } = useAssistantCapabilityStore.getState();
   const capabilities = useAssistantCapabilityStore((store) => store.capabilities);
-  const known = useAssistantCapabilityStore((store) => store.known);
+  const areKnown = useAssistantCapabilityStore((store) => store.known);
   /** Set to 0 while a request is running, so that the timer below waits for the result. */
   const failures = useAssistantCapabilityStore((store) =>
     store.status === 'failed' ? store.failures : 0,
@@ -37,5 +37,5 @@ export function useAssistantCapabilities(): AssistantCapabilities & { known: boo
     const timer = setTimeout(() => void load(), delay);
     return () => clearTimeout(timer);
   }, [userId, failures, load]);
-  return { ...capabilities, known };
+  return { ...capabilities, known: areKnown };
 }

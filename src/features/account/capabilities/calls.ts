@@ -8,7 +8,14 @@ export const getAssistantCapabilities = () =>
     reply: AssistantCapabilitiesSchema,
     mayBeEmpty: true,
     read({ agent, skills, routines, memory, projects, connectors }) {
-      const known = connectors.flatMap((each) => enumWord(ConnectorProvider, each) ?? []);
-      return { agent, skills, routines, memory, projects, connectors: [...new Set(known)] };
+      const knownConnectors = connectors.flatMap((each) => enumWord(ConnectorProvider, each) ?? []);
+      return {
+        agent,
+        skills,
+        routines,
+        memory,
+        projects,
+        connectors: [...new Set(knownConnectors)],
+      };
     },
   });

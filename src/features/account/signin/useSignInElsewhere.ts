@@ -8,7 +8,7 @@ import { readStoredRefreshToken, restoreLostSessions } from '#transport/session/
  * nothing while the user is trying to sign in here.
  */
 export function useSignInElsewhere(trying: boolean): void {
-  const follow = useEffectEvent(() => {
+  const signInFromStorage = useEffectEvent(() => {
     const { authed, bootstrapping, bootstrap } = useAuthStore.getState();
     if (trying || authed || bootstrapping || !readStoredRefreshToken()) return;
     useAuthStore.setState({ bootstrapping: true });
@@ -19,12 +19,12 @@ export function useSignInElsewhere(trying: boolean): void {
   useEffect(() => {
     const listening = new AbortController();
     const { signal } = listening;
-    window.addEventListener('storage', () => follow(), { signal });
+    window.addEventListener('storage', () => signInFromStorage(), { signal });
     // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
-    window.addEventListener('pageshow', () => follow(), { signal });
+    window.addEventListener('pageshow', () => signInFromStorage(), { signal });
     // After a crash, local storage may lack the last changes, so restore the sessions from their second copy.
     void restoreLostSessions().then(() => {
-      if (!signal.aborted) follow();
+      if (!signal.aborted) signInFromStorage();
     });
     return () => listening.abort();
   }, []);

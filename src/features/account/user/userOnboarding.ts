@@ -56,8 +56,8 @@ export function mapUserOnboardingState(state: UserOnboarding): UserOnboardingRec
     description: state.description,
     draft: draft ? toDeclaredProfile(draft) : emptyProfile(),
     interest_options: state.interestOptions.flatMap(({ topic, label }) => {
-      const known = enumWord(InterestTopicEnum, topic);
-      return known ? { topic: known, label } : [];
+      const topicId = enumWord(InterestTopicEnum, topic);
+      return topicId ? { topic: topicId, label } : [];
     }),
     work_options: workOptions && {
       occupations: workOptions.occupations,

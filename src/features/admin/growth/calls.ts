@@ -124,7 +124,11 @@ export const adminValidateGrowthProgram = async (program: GrowthProgramRecord) =
       const { valid, issues, validationToken } = requirePart(validation, 'growth validation');
       return {
         valid,
-        issues: issues.map(({ code, path: place, message }) => ({ code, path: place, message })),
+        issues: issues.map(({ code, path: issuePath, message }) => ({
+          code,
+          path: issuePath,
+          message,
+        })),
         validation_token: validationToken,
       };
     },

@@ -14,7 +14,8 @@ export const rememberInput = ({ input }: NewPcmFrame, message: RecordingAudioInp
 
 /** Returns the message by which the service identifies a stored frame. */
 export function inputOf({ input }: NewPcmFrame): RecordingAudioInput {
-  const known = inputs.get(input) ?? fromJson(RecordingAudioInputSchema, input, { lenient: true });
-  inputs.set(input, known);
-  return known;
+  const parsedInput =
+    inputs.get(input) ?? fromJson(RecordingAudioInputSchema, input, { lenient: true });
+  inputs.set(input, parsedInput);
+  return parsedInput;
 }

@@ -40,7 +40,7 @@ test('deletes only frames that the service has stored', async () => {
 });
 
 test('deletes all frames of a long recording', async () => {
-  await putPcmFrames(Array.from({ length: 300 }, (_, place) => frame('a', place + 1)));
+  await putPcmFrames(Array.from({ length: 300 }, (_, index) => frame('a', index + 1)));
   await prunePcmFrames('one');
   expect(await readAllPcmFrames('one')).toEqual([]);
 });

@@ -53,15 +53,11 @@ export const readPcmFrames = (
 ): Promise<PersistedPcmFrame[]> =>
   withContinuityDatabase(async (database) => {
     const { store } = database.transaction('audio');
-    const place = segmentId === undefined ? [recordingId] : [recordingId, segmentId];
+    const key = segmentId === undefined ? [recordingId] : [recordingId, segmentId];
     const index = store.index(
       segmentId === undefined ? 'recordingSequence' : 'recordingSegmentSequence',
     );
-    const range = IDBKeyRange.bound(
-      [...place, transportKeyOf(afterSequence)],
-      [...place, last],
-      true,
-    );
+    const range = IDBKeyRange.bound([...key, transportKeyOf(afterSequence)], [...key, last], true);
     // Read all frames in one request. A request for each frame would take seconds on a busy page.
     if (!backwards) return index.getAll(range, limit);
     const frames: PersistedPcmFrame[] = [];

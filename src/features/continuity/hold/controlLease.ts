@@ -82,7 +82,7 @@ const untilContendersAreWritten = (): Promise<void> =>
  */
 export async function acquireControlLease(
   key: string,
-  held: Set<string>,
+  heldLeases: Set<string>,
 ): Promise<RecordingControlOwnership | undefined> {
   const leaseKey = `vorlane:recording-lease:${key}`;
   if (isLeased(leaseKey)) return undefined;
@@ -95,17 +95,17 @@ export async function acquireControlLease(
   localStorage.setItem(prefix + token, JSON.stringify(own));
   try {
     await untilContendersAreWritten();
-    if (held.has(key) || isLeased(leaseKey)) return undefined;
+    if (heldLeases.has(key) || isLeased(leaseKey)) return undefined;
     const [first] = readContenders(prefix).toSorted(
       (one, other) => one.ticket - other.ticket || (one.token < other.token ? -1 : 1),
     );
     if (first?.token !== token) return undefined;
     if (!writeLease(leaseKey, token)) return undefined;
-    held.add(key);
+    heldLeases.add(key);
   } finally {
     localStorage.removeItem(prefix + token);
   }
-  return keepLease(leaseKey, token, () => held.delete(key));
+  return keepLease(leaseKey, token, () => heldLeases.delete(key));
 }
 
 /**

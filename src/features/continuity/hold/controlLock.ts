@@ -2,7 +2,7 @@ import { recordingLock } from '#transport/session/runningRecording.ts';
 import { type RecordingControlOwnership, acquireControlLease } from './controlLease.ts';
 
 /** The keys of the locks that this page has. A page can't take the same lock twice. */
-const held = new Set<string>();
+const heldLocks = new Set<string>();
 /** The locks that this page is releasing. A new request for the same lock waits for the release. */
 const releasing = new Map<string, Promise<unknown>>();
 
@@ -10,9 +10,9 @@ const releasing = new Map<string, Promise<unknown>>();
 export async function acquireRecordingControl(
   key: string,
 ): Promise<RecordingControlOwnership | undefined> {
-  if (!navigator.locks) return held.has(key) ? undefined : acquireControlLease(key, held);
+  if (!navigator.locks) return heldLocks.has(key) ? undefined : acquireControlLease(key, heldLocks);
   await releasing.get(key);
-  return held.has(key) ? undefined : acquireWebLock(key);
+  return heldLocks.has(key) ? undefined : acquireWebLock(key);
 }
 
 function acquireWebLock(key: string): Promise<RecordingControlOwnership | undefined> {
@@ -21,13 +21,13 @@ function acquireWebLock(key: string): Promise<RecordingControlOwnership | undefi
       if (!lock) return resolve(undefined);
       return new Promise<void>((letGo) => {
         const control = new AbortController();
-        held.add(key);
+        heldLocks.add(key);
         resolve({
           signal: control.signal,
           isOwned: () => !control.signal.aborted,
           release() {
             if (control.signal.aborted) return;
-            held.delete(key);
+            heldLocks.delete(key);
             releasing.set(key, freed);
             control.abort();
             letGo();

@@ -92,16 +92,16 @@ async function carryOut(
   for (let attempt = 1; ; attempt += 1) {
     assertWanted(managed, action);
     const { pendingControl: pending } = managed;
-    const known = pending?.action === action ? pending : undefined;
-    if (known?.phase === Phase.CAPTURE_SEALED) return confirm(managed, known);
-    if (!known) {
+    const pendingControl = pending?.action === action ? pending : undefined;
+    if (pendingControl?.phase === Phase.CAPTURE_SEALED) return confirm(managed, pendingControl);
+    if (!pendingControl) {
       // Resume a paused recording without reading its state first, because the user is already speaking.
       const isStateKnown = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
       if (!isStateKnown || attempt > 1) await readState(managed, action);
       const adopted = adoptControl(managed, action);
       if (adopted) return confirm(managed, adopted);
     }
-    const control = known ?? newControl(managed, action, liveClock);
+    const control = pendingControl ?? newControl(managed, action, liveClock);
     try {
       return await send(managed, control);
     } catch (failure) {

@@ -55,10 +55,14 @@ export async function seal(
   const { id, signal, generation, cursor } = managed;
   const phase = Phase.CAPTURE_SEALED;
   const { operationId } = control;
-  const known = await managedRecordingApi.getRealtimeRecording(id, { operationId, phase }, signal);
+  const storedOperation = await managedRecordingApi.getRealtimeRecording(
+    id,
+    { operationId, phase },
+    signal,
+  );
   managed.assertActive();
-  if (known.operation) {
-    if (known.snapshot) receiveSnapshot(managed, known.snapshot);
+  if (storedOperation.operation) {
+    if (storedOperation.snapshot) receiveSnapshot(managed, storedOperation.snapshot);
     return dropPendingControl(managed, { operationId, phase });
   }
   const sealed = create(RecordingControlSchema, {

@@ -59,12 +59,14 @@ function progressOf(stage?: RecordingWaitStage): SnapshotTest {
 
   const hasGrown = (kind: string, cursor?: RecordingAudioCursor): boolean => {
     if (!cursor) return false;
-    const place = `${kind} ${cursor.segmentId}`;
-    const known = furthest.get(place);
+    const waitKind = `${kind} ${cursor.segmentId}`;
+    const furthestCursor = furthest.get(waitKind);
     const isFurther =
-      !known || cursor.sequence > known.sequence || cursor.mediaEndMs > known.mediaEndMs;
-    if (isFurther) furthest.set(place, cursor);
-    return known !== undefined && isFurther;
+      !furthestCursor ||
+      cursor.sequence > furthestCursor.sequence ||
+      cursor.mediaEndMs > furthestCursor.mediaEndMs;
+    if (isFurther) furthest.set(waitKind, cursor);
+    return furthestCursor !== undefined && isFurther;
   };
   const hasMovedOn = (snapshot: RealtimeRecordingSnapshot): boolean => {
     if (newest && snapshot.stateRevision <= newest.stateRevision) return false;

@@ -11,7 +11,7 @@ import { completionIcons } from './activityIcons.ts';
 import type { ActivityMilestoneProgress, MilestoneCompletionRecord } from './records.ts';
 import { isStageOpen } from './stage.ts';
 
-const places = {
+const taskPaths = {
   moment: appRoutes.record,
   ai_question: appRoutes.chat,
   referral: appRoutes.growthInvite,
@@ -38,7 +38,7 @@ function ActivityStageAction({ kind, action, checkedIn, onCheckIn }: ActivitySta
     );
   return (
     <Button asChild size="sm" variant="secondary">
-      <Link to={places[kind]}>
+      <Link to={taskPaths[kind]}>
         {t(`activityCenter.action.${kind}`)}
         <ChevronRightIcon size={14} />
       </Link>

@@ -30,8 +30,8 @@ function CodeCard({ code, copy }: { code: string; copy: (asLink: boolean) => voi
         <span className="text-xs text-muted">{t('invitation.referral.code')}</span>
         <div className="flex flex-wrap items-center gap-2 rounded-md bg-surface py-2 pr-2 pl-4">
           <code className="min-w-0 flex-auto text-lg font-semibold tracking-wider">
-            {code.match(/.{1,4}/g)?.map((letters, place) => (
-              <Fragment key={place}>
+            {code.match(/.{1,4}/g)?.map((letters, index) => (
+              <Fragment key={index}>
                 <span className="mr-1.5">{letters}</span>
                 <wbr />
               </Fragment>

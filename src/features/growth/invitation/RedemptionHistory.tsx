@@ -52,7 +52,7 @@ export function RedemptionHistory() {
   const { t } = useTranslation();
   const list = useLoadedList(
     'redemptions',
-    (known?: Page) => referralApi.listReferralRedemptions(known?.next ?? ''),
+    (loadedPage?: Page) => referralApi.listReferralRedemptions(loadedPage?.next ?? ''),
     ({ id }) => id,
   );
   // A friend may have redeemed the user's code since the list was loaded.

@@ -134,13 +134,13 @@ export function LevelCard({ home, initialLevel, emblem, action, onClaim }: Level
   const [first, last] = [levels[0]?.level ?? 1, levels.at(-1)?.level ?? 1];
   const [chosen, setChosen] = useState(() => clamp(initialLevel ?? current.level, first, last));
   const shown = levels.find(({ level }) => level === chosen) ?? current;
-  const place = levels.indexOf(shown);
+  const levelIndex = levels.indexOf(shown);
   const state = levelState(shown.level, current.level);
   const items = levelRewardItems(home, shown.level);
   const step = (label: string, to: number, Icon: typeof ChevronLeftIcon) => (
     <IconButton
       aria-label={label}
-      disabled={place < 0 || !levels[to]}
+      disabled={levelIndex < 0 || !levels[to]}
       className="vl-reach grid size-8 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink disabled:text-line-strong"
       onClick={() => setChosen(levels[to]!.level)}
     >
@@ -156,11 +156,11 @@ export function LevelCard({ home, initialLevel, emblem, action, onClaim }: Level
           aria-label={t('growthCenter.switchLevel')}
           className="flex items-center gap-1 text-xs text-muted tabular-nums"
         >
-          {step(t('growthCenter.prevLevel'), place - 1, ChevronLeftIcon)}
+          {step(t('growthCenter.prevLevel'), levelIndex - 1, ChevronLeftIcon)}
           <span aria-live="polite">
             {t('growthCenter.levelOf', { level: shown.level, total: levels.length })}
           </span>
-          {step(t('growthCenter.nextLevel'), place + 1, ChevronRightIcon)}
+          {step(t('growthCenter.nextLevel'), levelIndex + 1, ChevronRightIcon)}
         </fieldset>
       </div>
       <div className="flex items-center gap-4">

@@ -16,9 +16,9 @@ export const canClaim = ({ claim }: Pick<LevelRewardItem, 'claim'>): boolean =>
 /** Returns the rewards of a level, beginning with those that the user has earned. */
 export function levelRewardItems(home: GrowthHome, level: number): LevelRewardItem[] {
   const isOwn = level === home.level.current.level;
-  const known = new Set(activeLevels(home).map((each) => each.level));
+  const activeLevelNumbers = new Set(activeLevels(home).map((each) => each.level));
   const items: LevelRewardItem[] = home.rewards
-    .filter((claim) => claim.level === level || (isOwn && !known.has(claim.level)))
+    .filter((claim) => claim.level === level || (isOwn && !activeLevelNumbers.has(claim.level)))
     .map((claim) => ({ level, reward: claim.reward, claim }));
   const bindings = home.level_rewards
     .filter((binding) => binding.active && binding.level === level)

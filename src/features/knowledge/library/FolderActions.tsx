@@ -27,13 +27,13 @@ export function FolderActions({
   const { saving, save } = useSaving();
 
   async function remove(): Promise<void> {
-    const wanted = await confirm({
+    const isConfirmed = await confirm({
       title: t('knowledge.remove'),
       description: t('knowledge.removeConfirm'),
       confirmLabel: t('common.delete'),
       danger: true,
     });
-    if (!wanted) return;
+    if (!isConfirmed) return;
     await save(async () => {
       await knowledgeFoldersApi.deleteKnowledgeFolder(id).catch(ignoreNotFound);
       onDeleted();

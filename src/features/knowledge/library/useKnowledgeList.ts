@@ -73,12 +73,12 @@ export function useKnowledgeList() {
   const reach = useRef({ subject, count: 0 });
   const list = useLoadedList(
     subject,
-    async (known?: Known): Promise<Known> => {
-      const offset = known?.items.length ?? 0;
-      const count = known || reach.current.subject !== subject ? 0 : reach.current.count;
+    async (loaded?: Known): Promise<Known> => {
+      const offset = loaded?.items.length ?? 0;
+      const count = loaded || reach.current.subject !== subject ? 0 : reach.current.count;
       const [entries, folders] = await Promise.all([
         readEntries(filter, offset, count),
-        known?.folders ?? knowledgeFoldersApi.listKnowledgeFolders(),
+        loaded?.folders ?? knowledgeFoldersApi.listKnowledgeFolders(),
       ]);
       reach.current = { subject, count: offset + entries.items.length };
       return { ...entries, folders };

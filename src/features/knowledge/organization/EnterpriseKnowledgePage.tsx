@@ -37,8 +37,8 @@ export default function EnterpriseKnowledgePage() {
   const [confirm, dialog] = useConfirm();
   const list = useLoadedList(
     query,
-    (known?: { items: KnowledgeEntryRecord[]; total: number }) =>
-      knowledgeApi.listKnowledge({ query, offset: known?.items.length, limit: partSize }),
+    (loaded?: { items: KnowledgeEntryRecord[]; total: number }) =>
+      knowledgeApi.listKnowledge({ query, offset: loaded?.items.length, limit: partSize }),
     ({ id }) => id,
   );
   // The user may search for something else while an entry is being deleted.
@@ -52,15 +52,15 @@ export default function EnterpriseKnowledgePage() {
   const figure = (count: number) => (list.value ? count : '–');
 
   function search(): void {
-    const wanted = typed.trim();
-    if (wanted === query) void list.reload();
-    else setQuery(wanted);
+    const trimmedQuery = typed.trim();
+    if (trimmedQuery === query) void list.reload();
+    else setQuery(trimmedQuery);
   }
 
   function showDeletion({ id }: KnowledgeEntryRecord, remaining: KnowledgeEntryRecord[]): void {
     latestList.current.change((value) => {
-      const left = value.items.flatMap((known) => (known.id === id ? remaining : known));
-      return { items: left, total: value.total + left.length - value.items.length };
+      const items = value.items.flatMap((item) => (item.id === id ? remaining : item));
+      return { items, total: value.total + items.length - value.items.length };
     });
   }
 

@@ -48,13 +48,13 @@ export function KnowledgeEntryRow({
   const source = t(`enterprise.sourceType.${source_type}`);
 
   async function remove(): Promise<void> {
-    const wanted = await confirm({
+    const isConfirmed = await confirm({
       title: t('enterprise.deleteTitle'),
       description: t('enterprise.deleteDescription', { title }),
       confirmLabel: t('common.delete'),
       danger: true,
     });
-    if (!wanted) return;
+    if (!isConfirmed) return;
     await save(async () => {
       const { message, remaining } = await deleteEntry(entry);
       onDeleted(remaining);

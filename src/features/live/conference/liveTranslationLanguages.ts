@@ -14,7 +14,7 @@ interface Translated {
  * Adds the languages of the translations to `found`. If a language is spelled in several ways, the first spelling is
  * kept.
  */
-function note(found: Languages, translations: readonly Translated[] = []): void {
+function addLanguages(found: Languages, translations: readonly Translated[] = []): void {
   for (const { language } of translations) {
     const key = normalizeLanguageKey(language);
     if (key && !found.has(key)) found.set(key, language.trim());
@@ -22,8 +22,8 @@ function note(found: Languages, translations: readonly Translated[] = []): void 
 }
 
 function noteBlock(found: Languages, block: LiveSummaryBlock): void {
-  note(found, block.translations);
-  note(found, block.content_translations);
+  addLanguages(found, block.translations);
+  addLanguages(found, block.content_translations);
 }
 
 /**
@@ -33,7 +33,7 @@ function noteBlock(found: Languages, block: LiveSummaryBlock): void {
 export function translationLanguageReader() {
   const languagesOfLines = growingReader(
     (): Languages => new Map(),
-    (found, line: LiveTranscriptSegment) => note(found, line.translations),
+    (found, line: LiveTranscriptSegment) => addLanguages(found, line.translations),
   );
   return ({
     segments,
@@ -41,7 +41,7 @@ export function translationLanguageReader() {
     summary,
   }: Pick<LiveContent, 'segments' | 'partial' | 'summary'>): string[] => {
     const found = new Map(languagesOfLines(segments));
-    note(found, partial?.translations);
+    addLanguages(found, partial?.translations);
     for (const block of summary.blocks) noteBlock(found, block);
     return [...found.values()];
   };

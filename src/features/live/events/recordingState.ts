@@ -16,19 +16,19 @@ export interface FollowedRecording {
 
 /** Returns the state from the snapshot, or the known state if the snapshot is older or invalid. */
 export function mergeRecordingState(
-  known: FollowedRecording | undefined,
+  followed: FollowedRecording | undefined,
   { recording, stateRevision: revision, generation, state }: RealtimeRecordingSnapshot,
   runId: string,
 ): FollowedRecording | undefined {
   const id = recording?.recordingId;
   const isKnownState = state >= RecordingState.ACTIVE && state <= RecordingState.CANCELLED;
-  if (!id || revision <= 0n || generation <= 0n || !isKnownState) return known;
-  if (known) {
-    const isOther = known.id !== id || (known.runId && runId && known.runId !== runId);
-    const isOlder = generation < known.generation || revision <= known.revision;
-    if (isOther || isOlder) return known;
+  if (!id || revision <= 0n || generation <= 0n || !isKnownState) return followed;
+  if (followed) {
+    const isOther = followed.id !== id || (followed.runId && runId && followed.runId !== runId);
+    const isOlder = generation < followed.generation || revision <= followed.revision;
+    if (isOther || isOlder) return followed;
   }
-  return { id, runId: runId || known?.runId || '', revision, generation, state };
+  return { id, runId: runId || followed?.runId || '', revision, generation, state };
 }
 
 const pauseLabels: Partial<Record<RecordingState, 'pausing' | 'paused' | 'resuming'>> = {

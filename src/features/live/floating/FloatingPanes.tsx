@@ -41,7 +41,7 @@ export function FloatingPanes({
 
   const split = useLiveSplit(0.5);
   const scrollRef = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scrollRef, lines.length === 0 && !interim);
+  const scrollFollow = useScrollFollow(scrollRef, lines.length === 0 && !interim);
   const [transcriptRef, jumpToSegment] = useTranscriptJump(
     useCallback(() => onModeChange('transcript'), [onModeChange]),
   );
@@ -55,7 +55,7 @@ export function FloatingPanes({
       live={isLive}
       heardHere
       scrollRef={scrollRef}
-      follow={follow}
+      follow={scrollFollow}
       audioDropped={frame?.audioDropped}
       language={frame?.transcriptLanguage}
       empty={

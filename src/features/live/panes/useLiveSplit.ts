@@ -39,11 +39,11 @@ export function useLiveSplit(startFraction = 0.5) {
   }
 
   function onPointerMove(event: PointerEvent<HTMLElement>): void {
-    const { current: held } = drag;
+    const { current: started } = drag;
     const box = containerRef.current?.getBoundingClientRect();
-    if (held?.id !== event.pointerId || !box) return;
-    const across = { position: event.clientX - held.x, start: box.left, length: box.width };
-    const down = { position: event.clientY - held.y, start: box.top, length: box.height };
+    if (started?.id !== event.pointerId || !box) return;
+    const across = { position: event.clientX - started.x, start: box.left, length: box.width };
+    const down = { position: event.clientY - started.y, start: box.top, length: box.height };
     const [split, grip] = desktop ? [across, down] : [down, across];
     setFraction(fractionAt(split.position, split, layout));
     setGripFraction(gripFractionAt(grip.position, grip));

@@ -41,7 +41,7 @@ export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
   const [isSummaryFocused, setSummaryFocused] = useState(false);
   const transcript = useRef<LiveTranscriptHandle>(null);
   const scrollRef = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scrollRef, segments.length === 0 && !partial);
+  const scrollFollow = useScrollFollow(scrollRef, segments.length === 0 && !partial);
 
   const jumpToSegment = useCallback((id: string) => transcript.current?.jumpToSegment(id), []);
   const focusSummary = useCallback(() => setSummaryFocused(true), []);
@@ -79,7 +79,7 @@ export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
                 partialSegment={partial}
                 live={isLive}
                 scrollRef={scrollRef}
-                follow={follow}
+                follow={scrollFollow}
                 className="border-0 [&>header]:border-0"
               />
             }

@@ -23,13 +23,13 @@ interface Observer {
 
 /** Returns the newer state of the recording. An event may repeat a state that the snapshot already contained. */
 function newerRecording(
-  known: ObservedRecording['recording'],
+  current: ObservedRecording['recording'],
   snapshot: RealtimeRecordingSnapshot,
 ): ObservedRecording['recording'] {
   const next = mapActiveRecordingState(snapshot);
-  if (!next) return known;
-  const isOlder = next.id === known?.id && BigInt(next.revision) < BigInt(known.revision);
-  return isOlder ? known : next;
+  if (!next) return current;
+  const isOlder = next.id === current?.id && BigInt(next.revision) < BigInt(current.revision);
+  return isOlder ? current : next;
 }
 
 async function readEnd(runId: string): Promise<RunEnd | undefined> {
@@ -61,16 +61,16 @@ export async function followSession(
 
   function onEvent(message: RunEvent): void {
     const { event, sequence } = message;
-    const known = get();
+    const current = get();
     if (event.case === 'speakerMapUpdated') receiveMap(runId, parseSpeakerMap(event.value));
     set({
       sequence,
       failed: false,
-      live: reduceConferenceLiveState(known.live, message),
+      live: reduceConferenceLiveState(current.live, message),
       recording:
         event.case === 'recordingState'
-          ? newerRecording(known.recording, event.value)
-          : known.recording,
+          ? newerRecording(current.recording, event.value)
+          : current.recording,
     });
   }
 

@@ -8,13 +8,13 @@ import { nothingObserved, type ObservedRecording } from './observedRecording.ts'
 const tryAgainAfterMs = 5000;
 
 /** Aborts the current observation. Only one recording is followed at a time. */
-let follow = new AbortController();
-onSessionReset(() => follow.abort());
+let following = new AbortController();
+onSessionReset(() => following.abort());
 
 /** The recording of another device that the user follows here. */
 export const useRemoteRecordingObserverStore = createSessionStore(nothingObserved, (set, get) => {
   function reset(): void {
-    follow.abort();
+    following.abort();
     set(nothingObserved());
   }
 
@@ -30,9 +30,9 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
         reset();
         set({ session, runId, recording: session.recording });
       }
-      follow.abort();
-      follow = new AbortController();
-      const { signal } = follow;
+      following.abort();
+      following = new AbortController();
+      const { signal } = following;
       const change = (news: Partial<ObservedRecording>) => signal.aborted || set(news);
       change({ failed: false });
       try {

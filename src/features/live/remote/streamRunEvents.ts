@@ -53,8 +53,8 @@ export async function streamRunEvents({
     return { sequence: snapshot.eventSequence, end: ends[snapshot.run.status] };
   }
 
-  const known = afterSequence ? { sequence: afterSequence } : await recover();
-  if (known.end) return known.end;
+  const start = afterSequence ? { sequence: afterSequence } : await recover();
+  if (start.end) return start.end;
   return streamRealtimeRecordingEvents({
     openSocket: () =>
       openStream(path`/ws/summary/runs/${runId}/events`, streamSubprotocols.summaryRunEvents),
@@ -67,7 +67,7 @@ export async function streamRunEvents({
     onEvent,
     onConnection,
     recover,
-    afterSequence: known.sequence,
+    afterSequence: start.sequence,
     // After sleep or a change of network, the old connection may stay open but deliver no events.
     silenceLimitMs: 60_000,
     signal,

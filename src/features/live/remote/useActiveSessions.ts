@@ -27,7 +27,7 @@ function watchActiveSessions(
   let isAnyRunning = false;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
   /** The moments that were being recorded when the user last came to the page. Undefined until they are listed. */
-  let known: ReadonlySet<number> | undefined;
+  let knownMomentIds: ReadonlySet<number> | undefined;
   const list = singleFlight(async () => {
     const { signal } = closed;
     const sessions = await activeRecordingsApi.listActiveRecordingSessions({ signal });
@@ -49,8 +49,8 @@ function watchActiveSessions(
     try {
       const sessions = await retry(list, delayAfter, signal);
       isAnyRunning = sessions.length > 0;
-      known ??= new Set(sessions.map(({ moment }) => moment.id));
-      onListed(sessions.filter(({ moment }) => known?.has(moment.id)));
+      knownMomentIds ??= new Set(sessions.map(({ moment }) => moment.id));
+      onListed(sessions.filter(({ moment }) => knownMomentIds?.has(moment.id)));
     } catch (failure) {
       if (signal.aborted) return;
       isRefused = !isRetryableError(failure);
@@ -63,7 +63,7 @@ function watchActiveSessions(
 
   void load();
   onFocusOrReconnect((cause) => {
-    if (cause === 'user') known = undefined;
+    if (cause === 'user') knownMomentIds = undefined;
     void load();
   }, closed.signal);
   return () => {

@@ -98,22 +98,25 @@ export function useRemoteRecordingSessions({
   const localMomentIds = useLocalMoments([activeMomentId, lastSavedMomentId], userId);
   const [dismissedRunIds, dismissOnly] = useDismissedRuns(userId);
   const [finishedRunIds, setFinished] = useState<string[]>([]);
-  const [held, hold] = useStateOf(userId, () => useRemoteRecordingObserverStore.getState().session);
+  const [observedSession, hold] = useStateOf(
+    userId,
+    () => useRemoteRecordingObserverStore.getState().session,
+  );
 
   const { candidates, session, dismissedSession, producerMissing } = offeredSession({
     listed,
-    held: enabled ? held : undefined,
+    held: enabled ? observedSession : undefined,
     localMomentIds,
     dismissedRunIds,
     finishedRunIds,
     hasJustRecorded: lastSavedMomentId !== undefined,
   });
-  if (session && session !== held) hold(session);
+  if (session && session !== observedSession) hold(session);
 
   // Stop showing a recording whose device has lost its connection, because the user may want to continue here.
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
   const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
-  if (isLost && held) hold(undefined);
+  if (isLost && observedSession) hold(undefined);
 
   const [shown, show] = useShownSession(userId, session);
   useEffect(() => {

@@ -98,7 +98,7 @@ export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) 
   const isHearing = useRecorderStore(({ phase }) => phase === 'recording');
   const isHalted = useRecorderStore(({ phase }) => phase === 'paused' || phase === 'stopping');
   const scrollRef = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
+  const scrollFollow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
   return (
     <LiveTranscriptPane
       ref={ref}
@@ -107,7 +107,7 @@ export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) 
       live={isHearing}
       heardHere
       scrollRef={scrollRef}
-      follow={follow}
+      follow={scrollFollow}
       audioDropped={audioDropped}
       language={language}
       notice={<TranscriptionStatusNote />}

@@ -35,14 +35,14 @@ export function RecorderWorkspace({
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const [tab, setTab] = useState<LiveTab>('summary');
   const scrollRef = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
+  const scrollFollow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
   const panes = useConferencePanes({
     state: { segments, partial: partialSegment, summary },
     live: recording,
     heardHere: true,
     transcriptPaneRef: ref,
     transcriptScrollRef: scrollRef,
-    transcriptFollow: follow,
+    transcriptFollow: scrollFollow,
     onJumpToSegment(segmentId) {
       setTab('transcript');
       onJumpToSegment(segmentId);

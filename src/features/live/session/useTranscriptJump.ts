@@ -4,14 +4,14 @@ import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 /** Returns a ref for the transcript, and a function that shows the transcript and scrolls to a line. */
 export function useTranscriptJump(showTranscript: () => void) {
   const transcript = useRef<LiveTranscriptHandle>(null);
-  const [wanted, setWanted] = useState<{ segmentId: string }>();
+  const [jumpTarget, setJumpTarget] = useState<{ segmentId: string }>();
   useEffect(() => {
-    if (wanted) transcript.current?.jumpToSegment(wanted.segmentId);
-  }, [wanted]);
+    if (jumpTarget) transcript.current?.jumpToSegment(jumpTarget.segmentId);
+  }, [jumpTarget]);
   const jump = useCallback(
     (segmentId: string) => {
       showTranscript();
-      setWanted({ segmentId });
+      setJumpTarget({ segmentId });
     },
     [showTranscript],
   );

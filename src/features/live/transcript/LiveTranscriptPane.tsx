@@ -108,14 +108,14 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   const transcript = useLiveTranscript(input, ref);
   const { follow, scrollRef } = input;
   const { hasContent, visibleSegments: lines, visiblePartial: spoken } = transcript;
-  const about = useMemo(() => ({ language, live, onAskAI }), [language, live, onAskAI]);
+  const lineContext = useMemo(() => ({ language, live, onAskAI }), [language, live, onAskAI]);
   // Memoized, because there may be hundreds of finished lines, and each new word renders this component.
   const finished = useMemo(
     () =>
       lines.map((line, index) => (
-        <Line key={line.id} line={line} previous={lines[index - 1]} {...about} />
+        <Line key={line.id} line={line} previous={lines[index - 1]} {...lineContext} />
       )),
-    [lines, about],
+    [lines, lineContext],
   );
 
   return (
@@ -151,7 +151,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
           heardHere={heardHere}
           finished={finished}
           // Without a key, React keeps the element of this line, whose id changes with every word.
-          spoken={spoken && <Line line={spoken} previous={lines.at(-1)} {...about} />}
+          spoken={spoken && <Line line={spoken} previous={lines.at(-1)} {...lineContext} />}
           footer={
             footer && (
               <output className="mt-4 flex items-center gap-2 text-sm text-muted">{footer}</output>

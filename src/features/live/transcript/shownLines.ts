@@ -14,14 +14,14 @@ interface ShownLine {
  * may be thousands of them.
  */
 export function lineReader(map?: SpeakerMap, runId = '') {
-  const known = new WeakMap<LiveTranscriptSegment, ShownLine>();
+  const shownBySegment = new WeakMap<LiveTranscriptSegment, ShownLine>();
 
   function read(segment: LiveTranscriptSegment): ShownLine {
-    const before = known.get(segment);
+    const before = shownBySegment.get(segment);
     if (before) return before;
     const line = map ? projectSegmentSpeaker(segment, map, runId) : segment;
     const shown = { line, toneName: toneNameOf(line) };
-    known.set(segment, shown);
+    shownBySegment.set(segment, shown);
     return shown;
   }
 

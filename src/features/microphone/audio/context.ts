@@ -45,15 +45,15 @@ export function waitForAudioContextRunning(
   return new Promise((resolve, reject) => {
     if (signal?.aborted) return reject(signal.reason);
     const waiting = new AbortController();
-    const settle = (end: () => void) => {
+    const finish = (end: () => void) => {
       if (waiting.signal.aborted) return;
       waiting.abort();
       clearTimeout(timer);
       end();
     };
-    const fail = () => settle(() => reject(new AudioContextStartError()));
+    const fail = () => finish(() => reject(new AudioContextStartError()));
     const check = () => {
-      if (context.state === 'running') settle(resolve);
+      if (context.state === 'running') finish(resolve);
       else if (context.state === 'closed') fail();
     };
     const attempt = () => {
@@ -67,7 +67,7 @@ export function waitForAudioContextRunning(
     document.addEventListener('pointerdown', attempt, listening);
     window.addEventListener('focus', attempt, listening);
     window.addEventListener('pageshow', attempt, listening);
-    signal?.addEventListener('abort', () => settle(() => reject(signal.reason)), listening);
+    signal?.addEventListener('abort', () => finish(() => reject(signal.reason)), listening);
     attempt();
   });
 }

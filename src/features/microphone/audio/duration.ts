@@ -7,7 +7,7 @@ export function recordingDurationSeconds(
   hinted: number | undefined,
   fallback: number,
 ): number {
-  const known = [measured, hinted].filter(isLength);
-  if (known.length > 0) return Math.ceil(Math.max(...known));
+  const lengths = [measured, hinted].filter(isLength);
+  if (lengths.length > 0) return Math.ceil(Math.max(...lengths));
   return isLength(fallback) ? Math.ceil(fallback) : 0;
 }

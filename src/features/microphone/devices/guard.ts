@@ -30,10 +30,10 @@ function changePending(next: PendingGuard | undefined): void {
 }
 
 function settlePending(outcome: PermissionOutcome): void {
-  const settled = pending;
-  if (!settled) return;
+  const answered = pending;
+  if (!answered) return;
   changePending(undefined);
-  settled.settle(outcome);
+  answered.settle(outcome);
 }
 
 async function requestMicrophone(): Promise<PermissionOutcome> {

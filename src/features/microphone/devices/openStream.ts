@@ -39,25 +39,25 @@ export function openMicrophoneStream(
     if (chosen !== undefined && !isRealMicrophoneId(chosen))
       return reject(new UserFacingError(t('microphone.unavailable')));
 
-    let settled = false;
-    const settle = (end: () => void) => {
-      if (settled) return;
-      settled = true;
+    let isFinished = false;
+    const finish = (end: () => void) => {
+      if (isFinished) return;
+      isFinished = true;
       clearTimeout(timer);
       signal?.removeEventListener('abort', cancel);
       end();
     };
-    const cancel = () => settle(() => reject(microphoneSelectionCancelled()));
+    const cancel = () => finish(() => reject(microphoneSelectionCancelled()));
     const timer = setTimeout(
-      () => settle(() => reject(new UserFacingError(t('microphone.timeout')))),
+      () => finish(() => reject(new UserFacingError(t('microphone.timeout')))),
       patienceMs,
     );
     signal?.addEventListener('abort', cancel);
 
     const audio = { ...sound, ...(chosen !== undefined && { deviceId: { exact: chosen } }) };
     const take = (stream: MediaStream) => {
-      if (settled) return stopStreamTracks(stream);
-      settle(() => {
+      if (isFinished) return stopStreamTracks(stream);
+      finish(() => {
         try {
           resolve(checkMicrophone(stream, chosen));
         } catch (failure) {
@@ -67,7 +67,7 @@ export function openMicrophoneStream(
       });
     };
     (async () => navigator.mediaDevices.getUserMedia({ audio }))().then(take, (failure) =>
-      settle(() => reject(failure)),
+      finish(() => reject(failure)),
     );
   });
 }

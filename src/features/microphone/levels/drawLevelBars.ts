@@ -19,9 +19,9 @@ export function drawLevelBars(canvas: HTMLCanvasElement, levels: readonly number
   context.lineWidth = thickness;
   context.lineCap = 'round';
   context.beginPath();
-  for (const [place, level] of levels.entries()) {
+  for (const [index, level] of levels.entries()) {
     const half = (barsHeight * (0.14 + 0.86 * level) - thickness) / 2;
-    const x = place * distance + thickness / 2;
+    const x = index * distance + thickness / 2;
     context.moveTo(x, barsHeight / 2 - half);
     context.lineTo(x, barsHeight / 2 + half);
   }

@@ -27,11 +27,17 @@ function parseMetadata(stored: unknown): NativeSessionMetadata | undefined {
   const { ownerId, startedAt, title, occurredAt, timeZone, idempotencyKey } = stored;
   if (!Number.isSafeInteger(ownerId)) return undefined;
   if (![title, occurredAt, timeZone, idempotencyKey].every(isFilled)) return undefined;
-  const known = { ownerId, title, occurredAt, timeZone, idempotencyKey } as NativeSessionMetadata;
-  if (stored.isWanted === true) known.isWanted = true;
+  const metadata = {
+    ownerId,
+    title,
+    occurredAt,
+    timeZone,
+    idempotencyKey,
+  } as NativeSessionMetadata;
+  if (stored.isWanted === true) metadata.isWanted = true;
   if (typeof stored.recordedEarlierMs === 'number')
-    known.recordedEarlierMs = stored.recordedEarlierMs;
-  return isFilled(startedAt) ? { ...known, startedAt } : known;
+    metadata.recordedEarlierMs = stored.recordedEarlierMs;
+  return isFilled(startedAt) ? { ...metadata, startedAt } : metadata;
 }
 
 const prefix = 'vorlane.nativeRecording.';

@@ -37,12 +37,12 @@ export function watchStandstill(
     // During a pause, the device's sound belongs to other applications.
     if (!isPaused()) context.resume().catch(() => {});
   };
-  const follow = () => {
+  const update = () => {
     clearInterval(waking);
     const standsStill = context.state !== 'running' && context.state !== 'closed';
     if (standsStill) waking = setInterval(wake, patienceMs);
     onChange(standsStill);
   };
-  context.addEventListener('statechange', follow, { signal });
+  context.addEventListener('statechange', update, { signal });
   signal.addEventListener('abort', () => clearInterval(waking));
 }

@@ -64,14 +64,14 @@ export function isComplete({ from, to, type, custom }: EdgeDraft): boolean {
   return from !== '' && target !== '' && target !== from && hasRole;
 }
 
-/** Converts the fields of the form to an edge. The form shows only the first role of the `known` edge. */
+/** Converts the fields of the form to an edge. The form shows only the first role of `edge`. */
 export function readDraft(
   { from, to, type, custom, description }: EdgeDraft,
-  known?: ProfileRelationEdge,
+  edge?: ProfileRelationEdge,
 ): ProfileRelationEdgeInput {
   const role = type === 'other' ? { type, custom_type: custom.trim() } : { type };
-  const { roles = [], reciprocal_roles = [] } = known ?? {};
-  const isOtherType = known !== undefined && draftOf(known).type !== type;
+  const { roles = [], reciprocal_roles = [] } = edge ?? {};
+  const isOtherType = edge !== undefined && draftOf(edge).type !== type;
   return {
     from_relation_id: from,
     to: to.kind === 'person' ? { ...to, person_name: normalizeName(to.person_name) } : to,

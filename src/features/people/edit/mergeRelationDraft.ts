@@ -3,11 +3,11 @@ import type { ProfileRelation } from '#models/people/relation.ts';
 import { personNameKey } from './personName.ts';
 
 function firstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => string): Item[] {
-  const known = new Set<string>();
+  const seenKeys = new Set<string>();
   return items.filter((item) => {
     const key = keyOf(item);
-    const isNew = !known.has(key);
-    known.add(key);
+    const isNew = !seenKeys.has(key);
+    seenKeys.add(key);
     return isNew;
   });
 }

@@ -70,8 +70,8 @@ const comma = /[,，、]/;
 const partsOf = (text: string): string[] => text.split(comma).map((part) => normalizeName(part));
 
 /** Splits a text at its commas, except for commas within the aliases that the person already has. */
-function readAliases(text: string, known: readonly string[] = []): string[] {
-  const withComma = known.filter((alias) => comma.test(alias));
+function readAliases(text: string, aliasesBefore: readonly string[] = []): string[] {
+  const withComma = aliasesBefore.filter((alias) => comma.test(alias));
   const parts = partsOf(text);
   const aliases: string[] = [];
   while (parts.length > 0) {

@@ -42,10 +42,10 @@ function distanceTo({ from, to }: Piece, { x, y }: GraphPoint): number {
   return Math.hypot(from.x + part * width - x, from.y + part * height - y);
 }
 
-function closest(all: readonly Piece[], place: GraphPoint) {
+function closest(all: readonly Piece[], point: GraphPoint) {
   let found: { subject?: GraphSubject; distance: number } = { distance: Infinity };
   for (const piece of all) {
-    const distance = distanceTo(piece, place);
+    const distance = distanceTo(piece, point);
     if (distance < found.distance) found = { subject: piece.subject, distance };
   }
   return found;
@@ -65,10 +65,10 @@ export function crowdFinder(
     return { subject: { kind: 'person', id }, from: point, to: point };
   });
   const lines = edges.flatMap((edge) => piecesOf(edge, points.get(edge.a)!, points.get(edge.b)!));
-  return (place, pixel) => {
-    const person = closest(people, place);
+  return (point, pixel) => {
+    const person = closest(people, point);
     if (person.distance <= reaches.on * pixel) return person.subject;
-    const line = closest(lines, place);
+    const line = closest(lines, point);
     if (line.distance <= reaches.line * pixel) return line.subject;
     return person.distance <= reaches.beside * pixel ? person.subject : undefined;
   };

@@ -66,8 +66,8 @@ export function layoutPeopleGraph(people: readonly GraphPerson[]): PeopleLayout 
     const { type, typeTone: tone } = members[0]!;
     const span = (share * members.length) / people.length;
     for (const [index, member] of spreadOverRings(members).entries()) {
-      const place = angle + (span / members.length) * (index + 0.5);
-      points.set(member.id, pointAt(place, ringOf(member)));
+      const memberAngle = angle + (span / members.length) * (index + 0.5);
+      points.set(member.id, pointAt(memberAngle, ringOf(member)));
     }
     const path = wedge(angle - 0.35 * gap, angle + span + 0.35 * gap);
     angle += span + gap;

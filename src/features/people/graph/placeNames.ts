@@ -51,18 +51,18 @@ export function placeNames(
     if (names.length === mostNames) break;
     const dot = boxAround(points.get(person.id)!, dotRadius);
     const width = widthOf(person.name);
-    const places = {
+    const rectangles = {
       right: { ...dot, left: dot.right, right: dot.right + width },
       left: { ...dot, left: dot.left - width, right: dot.left },
     };
     const side = (['right', 'left'] as const).find(
       (each) =>
-        places[each].left >= 0 &&
-        places[each].right <= graphWidth &&
-        !taken.some((box) => overlaps(box, places[each])),
+        rectangles[each].left >= 0 &&
+        rectangles[each].right <= graphWidth &&
+        !taken.some((box) => overlaps(box, rectangles[each])),
     );
     if (!side) continue;
-    taken.push(places[side]);
+    taken.push(rectangles[side]);
     names.push({ person, side });
   }
   return names;

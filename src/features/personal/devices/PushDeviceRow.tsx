@@ -45,9 +45,9 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
 
   const toggle = (preference: PushPreference) =>
     save(async () => {
-      const wanted = { schedule_reminder_enabled, [preference]: !device[preference] };
+      const preferences = { schedule_reminder_enabled, [preference]: !device[preference] };
       try {
-        onChange(await pushDevicesApi.updatePushPreferences(device_id, wanted));
+        onChange(await pushDevicesApi.updatePushPreferences(device_id, preferences));
       } catch (failure) {
         if (!isNotFoundError(failure)) throw failure;
         handleRemoved();

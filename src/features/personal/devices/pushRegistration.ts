@@ -52,8 +52,8 @@ async function register(userId: number): Promise<void> {
   const isSameSession = sessionGuard();
   try {
     const { token } = await withTimeout(plugin.getToken(), tokenTimeoutMs, 'No token');
-    const known = registration.read();
-    const isKnown = token === known.token && userId === known.userId;
+    const registered = registration.read();
+    const isKnown = token === registered.token && userId === registered.userId;
     if (!token || isKnown || !isSameSession()) return;
     const { appVersion, osVersion } = getClientInfo();
     const { device_id: deviceId } = await pushDevicesApi.registerPushDevice({

@@ -109,8 +109,10 @@ export function createAcceptance(
     const skipped: Acceptance['skipped'] = Object.fromEntries(
       ids.filter((id) => !acceptedIds.has(id)).map((id) => [id, reasons.get(id) ?? 'unknown']),
     );
-    const settled = ids.filter((id) => acceptedIds.has(id) || settledReasons.includes(skipped[id]));
-    return { accepted, skipped, settled };
+    const settledIds = ids.filter(
+      (id) => acceptedIds.has(id) || settledReasons.includes(skipped[id]),
+    );
+    return { accepted, skipped, settled: settledIds };
   };
 }
 

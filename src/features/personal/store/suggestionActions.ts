@@ -82,9 +82,9 @@ export function createSuggestionActions(
     removedSuggestionIds,
   }: SuggestionChange): Promise<void> {
     if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
-    const wanted = [...new Set(suggestionIds)].filter((id) => !gone.has(id));
+    const idsToAccept = [...new Set(suggestionIds)].filter((id) => !gone.has(id));
     const pages = await Promise.all(
-      splitIntoChunks(wanted, idsAtOnce).map((ids) =>
+      splitIntoChunks(idsToAccept, idsAtOnce).map((ids) =>
         suggestionsApi.listSuggestions({ suggestion_ids: ids }),
       ),
     );
@@ -207,10 +207,10 @@ export function createSuggestionActions(
     },
 
     async acceptSuggestions(
-      wanted: readonly Suggestion[],
+      suggestions: readonly Suggestion[],
       overrides: OverridesById = {},
     ): Promise<Acceptance> {
-      const chosen = wanted.filter((each) => !isBusy(each));
+      const chosen = suggestions.filter((each) => !isBusy(each));
       if (chosen.length === 0) return { accepted: [], skipped: {} };
       return whileBusy(chosen.map(idOf), () => accept(chosen, overrides));
     },

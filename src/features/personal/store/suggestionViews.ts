@@ -42,9 +42,9 @@ const byId = (items: readonly Suggestion[]) =>
   Object.fromEntries(items.map((item) => [item.suggestion_id, item]));
 
 export const withSuggestions = (
-  known: ListedSuggestions['suggestions'],
+  loaded: ListedSuggestions['suggestions'],
   items: readonly Suggestion[],
-): ListedSuggestions['suggestions'] => ({ ...known, ...byId(items) });
+): ListedSuggestions['suggestions'] => ({ ...loaded, ...byId(items) });
 
 /** Puts new and changed suggestions first in the lists that they belong to. */
 export function withNews(
@@ -87,8 +87,8 @@ export function withRefreshed(
   const isRefreshed = (key: string) =>
     !key.includes(':') &&
     (key === all || kinds.length === 0 || kinds.includes(key as SuggestionKind));
-  const known = kinds.length > 0 ? suggestionViews : { [all]: emptyView, ...suggestionViews };
-  const views = Object.entries(known).map(([key, view = emptyView]) => {
+  const viewsBefore = kinds.length > 0 ? suggestionViews : { [all]: emptyView, ...suggestionViews };
+  const views = Object.entries(viewsBefore).map(([key, view = emptyView]) => {
     const refreshed = { ids: idsOf(key), nextPageToken: '', loaded: true, error: undefined };
     return [key, isRefreshed(key) ? { ...view, ...refreshed } : view];
   });

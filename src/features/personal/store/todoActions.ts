@@ -55,15 +55,15 @@ export function withTodo(
   { todos, todoViews }: Pick<TodoState, 'todos' | 'todoViews'>,
   todo: Todo,
 ): Pick<TodoState, 'todos' | 'todoViews'> {
-  const known = { ...todos, [todo.todo_id]: todo };
+  const todosNow = { ...todos, [todo.todo_id]: todo };
   const itsViews = viewKeysOf(todo);
   const views = mapViewIds(todoViews, (ids, key, { loaded, loading }) => {
     const others = ids.filter((id) => id !== todo.todo_id);
     const isListed = (loaded || loading) && itsViews.includes(key);
     const listed = isListed ? [...others, todo.todo_id] : others;
-    return listed.sort((one, other) => compareTodos(known[one], known[other]));
+    return listed.sort((one, other) => compareTodos(todosNow[one], todosNow[other]));
   });
-  return { todos: known, todoViews: views };
+  return { todos: todosNow, todoViews: views };
 }
 
 function withoutTodo({ todos, todoViews }: TodoState, todoId: string) {
@@ -166,8 +166,8 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
      * that have been loaded.
      */
     async refreshTodos(filter?: TodoFilter): Promise<void> {
-      const wanted = [...lists].filter(([key]) => !filter || key === todoViewKey(filter));
-      await Promise.all(wanted.map(([, list]) => refreshList(list)));
+      const listsToRefresh = [...lists].filter(([key]) => !filter || key === todoViewKey(filter));
+      await Promise.all(listsToRefresh.map(([, list]) => refreshList(list)));
     },
 
     loadMoreTodos: (filter: TodoFilter = {}, limit?: number): Promise<void> =>

@@ -29,8 +29,8 @@ async function latestPeople(): Promise<ProfileRelationInput[]> {
 /**
  * Whether a person with the same data already exists, for example because the response to an earlier request was lost.
  */
-const isAmong = (people: readonly ProfileRelationInput[], wanted: ProfileRelationInput): boolean =>
-  people.some((person) => JSON.stringify(draftOf(person)) === JSON.stringify(draftOf(wanted)));
+const isAmong = (people: readonly ProfileRelationInput[], sought: ProfileRelationInput): boolean =>
+  people.some((person) => JSON.stringify(draftOf(person)) === JSON.stringify(draftOf(sought)));
 
 /** Lets the user check and edit a suggested person before adding them. */
 export function PersonReviewSheet({
@@ -67,10 +67,10 @@ export function PersonReviewSheet({
   async function addAnew(relation: ProfileRelationInput, form: string): Promise<boolean> {
     const isNamesake = (name: string) =>
       personNameKey(name) === personNameKey(relation.person_name);
-    const known = await latestPeople();
-    if (isAmong(known, relation)) return true;
+    const people = await latestPeople();
+    if (isAmong(people, relation)) return true;
     // If another device has just added a person with this name, keep the form open. The form then warns the user.
-    const isNews = known.some(({ person_name }) => isNamesake(person_name));
+    const isNews = people.some(({ person_name }) => isNamesake(person_name));
     if (isNews && !existingNames.some(isNamesake)) return false;
     return withErrorToast(
       useProfileStore.getState().createRelation(relation, form),

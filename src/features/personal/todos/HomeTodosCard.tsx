@@ -35,11 +35,11 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
   const { todos, busyTodoIds, loadMoreTodos } = usePersonalizationStore();
   const { ids, loading, loaded, error, hasMore, reload } = useTodos('pending');
   const { toggledIds, toggle } = useToggledTodos();
-  const known = unique([...ids, ...toggledIds])
+  const listedTodos = unique([...ids, ...toggledIds])
     .flatMap((id) => todos[id] ?? [])
     // Sort completed todos as if they were pending, so that a todo doesn't move when the user completes it.
     .sort((one, other) => compareTodos({ ...one, ...pending }, { ...other, ...pending }));
-  const rows = known.slice(0, limit);
+  const rows = listedTodos.slice(0, limit);
 
   const lacksRows = rows.length < limit && hasMore && !loading && error === undefined;
   useEffect(() => {
@@ -57,7 +57,7 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
           {title ?? t('profile.todosTitle')}
         </span>
       }
-      meta={rows.length > 0 && `${known.length}${hasMore ? '+' : ''}`}
+      meta={rows.length > 0 && `${listedTodos.length}${hasMore ? '+' : ''}`}
       action={
         <Button asChild variant="link" size="sm">
           <Link to={`${appRoutes.profile}?tab=actions`}>{t('common.viewAll')}</Link>

@@ -36,13 +36,16 @@ export function createListReader<Item>({ list, readPage, onProgress, ...reading 
   /** Returns the known items, updated with the pages that have been loaded. Items that no longer exist are removed. */
   function merged(): Item[] {
     const { seen, read, cursor } = newest;
-    const held = list.items();
+    const shownItems = list.items();
     const items = [...read.values()];
-    if (isWanting(newest)) return writes.merge(seen, items, held, false);
+    if (isWanting(newest)) return writes.merge(seen, items, shownItems, false);
     const reached = cursor.hasMore
-      ? held.findLastIndex((item) => read.has(writes.idOf(item))) + 1
-      : held.length;
-    return [...writes.merge(seen, items, held.slice(0, reached), true), ...held.slice(reached)];
+      ? shownItems.findLastIndex((item) => read.has(writes.idOf(item))) + 1
+      : shownItems.length;
+    return [
+      ...writes.merge(seen, items, shownItems.slice(0, reached), true),
+      ...shownItems.slice(reached),
+    ];
   }
 
   async function readPages(mine: typeof newest): Promise<void> {

@@ -35,13 +35,13 @@ export function createOwnWrites<Item>(idOf: (item: Item) => string) {
     },
 
     /**
-     * Merges the response `read` into the list `held`. Items that the user has changed since the request keep the
+     * Merges the response `read` into the list `shownItems`. Items that the user has changed since the request keep the
      * user's version.
      */
     merge(
       seen: WritesSeen,
       read: readonly Item[],
-      held: readonly Item[],
+      shownItems: readonly Item[],
       isComplete: boolean,
     ): Item[] {
       const isOurs = (item: Item) => {
@@ -49,7 +49,9 @@ export function createOwnWrites<Item>(idOf: (item: Item) => string) {
         return seen.pending.has(id) || pending.has(id) || (writtenAt.get(id) ?? 0) > seen.revision;
       };
       const news = read.filter((item) => !isOurs(item));
-      const merged = isComplete ? [...news, ...held.filter(isOurs)] : [...held, ...news];
+      const merged = isComplete
+        ? [...news, ...shownItems.filter(isOurs)]
+        : [...shownItems, ...news];
       return [...new Map(merged.map((item) => [idOf(item), item])).values()];
     },
   };

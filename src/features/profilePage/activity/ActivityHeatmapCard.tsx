@@ -86,8 +86,8 @@ export function ActivityHeatmapCard({
         </div>
         <div ref={measure} className="vl-heatmap__timeline">
           <div className="vl-heatmap__months" aria-hidden>
-            {months.map(({ month, week }, place) => {
-              const weeksOfMonth = (months[place + 1]?.week ?? weeks) - week;
+            {months.map(({ month, week }, index) => {
+              const weeksOfMonth = (months[index + 1]?.week ?? weeks) - week;
               return (
                 <span key={week} style={{ gridColumn: `span ${weeksOfMonth}` }}>
                   {monthName.format(Date.UTC(2000, month - 1))}

@@ -32,7 +32,7 @@ export function activityGrid(
   weeks: number,
   today = isoDayKey(new Date()),
 ): GridWeek[] {
-  const known = new Map(days.map((stats) => [stats.day, stats]));
+  const statsByDay = new Map(days.map((stats) => [stats.day, stats]));
   const thisMonday = mondayOf(today);
   const mondays = Array.from({ length: weeks }, (_, week) =>
     daysAfter(thisMonday, -7 * (weeks - 1 - week)),
@@ -44,7 +44,12 @@ export function activityGrid(
     month: months[week] === months[week - 1] ? undefined : months[week],
     days: Array.from({ length: 7 }, (_, weekday) => {
       const day = daysAfter(monday, weekday);
-      const stats = known.get(day) ?? { day, moment_count: 0, recording_seconds: 0, intensity: 0 };
+      const stats = statsByDay.get(day) ?? {
+        day,
+        moment_count: 0,
+        recording_seconds: 0,
+        intensity: 0,
+      };
       return { ...stats, isToday: day === today, isFuture: day > today };
     }),
   }));

@@ -34,9 +34,9 @@ export function weeklyReview(
   moments: readonly Moment[] = [],
   now = new Date(),
 ): WeeklyReview {
-  const known = new Map(heatmap?.days.map((stats) => [stats.day, stats]));
-  const secondsOf = (day: string) => known.get(day)?.recording_seconds ?? 0;
-  const countOf = (day: string) => known.get(day)?.moment_count ?? 0;
+  const statsByDay = new Map(heatmap?.days.map((stats) => [stats.day, stats]));
+  const secondsOf = (day: string) => statsByDay.get(day)?.recording_seconds ?? 0;
+  const countOf = (day: string) => statsByDay.get(day)?.moment_count ?? 0;
   const today = isoDayKey(now);
   const week = Array.from({ length: 7 }, (_, index) => daysAfter(today, index - 6));
 

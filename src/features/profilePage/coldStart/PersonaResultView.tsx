@@ -39,8 +39,8 @@ export const PersonaResultView = ({ persona, start, legal, children }: PersonaRe
         <p>{start.sentence}</p>
         {start.goals.length > 0 && (
           <ul aria-label={start.goalsLabel}>
-            {start.goals.map((goal, place) => (
-              <li key={place}>{goal}</li>
+            {start.goals.map((goal, index) => (
+              <li key={index}>{goal}</li>
             ))}
           </ul>
         )}

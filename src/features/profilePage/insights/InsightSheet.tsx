@@ -19,7 +19,7 @@ function InsightQuoteBlock({ evidence }: { evidence: RecentInsightEvidence }) {
     evidence.attribution === 'other'
       ? t('profile.insightAttributionOther')
       : evidence.attribution === 'authoritative_event' && t('profile.insightAttributionEvent');
-  const about = [
+  const details = [
     formatMonthDay(evidence.occurred_at),
     title || evidence.context_label,
     attribution,
@@ -42,7 +42,7 @@ function InsightQuoteBlock({ evidence }: { evidence: RecentInsightEvidence }) {
         ) : (
           <span>{source}</span>
         )}
-        <span>{about.filter(Boolean).join(' · ')}</span>
+        <span>{details.filter(Boolean).join(' · ')}</span>
       </p>
     </div>
   );
@@ -57,12 +57,12 @@ interface InsightSheetProps {
 /** Shows an insight with all its evidence. */
 export function InsightSheet({ insight, onClose }: InsightSheetProps) {
   const { t } = useTranslation();
-  const about = [insight?.label, formatMonthDay(insight?.latest_evidence_at)].filter(Boolean);
+  const details = [insight?.label, formatMonthDay(insight?.latest_evidence_at)].filter(Boolean);
   return (
     <FloatingSheet
       open={insight !== undefined}
       onClose={onClose}
-      title={about.join(' · ') || t('profile.recentInsights')}
+      title={details.join(' · ') || t('profile.recentInsights')}
       width={560}
     >
       {insight && <InsightDetail insight={insight} />}

@@ -23,9 +23,9 @@ function dayText(day: string): string {
 }
 
 function playbackPath({ moment_id, start_ms }: NonNullable<TemporalRecallItem['playback']>) {
-  const place = new URLSearchParams({ id: String(moment_id), tab: 'transcript' });
-  if (start_ms) place.set('start_ms', String(start_ms));
-  return `${appRoutes.timeline}?${place}`;
+  const query = new URLSearchParams({ id: String(moment_id), tab: 'transcript' });
+  if (start_ms) query.set('start_ms', String(start_ms));
+  return `${appRoutes.timeline}?${query}`;
 }
 
 /** Shows a memory of an earlier day. */

@@ -53,13 +53,13 @@ export function RecentInsightsCard({
 
   const cards = status ? [] : known.toSorted((one, other) => timeOf(other) - timeOf(one));
   const labels = labelsOf(cards);
-  const wanted = labels.find((label) => label === filter);
-  const shown = wanted ? cards.filter(({ label }) => label === wanted) : cards;
+  const chosenLabel = labels.find((label) => label === filter);
+  const shown = chosenLabel ? cards.filter(({ label }) => label === chosenLabel) : cards;
   const toneOf = ({ label }: RecentInsight) =>
     tones[label ? labelsOf(known).indexOf(label) % tones.length : 0];
 
   function open(insightId?: string): void {
-    const state = { ...remembered, insightId, insightFilter: wanted };
+    const state = { ...remembered, insightId, insightFilter: chosenLabel };
     void navigate(location, { replace: true, state });
   }
 
@@ -83,7 +83,7 @@ export function RecentInsightsCard({
               key={label ?? ''}
               type="button"
               className="vl-insight-pill"
-              aria-pressed={label === wanted}
+              aria-pressed={label === chosenLabel}
               onClick={() => setFilter(label)}
             >
               {label ?? t('common.all')}

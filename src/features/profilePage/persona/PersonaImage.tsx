@@ -51,14 +51,14 @@ function Picture({
 }: PersonaImageProps) {
   const local = localPersonaImageUrl(imageKey, code);
   const [failed, setFailed] = useState<readonly string[]>([]);
-  const wanted = [remotePersonaImageUrl(imageKey), local].find(
+  const source = [remotePersonaImageUrl(imageKey), local].find(
     (url) => url !== undefined && !failed.includes(url),
   );
-  const isRemote = wanted !== local;
-  const noteFailure = () => wanted && setFailed([...failed, wanted]);
-  const fetched = useFetchedPicture(exportable && isRemote ? wanted : undefined, noteFailure);
-  const shown = exportable && isRemote ? fetched : wanted;
-  if (!wanted) return null;
+  const isRemote = source !== local;
+  const noteFailure = () => source && setFailed([...failed, source]);
+  const fetched = useFetchedPicture(exportable && isRemote ? source : undefined, noteFailure);
+  const shown = exportable && isRemote ? fetched : source;
+  if (!source) return null;
   return (
     <img
       className={className}

@@ -45,11 +45,11 @@ export function PersonaWheel({ items, pill, hint, ariaLabel, currentLabel }: Per
     moved.current = false;
   }
   function move({ pointerId, clientX }: PointerEvent) {
-    const held = drag.current;
-    if (held?.pointer !== pointerId) return;
-    const steps = Math.trunc((clientX - held.x) / dragStep);
+    const grip = drag.current;
+    if (grip?.pointer !== pointerId) return;
+    const steps = Math.trunc((clientX - grip.x) / dragStep);
     if (steps === 0) return;
-    held.x += steps * dragStep;
+    grip.x += steps * dragStep;
     moved.current = true;
     turn(-steps);
   }

@@ -46,13 +46,13 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
     conflicts = [],
     renamed = [],
     tooLarge = [],
-    failed: left = [],
+    failed: failedFiles = [],
   } = (!progress && summary) || {};
   const remarks = [
     ['projects.cloud.conflicts', conflicts],
     ['projects.cloud.renamed', renamed],
     ['projects.cloud.tooLarge', tooLarge],
-    ['projects.cloud.failed', left],
+    ['projects.cloud.failed', failedFiles],
   ] as const;
   return (
     <div className="flex flex-col gap-2 rounded-md bg-surface p-3 text-sm">

@@ -80,8 +80,8 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
             { value: 'local', label: t('projects.cloud.tabLocal') },
             { value: 'cloud', label: t('projects.cloud.tabCloud') },
           ]}
-          onChange={(wanted) =>
-            setQuery(wanted === 'cloud' ? { source: 'cloud' } : {}, { replace: true })
+          onChange={(source) =>
+            setQuery(source === 'cloud' ? { source: 'cloud' } : {}, { replace: true })
           }
         />
       )}

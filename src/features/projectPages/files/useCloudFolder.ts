@@ -20,6 +20,7 @@ export function useCloudFolder(projectId: string) {
     ...folder,
     listing,
     entries: { value, error, reload },
-    versionOf: (wanted: string) => listing?.files.find((file) => file.path === wanted)?.version_id,
+    versionOf: (wantedPath: string) =>
+      listing?.files.find((file) => file.path === wantedPath)?.version_id,
   };
 }

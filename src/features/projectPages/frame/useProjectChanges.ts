@@ -34,14 +34,20 @@ export function useProjectChanges() {
   }
 
   /** Asks the user to confirm the change first. The dialog stays open until the change has succeeded. */
-  const changeIfSure = (question: Omit<ConfirmOptions, 'action'>, wanted: Change) =>
+  const changeIfSure = (question: Omit<ConfirmOptions, 'action'>, newChange: Change) =>
     confirm({
       danger: true,
       ...question,
       async action() {
-        if (!(await make(wanted, saveConfirmed))) throw new Error('Nothing was changed');
+        if (!(await make(newChange, saveConfirmed))) throw new Error('Nothing was changed');
       },
     });
 
-  return { saving, change: (wanted: Change) => make(wanted, save), changeIfSure, confirm, dialog };
+  return {
+    saving,
+    change: (newChange: Change) => make(newChange, save),
+    changeIfSure,
+    confirm,
+    dialog,
+  };
 }

@@ -41,8 +41,8 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     canEdit || linked_by?.user_id === userId;
   const meetings = useLoadedList(
     project_id,
-    (known?: CursorPage<ProjectMomentRecord>) =>
-      readProjectMoments(project, known?.next_page_token),
+    (loadedPage?: CursorPage<ProjectMomentRecord>) =>
+      readProjectMoments(project, loadedPage?.next_page_token),
     ({ moment_id }) => moment_id,
   );
   useRevalidation(meetings.refresh, {

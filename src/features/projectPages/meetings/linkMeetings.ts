@@ -10,8 +10,8 @@ export async function linkMeetings(project: ProjectReference, momentIds: readonl
   } catch (failure) {
     if (!isNotFoundError(failure)) throw failure;
     const areGone = await Promise.all(momentIds.map(isMomentGone));
-    const left = momentIds.filter((_, place) => !areGone[place]);
-    if (left.length === 0 || left.length === momentIds.length) throw failure;
-    return projectRecordingsApi.addToProject(project, left);
+    const remainingIds = momentIds.filter((_, index) => !areGone[index]);
+    if (remainingIds.length === 0 || remainingIds.length === momentIds.length) throw failure;
+    return projectRecordingsApi.addToProject(project, remainingIds);
   }
 }

@@ -93,10 +93,10 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
         const { invitation_id: newId } = invitation;
         setCreated(invitation);
         setShownOnce([...shownOnce, newId]);
-        invitations.change((known) => [
+        invitations.change((listed) => [
           { ...invitation, token: '' },
           // The list already contains the invitation if it was loaded between the creation and the response.
-          ...known.filter(({ invitation_id }) => invitation_id !== newId),
+          ...listed.filter(({ invitation_id }) => invitation_id !== newId),
         ]);
       },
     });
@@ -117,8 +117,8 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
             project_id,
             invitation_id,
           );
-          invitations.change((known) =>
-            known.map((each) => (each.invitation_id === invitation_id ? revoked : each)),
+          invitations.change((listed) =>
+            listed.map((each) => (each.invitation_id === invitation_id ? revoked : each)),
           );
         },
         done: 'projects.members.revoked',
@@ -135,12 +135,12 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
         variant="inline"
         placeholder={<Skeleton variant="rows" rows={2} />}
       >
-        {(known) =>
-          known.length === 0 ? (
+        {(listed) =>
+          listed.length === 0 ? (
             <p className="text-sm text-muted">{t('projects.members.invitationsEmpty')}</p>
           ) : (
             <ul aria-label={title} className="vl-card divide-y divide-line text-sm">
-              {known.map((invitation) => (
+              {listed.map((invitation) => (
                 <ProjectInvitationRow
                   key={invitation.invitation_id}
                   invitation={invitation}

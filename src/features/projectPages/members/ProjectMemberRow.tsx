@@ -32,9 +32,9 @@ export function ProjectMemberRow({
   /** The role that is being saved. */
   const [newRole, setNewRole] = useState<InvitedRole>();
 
-  async function changeRole(wanted: InvitedRole): Promise<void> {
-    setNewRole(wanted);
-    await change({ work: () => onRole(wanted), done: 'projects.members.roleChanged' });
+  async function changeRole(role: InvitedRole): Promise<void> {
+    setNewRole(role);
+    await change({ work: () => onRole(role), done: 'projects.members.roleChanged' });
     setNewRole(undefined);
   }
 

@@ -34,15 +34,15 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   /** Id of the member whose recordings are being searched for, before the question about removing the member. */
   const [removedId, setRemovedId] = useState<string>();
 
-  async function changeRole({ user }: ProjectMemberRecord, wanted: InvitedRole): Promise<void> {
+  async function changeRole({ user }: ProjectMemberRecord, role: InvitedRole): Promise<void> {
     try {
       const changed = await projectMembersApi.updateProjectMemberRole(
         project_id,
         user.user_id,
-        wanted,
+        role,
       );
-      members.change((known) =>
-        known.map((each) => (each.user.user_id === user.user_id ? changed : each)),
+      members.change((listed) =>
+        listed.map((each) => (each.user.user_id === user.user_id ? changed : each)),
       );
     } catch (failure) {
       // The member may have left the project.
@@ -73,7 +73,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       async work() {
         if (takesAlong) await takeOutRecordings({ id: project_id, name }, theirs);
         await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
-        members.change((known) => known.filter(({ user }) => user.user_id !== user_id));
+        members.change((listed) => listed.filter(({ user }) => user.user_id !== user_id));
         patchProject(project_id, { member_count: members.current().value!.length });
       },
       done: 'projects.members.removed',
@@ -100,18 +100,18 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
           message={t('projects.members.loadFailed')}
           placeholder={<Skeleton variant="rows" rows={3} />}
         >
-          {(known) => (
+          {(listed) => (
             <ul
               aria-label={t('projects.detail.tabs.members')}
               className="vl-card divide-y divide-line text-sm"
             >
-              {known.map((member) => (
+              {listed.map((member) => (
                 <ProjectMemberRow
                   key={member.user.user_id}
                   member={member}
                   isMe={member.user.user_id === userId}
                   canManage={isOwner && member.role !== 'owner'}
-                  onRole={(wanted) => changeRole(member, wanted)}
+                  onRole={(role) => changeRole(member, role)}
                   removedId={removedId}
                   onRemove={() => void remove(member)}
                 />

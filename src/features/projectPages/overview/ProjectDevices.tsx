@@ -33,8 +33,8 @@ export function ProjectDevices({ project }: { project: ProjectRecord }) {
               ? removeThisDevice(project_id)
               : projectApi.removeProjectDevice(project_id, removed.device_id),
           );
-          const left = bound_devices.filter((each) => each !== removed);
-          patchProject(project_id, { bound_devices: left });
+          const remainingDevices = bound_devices.filter((each) => each !== removed);
+          patchProject(project_id, { bound_devices: remainingDevices });
         },
         done: 'projects.overview.deviceRemoved',
       },

@@ -38,13 +38,13 @@ export function FolderSyncNotice() {
     const { syncs, forgetFailure } = useFolderSyncs.getState();
     const { failure } = syncs[projectId]!;
     const { diagnostics } = toErrorInfo(failure);
-    const about = { diagnostics, onClose: () => forgetFailure(projectId) };
+    const noticeProps = { diagnostics, onClose: () => forgetFailure(projectId) };
     if (path === appRoutes.project(projectId, 'files')) {
       const reason = failure instanceof SnapshotSyncError && failure.text;
-      return show(t(reason || 'projects.cloud.syncFailed'), 'error', about);
+      return show(t(reason || 'projects.cloud.syncFailed'), 'error', noticeProps);
     }
     return show(t('projects.cloud.brokenOff', { name: nameOf(projectId) }), 'error', {
-      ...about,
+      ...noticeProps,
       persistent: true,
       action: view(projectId),
     });

@@ -28,8 +28,8 @@ async function registerAndBind(
   if (!isSameSession()) return undefined;
   const { setDevice, putBinding } = useDesktopProjectStore.getState();
   setDevice({ deviceId, deviceName });
-  const about = { device_id: deviceId, device_name: deviceName, platform };
-  await projectApi.registerProjectDevice(project_id, about);
+  const device = { device_id: deviceId, device_name: deviceName, platform };
+  await projectApi.registerProjectDevice(project_id, device);
   let binding: ProjectBinding | undefined;
   try {
     if (isSameSession()) binding = await bridge.bindFolder(project_id, ignore_rules, selectionId);

@@ -10,11 +10,11 @@ const suspiciousCount = 10;
  */
 export function countMassDeletion(
   gone: readonly Content[],
-  left: readonly Content[],
+  remaining: readonly Content[],
   total: number,
 ): number {
-  const held = new Set(left.map(({ sha256 }) => sha256));
-  const lost = gone.filter(({ sha256 }) => !held.has(sha256)).length;
-  const isSuspicious = left.length === 0 || (lost >= suspiciousCount && lost * 2 >= total);
+  const remainingHashes = new Set(remaining.map(({ sha256 }) => sha256));
+  const lost = gone.filter(({ sha256 }) => !remainingHashes.has(sha256)).length;
+  const isSuspicious = remaining.length === 0 || (lost >= suspiciousCount && lost * 2 >= total);
   return isSuspicious ? lost : 0;
 }

@@ -95,8 +95,8 @@ export function createDesktopFolderBridge(
     async bindings() {
       const newest = new Map<string, DesktopWorkspace>();
       for (const folder of (await workspace.list()).workspaces) {
-        const known = newest.get(folder.tag ?? '');
-        if (isTag(folder.tag) && (!known || folder.createdAt > known.createdAt))
+        const newestOfTag = newest.get(folder.tag ?? '');
+        if (isTag(folder.tag) && (!newestOfTag || folder.createdAt > newestOfTag.createdAt))
           newest.set(folder.tag, folder);
       }
       return [...newest.values()].map(toBinding);

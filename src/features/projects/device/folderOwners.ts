@@ -19,9 +19,11 @@ export const isOwnFolder = (projectId: string): boolean =>
  */
 export async function ownBindings(bridge: ProjectsBridge): Promise<ProjectBinding[]> {
   const bindings = await bridge.bindings();
-  const known = owners.read();
+  const ownerIds = owners.read();
   const userId = currentUserId();
-  return bindings.filter(({ projectId }) => (known[projectId] ?? accessTokenUserId()) === userId);
+  return bindings.filter(
+    ({ projectId }) => (ownerIds[projectId] ?? accessTokenUserId()) === userId,
+  );
 }
 
 export const claimFolder = (projectId: string): void =>

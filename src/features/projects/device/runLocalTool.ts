@@ -59,8 +59,10 @@ const normalizeToolPath = (path = '') => path.trim().replace(/\/+$/, '');
 
 /** Returns how long a tool may run: until its deadline, but not longer than the limit. */
 export function toolBudgetMs(deadline = 0, now = Date.now()): number {
-  const left = Math.floor((deadline > 0 ? deadline : now + limits.defaultToolTimeoutMs) - now);
-  return clamp(left, 1, limits.maxToolTimeoutMs);
+  const remainingMs = Math.floor(
+    (deadline > 0 ? deadline : now + limits.defaultToolTimeoutMs) - now,
+  );
+  return clamp(remainingMs, 1, limits.maxToolTimeoutMs);
 }
 
 const listFiles: Tool<'list_files'> = async ({ workspace, workspaceId }, args, timeoutMs) => {

@@ -50,24 +50,24 @@ export function toolCallToRequest(
 ): LocalToolRequest | undefined {
   const { projectId } = call;
   const deadline = call.deadline && timestampMs(call.deadline) - clockOffsetMs;
-  const about = { projectId, deadline };
+  const request = { projectId, deadline };
   const { case: name, value } = call.arguments;
   switch (name) {
     case 'listFiles':
-      return { ...about, tool: 'list_files', args: value };
+      return { ...request, tool: 'list_files', args: value };
     case 'search':
-      return { ...about, tool: 'search', args: value };
+      return { ...request, tool: 'search', args: value };
     case 'readFile':
-      return { ...about, tool: 'read_file', args: { ...value, offset: Number(value.offset) } };
+      return { ...request, tool: 'read_file', args: { ...value, offset: Number(value.offset) } };
     case 'writeFile':
-      return { ...about, tool: 'write_file', args: value };
+      return { ...request, tool: 'write_file', args: value };
     case 'applyEdit':
-      return { ...about, tool: 'apply_edit', args: value };
+      return { ...request, tool: 'apply_edit', args: value };
     case 'runScript': {
       const interpreter = interpreters.get(value.interpreter);
       const { callId } = call;
       return (
-        interpreter && { ...about, callId, tool: 'run_script', args: { ...value, interpreter } }
+        interpreter && { ...request, callId, tool: 'run_script', args: { ...value, interpreter } }
       );
     }
     default:

@@ -70,10 +70,10 @@ export function useSnapshotSync(
     });
   }
 
-  const follow = useEffectEvent(() => {
+  const continueSync = useEffectEvent(() => {
     if (progress) void sync();
   });
-  useEffect(() => follow(), [projectId]);
+  useEffect(() => continueSync(), [projectId]);
 
   return {
     available,

@@ -15,7 +15,7 @@ interface Side {
  * Returns the valid baseline entry after the response to a sent change was lost. Returns undefined if another member
  * has changed the file in the meantime.
  */
-function settle(
+function entryAfterChange(
   { askedSha256, ...before }: SentChange,
   file: CloudFile | undefined,
   { revision, deviceName }: Side,
@@ -37,7 +37,7 @@ export function validBaseline(
 ): BaselineEntries {
   const baseline = new Map(Object.entries(entries));
   for (const [path, change] of Object.entries(sent)) {
-    const entry = settle(change, cloud.get(path), side);
+    const entry = entryAfterChange(change, cloud.get(path), side);
     if (entry?.versionId) baseline.set(path, entry);
     else baseline.delete(path);
   }

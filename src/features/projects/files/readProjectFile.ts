@@ -70,13 +70,13 @@ export async function readProjectFile(
     return versionId === before.version ? before : readCloud({ ...file, versionId }, 0);
   }
   const read = file.source === 'cloud' ? readCloud : readLocal;
-  async function readOn(known: FileContent): Promise<FileContent> {
-    const next = await read(file, known.nextOffset);
+  async function readOn(loaded: FileContent): Promise<FileContent> {
+    const next = await read(file, loaded.nextOffset);
     // The file has changed between the two parts, so they don't fit together.
-    if (next.version !== known.version) return read(file, 0);
-    if (next.nextOffset === known.nextOffset)
+    if (next.version !== loaded.version) return read(file, 0);
+    if (next.nextOffset === loaded.nextOffset)
       throw new Error('The next part of the file begins at the same position');
-    return { ...next, text: known.text + next.text };
+    return { ...next, text: loaded.text + next.text };
   }
   const goesOn = before !== undefined && before.nextOffset > 0;
   let content = goesOn ? await readOn(before) : await read(file, 0);

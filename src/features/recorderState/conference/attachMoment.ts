@@ -28,17 +28,17 @@ export async function attachConferenceMoment(
   if (!target || momentId <= 0) return;
   showConferenceAttachment(target, 'attaching');
   const { conference_id, session_id, broadcast_id } = target;
-  const known = knownBroadcast(momentId);
+  const broadcastId = knownBroadcast(momentId);
   try {
     await organizerBroadcastApi.attachSessionMoment(
       conference_id,
       session_id,
       momentId,
-      broadcast_id ?? known,
+      broadcast_id ?? broadcastId,
     );
   } catch (failure) {
     // `watchAudience` shows that the broadcast was removed.
-    const isRemoved = known !== undefined && isNotFoundError(failure);
+    const isRemoved = broadcastId !== undefined && isNotFoundError(failure);
     if (!isRemoved) return showConferenceAttachment(target, 'failed', errorMessage(failure));
   }
   showConferenceAttachment(target, 'attached');

@@ -10,8 +10,8 @@ const shown = () =>
 
 /** Returns the id of the broadcast in which the audience follows this recording, as far as this device knows it. */
 export function knownBroadcast(momentId: number): number | undefined {
-  const known = shown().read();
-  return known?.momentId === momentId ? known.broadcastId : undefined;
+  const stored = shown().read();
+  return stored?.momentId === momentId ? stored.broadcastId : undefined;
 }
 
 /**
@@ -23,8 +23,8 @@ export async function findShownBroadcast(
   momentId?: number,
 ): Promise<number | undefined> {
   if (target.broadcast_id !== undefined || momentId === undefined) return target.broadcast_id;
-  const known = knownBroadcast(momentId);
-  if (known !== undefined) return known;
+  const knownId = knownBroadcast(momentId);
+  if (knownId !== undefined) return knownId;
   const [newest] = await readOrganizerBroadcasts(target);
   if (!newest?.broadcast.live) return undefined;
   const broadcastId = newest.broadcast.broadcast_id;

@@ -90,9 +90,9 @@ function ScheduleActions({ event, confirm, setStatus, remove, onEdit }: Schedule
   const { status, content } = event;
   const { title } = content;
 
-  const change = (wanted: ScheduleEvent['status']) =>
+  const change = (status: ScheduleEvent['status']) =>
     void save(
-      () => setStatus(event, wanted),
+      () => setStatus(event, status),
       (failure) => changeFailure(failure, t('common.saveFailed')),
     );
 

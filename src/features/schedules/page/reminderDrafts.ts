@@ -73,13 +73,14 @@ export const reminderFieldName = (row: number): string =>
 /** Returns the errors that prevent saving, by the name of the field. */
 export function refusedReminders(drafts: readonly ReminderDraft[]) {
   const refused = new Map<string, 'schedule.reminderInvalid' | 'schedule.reminderDuplicate'>();
-  const known = new Set<number>();
+  const seenMinutes = new Set<number>();
   drafts.forEach((draft, row) => {
     if (!isGiven(draft)) return;
     const lead = Number(draft.minutes);
     if (!isValid(draft)) refused.set(reminderFieldName(row), 'schedule.reminderInvalid');
-    else if (known.has(lead)) refused.set(reminderFieldName(row), 'schedule.reminderDuplicate');
-    known.add(lead);
+    else if (seenMinutes.has(lead))
+      refused.set(reminderFieldName(row), 'schedule.reminderDuplicate');
+    seenMinutes.add(lead);
   });
   return refused;
 }

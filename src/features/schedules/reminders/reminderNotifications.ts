@@ -118,18 +118,18 @@ export function createReminderNotifications({
      * Switches notifications on or off, and asks the user for permission if necessary. Resolves with whether the
      * setting is now as wanted.
      */
-    async setEnabled(wanted: boolean): Promise<boolean> {
+    async setEnabled(shouldEnable: boolean): Promise<boolean> {
       if (isStopped) return false;
       presses += 1;
       const press = presses;
-      if (wanted) {
+      if (shouldEnable) {
         if (scheduleNotificationPermission() === 'unsupported') return false;
         const answer = await Notification.requestPermission();
         if (isStopped || press !== presses || answer !== 'granted') return false;
       }
-      isEnabled = wanted;
-      preference.write(String(wanted));
-      if (!wanted) closeExcept([]);
+      isEnabled = shouldEnable;
+      preference.write(String(shouldEnable));
+      if (!shouldEnable) closeExcept([]);
       return true;
     },
 

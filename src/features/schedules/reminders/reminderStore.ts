@@ -75,10 +75,10 @@ export const useScheduleReminderStore = createSessionStore(
      * Switches system notifications on or off. Resolves with whether this was successful, because the browser may
      * refuse.
      */
-    async setNotificationsEnabled(wanted: boolean): Promise<boolean> {
+    async setNotificationsEnabled(shouldEnable: boolean): Promise<boolean> {
       const mine = running;
       if (!mine) return false;
-      const isAsWanted = await mine.notifications.setEnabled(wanted);
+      const isAsWanted = await mine.notifications.setEnabled(shouldEnable);
       if (mine !== running) return false;
       set({
         notificationsEnabled: mine.notifications.isEnabled(),

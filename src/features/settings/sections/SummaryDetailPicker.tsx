@@ -64,8 +64,8 @@ export function SummaryDetailPicker({ value, onChange }: SummaryDetailPickerProp
           <p>{t('onboard.summaryStyle.intro')}</p>
         </header>
         <div className="grid">
-          {samples.map((sample, place) => {
-            const active = levels[place] === value;
+          {samples.map((sample, index) => {
+            const active = levels[index] === value;
             return (
               <div
                 key={sample.document_id}

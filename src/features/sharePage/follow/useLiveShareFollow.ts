@@ -40,7 +40,7 @@ export function useLiveShareFollow(
   const reconnectKey = useReconnectKey(isMiniProgram());
   const isOver = hasFailed(view);
 
-  const follow = useEffectEvent((signal: AbortSignal) => {
+  const followShare = useEffectEvent((signal: AbortSignal) => {
     const share = { ...followed.share, live: view };
     const handlers = { onView: setView, onConnection: setConnection };
     void followLiveShare({ ...followed, ...handlers, share }, signal);
@@ -48,7 +48,7 @@ export function useLiveShareFollow(
   useEffect(() => {
     if (!reconnectKey || isOver) return undefined;
     const run = new AbortController();
-    follow(run.signal);
+    followShare(run.signal);
     return () => run.abort();
   }, [reconnectKey, isOver]);
 

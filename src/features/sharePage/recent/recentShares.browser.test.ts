@@ -13,7 +13,7 @@ const share = (place: number, more: Partial<RecentShare> = {}): RecentShare => (
 });
 
 test('keeps the eight newest links, and moves a link to the top when it is opened again', () => {
-  for (let place = 1; place <= 9; place += 1) addRecentShare(share(place));
+  for (let index = 1; index <= 9; index += 1) addRecentShare(share(index));
   addRecentShare(share(4, { openedAt: 10, title: 'Renamed' }));
   expect(readRecentShares().map(({ title }) => title)).toEqual([
     'Renamed',

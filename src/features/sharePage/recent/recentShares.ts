@@ -27,7 +27,7 @@ const isRecentShare = (value: unknown): value is RecentShare =>
 function inOrder(shares: RecentShare[]): RecentShare[] {
   const newest = shares.toSorted((one, other) => other.openedAt - one.openedAt);
   return newest
-    .filter(({ token }, place) => newest.findIndex((each) => each.token === token) === place)
+    .filter(({ token }, index) => newest.findIndex((each) => each.token === token) === index)
     .slice(0, mostKept);
 }
 

@@ -27,8 +27,8 @@ export function LiveSharePane({
   const { t } = useTranslation();
   const scrollRef = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scrollRef, isEmpty);
-  const { atBottom, contentResized } = follow;
+  const scrollFollow = useScrollFollow(scrollRef, isEmpty);
+  const { atBottom, contentResized } = scrollFollow;
 
   const reportReadBack = useEffectEvent(onReadBack);
   useEffect(() => {
@@ -51,14 +51,14 @@ export function LiveSharePane({
     <LivePaneFrame
       title={title}
       scrollRef={scrollRef}
-      onScroll={follow.onScroll}
-      onWheelCapture={follow.onWheelCapture}
+      onScroll={scrollFollow.onScroll}
+      onWheelCapture={scrollFollow.onWheelCapture}
       latest={
         !isEmpty &&
         !atBottom && (
           <LatestButton
             label={t(seen === content ? 'ui2.live.backToLatest' : 'liveShare.newContent')}
-            onClick={follow.scrollToBottom}
+            onClick={scrollFollow.scrollToBottom}
           />
         )
       }

@@ -11,8 +11,8 @@ export function NewLinesAnnouncement({ transcript }: { transcript: EditableTrans
   const [text, setText] = useState('');
   if (seen !== transcript) {
     setSeen(transcript);
-    const known = new Set(seen?.segments.map(({ segment_id }) => segment_id));
-    const added = transcript?.segments.filter(({ segment_id }) => !known.has(segment_id)) ?? [];
+    const seenIds = new Set(seen?.segments.map(({ segment_id }) => segment_id));
+    const added = transcript?.segments.filter(({ segment_id }) => !seenIds.has(segment_id)) ?? [];
     const lines = added.slice(-mostLines).map((segment) => segment.text);
     if (lines.length > 0) setText(lines.join(' '));
   }

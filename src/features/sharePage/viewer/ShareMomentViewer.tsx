@@ -86,7 +86,7 @@ function LiveShare({
   const isFailed = hasFailed(live);
   // Empty panes say that they are waiting for text, but a failed recording gets none.
   const hasPanes = !isFailed || Boolean(share.transcript || live?.markdown);
-  const about = [formatDateTimeHere(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
+  const details = [formatDateTimeHere(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
   return (
     <PublicPageShell
       backFallback={backFallback}
@@ -100,7 +100,7 @@ function LiveShare({
       <PageFrame width="wide">
         <PageHeader
           title={moment.title || t(`moment.type.${moment.type}`)}
-          description={about.join(' · ')}
+          description={details.join(' · ')}
         />
         {recording}
         {!isOpening && hasPanes && (

@@ -13,8 +13,8 @@ async function embedPictures(drawing: Document, shown: HTMLImageElement[]): Prom
   const canvas = createCanvas(0, 0);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('Canvas unavailable');
-  for (const [place, copy] of copies.entries()) {
-    const image = shown[place]!;
+  for (const [index, copy] of copies.entries()) {
+    const image = shown[index]!;
     if (!image.src.startsWith('data:image/png;')) {
       canvas.width = image.naturalWidth;
       canvas.height = image.naturalHeight;

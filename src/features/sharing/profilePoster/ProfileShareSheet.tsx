@@ -96,7 +96,7 @@ function PortraitStudio({
             chosen={chosen}
             onChoose={(part, on) => onDesign({ chosen: { ...chosen, [part]: on } })}
             look={look}
-            onLook={(wanted) => onDesign({ look: wanted })}
+            onLook={(look) => onDesign({ look })}
           />
         </div>
       )}

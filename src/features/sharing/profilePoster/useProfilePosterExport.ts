@@ -30,8 +30,8 @@ export function useProfilePosterExport(
       withImage(
         'save',
         async (image) => {
-          const place = await saveImageFile(image, filename);
-          const isInGallery = place === 'gallery';
+          const savedTo = await saveImageFile(image, filename);
+          const isInGallery = savedTo === 'gallery';
           const messageKey = isInGallery ? 'savedToGallery' : 'downloadStarted';
           show(t(`profileShare.poster.${messageKey}`), 'success');
         },

@@ -55,11 +55,11 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       const shares = await listOpenShares(momentId);
       // If the user has closed the dialog, don't create a link.
       signal.throwIfAborted();
-      const known = await findSentShare(shares, contentMode, { signal, before });
-      if (known) {
+      const sentShare = await findSentShare(shares, contentMode, { signal, before });
+      if (sentShare) {
         // This link was just loaded, so its content is known.
         setUnsureToken(undefined);
-        return known;
+        return sentShare;
       }
       // If the link on screen was ended on another device, show the link as ended. The user may not want a new link.
       if (before)

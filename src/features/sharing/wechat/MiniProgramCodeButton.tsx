@@ -73,8 +73,8 @@ interface MiniProgramCodeButtonProps {
 export function MiniProgramCodeButton({ token, disabled }: MiniProgramCodeButtonProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
-  const [wanted, setWanted] = useState(false);
-  const code = useLoaded(wanted ? token : undefined, () => shareApi.getShareMiniProgramCode(token));
+  const [isOpen, setIsOpen] = useState(false);
+  const code = useLoaded(isOpen ? token : undefined, () => shareApi.getShareMiniProgramCode(token));
   const label = t('detail.miniProgramShare');
   return (
     <>
@@ -83,7 +83,7 @@ export function MiniProgramCodeButton({ token, disabled }: MiniProgramCodeButton
         label={label}
         disabled={disabled}
         onClick={() => {
-          setWanted(true);
+          setIsOpen(true);
           setOpen(true);
         }}
       />

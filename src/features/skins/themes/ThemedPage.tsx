@@ -15,18 +15,18 @@ const attributeOf = (category: string) => `data-ui2-${category}`;
 /** Applies the component styles of a theme, as soon as their drawings have loaded. */
 function StyleLoader({ theme, children }: { theme: string; children: ReactNode }) {
   const { appearance } = useSkinContext();
-  const wanted = JSON.stringify(stylesIn(appearance, getTheme(theme).styles));
+  const neededStyles = JSON.stringify(stylesIn(appearance, getTheme(theme).styles));
   const [loaded, setLoaded] = useState(latestStyles);
   const isOnline = useOnlineState();
 
   useLayoutEffect(() => {
     let current = true;
-    void loadStyles(JSON.parse(wanted)).then((result) => current && setLoaded(result));
+    void loadStyles(JSON.parse(neededStyles)).then((result) => current && setLoaded(result));
     return () => {
       current = false;
     };
     // `isOnline` runs the effect again when the network is back, because drawings may still be missing.
-  }, [wanted, isOnline]);
+  }, [neededStyles, isOnline]);
 
   useLayoutEffect(() => {
     const root = document.documentElement;
@@ -45,8 +45,8 @@ interface ThemedPageProps extends ThemePreferences {
 }
 
 /** Shows the whole page in a theme. */
-export function ThemedPage({ theme: wanted, appearance, children }: ThemedPageProps) {
-  const { id: theme } = usePaintedTheme(wanted);
+export function ThemedPage({ theme: chosenTheme, appearance, children }: ThemedPageProps) {
+  const { id: theme } = usePaintedTheme(chosenTheme);
   return (
     <SkinProvider skinOverride="default" appearanceOverride={themeAppearance(theme, appearance)}>
       <StyleLoader theme={theme}>

@@ -6,8 +6,8 @@ import { getTheme, type Theme } from './themes.ts';
 
 /** Applies the colours of a theme when they have loaded, and returns the theme whose colours are visible. */
 export function usePaintedTheme(id?: string): Theme {
-  const wanted = getTheme(id);
-  const [painted, setPainted] = useState(wanted);
+  const chosenTheme = getTheme(id);
+  const [painted, setPainted] = useState(chosenTheme);
   const [isAwaited, setAwaited] = useState(false);
   const isOnline = useOnlineState();
 
@@ -15,10 +15,10 @@ export function usePaintedTheme(id?: string): Theme {
     let current = true;
     function paint(isMissing: boolean): void {
       if (!current) return;
-      setPainted(wanted);
+      setPainted(chosenTheme);
       setAwaited(isMissing);
     }
-    loadSkinSheet(wanted.id).then(
+    loadSkinSheet(chosenTheme.id).then(
       () => paint(false),
       (failure: unknown) => {
         console.error('[ui2-skin] a theme failed to load; showing the default look', failure);
@@ -29,7 +29,7 @@ export function usePaintedTheme(id?: string): Theme {
       current = false;
     };
     // `isOnline` runs the effect again when the network is back, because the colours may still be missing.
-  }, [wanted, isOnline]);
+  }, [chosenTheme, isOnline]);
 
   useLayoutEffect(() => {
     const root = document.documentElement;

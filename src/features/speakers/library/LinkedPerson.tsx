@@ -22,9 +22,12 @@ export function LinkedPerson({ voiceprint, relations, busy, onChange }: LinkedPe
   const { t } = useTranslation();
   const labelId = useId();
   const { linked_relation_id: link = '' } = voiceprint;
-  const known = relations ?? [];
-  const nameOf = nameAmong(t, known);
-  const people = known.map((relation) => ({ id: relation.relation_id, name: nameOf(relation) }));
+  const knownPeople = relations ?? [];
+  const nameOf = nameAmong(t, knownPeople);
+  const people = knownPeople.map((relation) => ({
+    id: relation.relation_id,
+    name: nameOf(relation),
+  }));
   if (link && !people.some(({ id }) => id === link))
     people.unshift({ id: link, name: voiceprintName(voiceprint) });
   const choices = [{ id: '', name: t('settings.vpNoRelation') }, ...people];

@@ -56,9 +56,10 @@ function MergeSheet({
 }: MergeProps & { open: boolean }) {
   const { t } = useTranslation();
   const labelId = useId();
-  const known = useVoiceprintStore((store) => store.items) ?? [];
+  const voiceprints = useVoiceprintStore((store) => store.items) ?? [];
   // Use the newest known version, because the service refuses a merge of outdated voiceprints.
-  const voiceprint = known.find(({ feature_id }) => feature_id === chosen.feature_id) ?? chosen;
+  const voiceprint =
+    voiceprints.find(({ feature_id }) => feature_id === chosen.feature_id) ?? chosen;
   const [partnerId, setPartnerId] = useState<string>();
   const [confirmed, setConfirmed] = useState(false);
   const [pending, setPending] = useState<PendingMerge>();
@@ -66,7 +67,7 @@ function MergeSheet({
 
   const countOf = (count: number) => t('settings.vpSampleCount', { count });
   const isOwn = voiceprint.subject === 'self';
-  const others = known.filter(({ feature_id }) => feature_id !== voiceprint.feature_id);
+  const others = voiceprints.filter(({ feature_id }) => feature_id !== voiceprint.feature_id);
   const partners = pending ? [pending.partner] : others;
   const partner = pending?.partner ?? others.find(({ feature_id }) => feature_id === partnerId);
   const asksForConsent = !pending && partner && needsSelfConfirmation(voiceprint, partner);

@@ -52,9 +52,10 @@ export function VoiceprintRow({
   const isOwn = subject === 'self';
 
   /** Throws if the voiceprint was renamed on another device, because the user should see the new name first. */
-  async function expectName(...known: string[]): Promise<void> {
+  async function expectName(...expectedNames: string[]): Promise<void> {
     const { display_name: latest } = await voiceprintApi.getVoiceprint(id);
-    if (!known.includes(latest)) throw new ReportedFailure('Renamed elsewhere', undefined, 409);
+    if (!expectedNames.includes(latest))
+      throw new ReportedFailure('Renamed elsewhere', undefined, 409);
   }
 
   async function rename(name: string): Promise<boolean> {

@@ -24,12 +24,12 @@ export function useSamplePreview() {
   const [audio] = useState(() => Object.assign(new Audio(), { preload: 'none' }));
   const [played, setPlayed] = useState<PlayedSample>();
   const expiry = useRef(0);
-  const wanted = useRef<object>(undefined);
+  const wantedSample = useRef<object>(undefined);
 
   const refuse = () => showToast(t('settings.vpPreviewUnavailable'), 'error');
 
   function stop(): void {
-    wanted.current = undefined;
+    wantedSample.current = undefined;
     audio.pause();
     audio.removeAttribute('src');
     setPlayed(undefined);
@@ -46,7 +46,7 @@ export function useSamplePreview() {
     audio.addEventListener('error', () => setPlayed(undefined), { signal });
     return () => {
       control.abort();
-      wanted.current = undefined;
+      wantedSample.current = undefined;
       audio.pause();
     };
   }, [audio]);
@@ -69,17 +69,17 @@ export function useSamplePreview() {
 
     stop();
     const mine = {};
-    wanted.current = mine;
+    wantedSample.current = mine;
     setPlayed({ featureId, sampleId, loading: true, playing: false });
     try {
       const preview = await voiceprintApi.getVoiceprintSamplePreview(featureId, sampleId);
-      if (wanted.current !== mine) return;
+      if (wantedSample.current !== mine) return;
       expiry.current = Date.parse(preview.expires_at ?? '');
       audio.setAttribute('src', preview.download_url);
       setPlayed({ featureId, sampleId, loading: false, playing: false });
       await play();
     } catch (failure) {
-      if (wanted.current !== mine) return;
+      if (wantedSample.current !== mine) return;
       stop();
       report(failure);
     }

@@ -63,14 +63,14 @@ export async function getSpeakerVoiceprintCandidates(
   idempotencyKey: string = randomUuid(),
   signal?: AbortSignal,
 ): Promise<SpeakerVoiceprintCandidate[]> {
-  const wanted = { momentId: BigInt(momentId), speakerId };
+  const speaker = { momentId: BigInt(momentId), speakerId };
   const { job } = await apiCall(
     'POST',
     path`/moments/${momentId}/speakers/${speakerId}/voiceprint-candidate-jobs`,
     {
       signal,
       body: messageBody(StartSpeakerVoiceprintCandidatesJobRequestSchema, {
-        ...wanted,
+        ...speaker,
         expectedTranscriptRevision: BigInt(transcriptRevision),
         limit: 20,
         idempotency: { key: idempotencyKey },
@@ -85,7 +85,7 @@ export async function getSpeakerVoiceprintCandidates(
     signal,
   });
   const isWanted =
-    ended.momentId === wanted.momentId &&
+    ended.momentId === speaker.momentId &&
     ended.speakerId === speakerId &&
     ended.transcriptRevision === BigInt(transcriptRevision);
   if (!isWanted) throw new Error(t('common.loadFailed'));

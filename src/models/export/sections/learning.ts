@@ -38,8 +38,8 @@ export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | '
         `${prefix}**${title}**`,
         '',
         ...(context ? [`${indent}- ${continued(context, prefix.length + 2)}`, ''] : []),
-        ...steps.map((step, place) => {
-          const number = `${place + 1}. `;
+        ...steps.map((step, index) => {
+          const number = `${index + 1}. `;
           return `${indent}${number}${continued(step, prefix.length + number.length)}`;
         }),
         ...(takeaway ? [`${' '.repeat(depth)}- **${continued(takeaway, depth + 2)}**`] : []),

@@ -74,7 +74,7 @@ export const meetingWriters: SectionWriters<
   conflicts: ({ conflicts }, { marked }) =>
     conflicts.flatMap(({ title, description, type, status, positions, resolution }) => {
       const kind = t(`labels.conflictKind.${type}`);
-      const held = positions.map(({ speaker, position, rationale }) => [
+      const statedPositions = positions.map(({ speaker, position, rationale }) => [
         speakerLabel(speaker),
         rationale ? `${position}\n${t('summary.reason', { reason: rationale })}` : position,
       ]);
@@ -82,7 +82,9 @@ export const meetingWriters: SectionWriters<
         `##### ${title}  ${kind} · **${marked(t(`labels.conflictState.${status}`))}**`,
         ...paragraph(description),
         '',
-        ...(held.length > 0 ? table([t('summary.optionLabel'), kind], held) : []),
+        ...(statedPositions.length > 0
+          ? table([t('summary.optionLabel'), kind], statedPositions)
+          : []),
         ...paragraph(resolution && t('summary.resolutionText', { text: resolution })),
         '',
       ];

@@ -122,14 +122,14 @@ function writeList(list: List, options: WordOptions, place: Place): Block[] {
   const level = Math.min(place.depth, 8);
   return list.children.flatMap((item, index) => {
     const { marker, hanging } = listMarker(list, index, level);
-    const left = place.inset + 300 * level + hanging;
+    const indent = place.inset + 300 * level + hanging;
     const spacing = spaced(0, isLoose(list) ? 160 : 100);
     const blocks = item.children.flatMap((child, position) => {
       const isFirst = position === 0;
       const format: ParagraphFormat = {
         ...place.format,
         spacing,
-        indent: { ...place.format.indent, left, hanging: isFirst ? hanging : undefined },
+        indent: { ...place.format.indent, left: indent, hanging: isFirst ? hanging : undefined },
         keepNext: isFirst && item.children.length > 1,
       };
       return writeBlock(child, options, { ...place, depth: place.depth + 1, format });

@@ -22,12 +22,12 @@ const textWidth = (text: string): number =>
 
 /** Returns the widths of the columns, which depend on their longest texts and on the width of the page. */
 export function columnWidths(rows: readonly (readonly string[])[]): number[] {
-  const wanted = rows[0]!.map((_, column) =>
+  const textWidths = rows[0]!.map((_, column) =>
     clamp(Math.max(...rows.map((cells) => textWidth(cells[column] ?? ''))), 1200, 5200),
   );
-  const total = sum(wanted);
+  const total = sum(textWidths);
   const available = clamp(total, 5400, 8640);
-  const widths = wanted.map((width) => Math.floor((width / total) * available));
+  const widths = textWidths.map((width) => Math.floor((width / total) * available));
   return [...widths.slice(0, -1), available - sum(widths.slice(0, -1))];
 }
 

@@ -3,16 +3,16 @@ import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import type { SummaryCapabilities } from './summaryCapabilities.ts';
 
 let shared: Promise<SummaryCapabilities | null> | undefined;
-let known: SummaryCapabilities | undefined;
+let loaded: SummaryCapabilities | undefined;
 
 /** Returns the capabilities if they have already been loaded, otherwise undefined. */
-export const cachedSummaryCapabilities = (): SummaryCapabilities | undefined => known;
+export const cachedSummaryCapabilities = (): SummaryCapabilities | undefined => loaded;
 
 async function load(): Promise<SummaryCapabilities | null> {
   const isOurs = sessionGuard();
   const ask = () => summaryCapabilitiesApi.getSummaryCapabilities().catch(() => null);
   const capabilities = (await ask()) ?? (isOurs() ? await ask() : null);
-  if (isOurs()) known = capabilities ?? undefined;
+  if (isOurs()) loaded = capabilities ?? undefined;
   if (!capabilities && isOurs()) shared = undefined;
   return capabilities;
 }
@@ -25,5 +25,5 @@ export const loadSummaryCapabilities = (): Promise<SummaryCapabilities | null> =
 
 onSessionReset(() => {
   shared = undefined;
-  known = undefined;
+  loaded = undefined;
 });

@@ -18,5 +18,5 @@ export function readSidebarWidth(text = ''): number {
 export const widestSidebar = (windowWidth: number): number =>
   withinLimits(windowWidth - roomForPage);
 
-export const requestedSidebarWidth = (wanted: number, widest: number): number =>
-  Math.round(withinLimits(wanted, widest));
+export const requestedSidebarWidth = (requestedWidth: number, widest: number): number =>
+  Math.round(withinLimits(requestedWidth, widest));

@@ -35,8 +35,8 @@ export function useSidebarWidth(key?: string): SidebarWidth {
     width: Math.min(kept, maxWidth),
     minWidth: appSidebarWidth.min,
     maxWidth,
-    onWidthChange(wanted) {
-      if (Number.isFinite(wanted)) keep(requestedSidebarWidth(wanted, maxWidth));
+    onWidthChange(requestedWidth) {
+      if (Number.isFinite(requestedWidth)) keep(requestedSidebarWidth(requestedWidth, maxWidth));
     },
   };
 }

@@ -63,7 +63,7 @@ export function ProjectFileTreeLevel({ tree, path, depth, label }: ProjectFileTr
   const { entries, loading, error, next } = tree.useDirectory(path);
   const emptyKey =
     tree.source === 'cloud' && !path ? 'projects.cloud.never' : 'projects.files.empty';
-  const note = {
+  const noteProps = {
     style: { paddingLeft: indentOf(depth) + 20 },
     className: 'py-1 text-xs text-faint',
   };
@@ -76,18 +76,18 @@ export function ProjectFileTreeLevel({ tree, path, depth, label }: ProjectFileTr
         renderItem={(file) => <FileRow tree={tree} file={file} depth={depth} />}
       />
       {loading && (
-        <li {...note}>
+        <li {...noteProps}>
           <output>{t('common.loading')}</output>
         </li>
       )}
       {error && (
-        <li {...note}>
+        <li {...noteProps}>
           <ErrorNotice className="text-xs" message={t(error)} onRetry={() => tree.retry(path)} />
         </li>
       )}
-      {!loading && !error && entries.length === 0 && <li {...note}>{t(emptyKey)}</li>}
+      {!loading && !error && entries.length === 0 && <li {...noteProps}>{t(emptyKey)}</li>}
       {next && (
-        <li {...note}>
+        <li {...noteProps}>
           <Button variant="link" size="sm" disabled={loading} onClick={() => tree.loadMore(path)}>
             {t('projects.loadMore')}
           </Button>

@@ -49,7 +49,7 @@ export function createDirectoryListing<Entry extends { path: string }>(
     store.setState({ [directory]: { ...read(directory), ...state } });
 
   async function load(directory: string, { more, force }: WantedPage = {}): Promise<void> {
-    const { entries: known, next, loading, error } = read(directory);
+    const { entries: loadedEntries, next, loading, error } = read(directory);
     const wanted = loading || error || more;
     if (!force && (requests.has(directory) || !wanted)) return;
     if (more && !next) return;
@@ -60,7 +60,7 @@ export function createDirectoryListing<Entry extends { path: string }>(
     let state: Partial<DirectoryState<Entry>>;
     try {
       const page = await readPage(directory, more ? next : undefined);
-      state = { entries: joined(more ? known : [], page.entries), next: page.next };
+      state = { entries: joined(more ? loadedEntries : [], page.entries), next: page.next };
     } catch (failure) {
       state = { error: failure instanceof ListingFailure ? failure.key : failureKey };
     }
@@ -74,14 +74,14 @@ export function createDirectoryListing<Entry extends { path: string }>(
    * requests.
    */
   async function readAgain(directory: string): Promise<void> {
-    const known = read(directory);
+    const listed = read(directory);
     let { entries, next } = await readPage(directory);
-    while (next && entries.length < known.entries.length) {
+    while (next && entries.length < listed.entries.length) {
       const page = await readPage(directory, next);
       entries = joined(entries, page.entries);
       next = page.next;
     }
-    if (read(directory) === known && isCurrentSession())
+    if (read(directory) === listed && isCurrentSession())
       change(directory, { entries, next, error: undefined });
   }
 

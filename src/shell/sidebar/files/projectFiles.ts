@@ -59,7 +59,7 @@ function cloudFiles(projectId: string): ProjectFiles {
       const entries = useMemo(() => listSnapshotDirectory(all.entries, path), [all.entries, path]);
       return { ...all, entries, next: path ? '' : all.next };
     },
-    load: (_, wanted) => listing.load('', wanted),
+    load: (_, page) => listing.load('', page),
     refresh: listing.refresh,
     clear: listing.clear,
     versionOf: (path) => listing.read('').entries.find((file) => file.path === path)?.version_id,

@@ -26,10 +26,13 @@ interface WechatPopup {
 export function openWechatPopup(url: string, state: string): WechatPopup | undefined {
   const popup = window.open('', 'vorlane-wechat-bind', centred());
   if (!popup) return undefined;
-  let settle!: (answer?: WechatPopupMessage) => void;
-  const answer = new Promise<WechatPopupMessage | undefined>((resolve) => (settle = resolve));
+  let resolveAnswer!: (answer?: WechatPopupMessage) => void;
+  const answer = new Promise<WechatPopupMessage | undefined>(
+    (resolve) => (resolveAnswer = resolve),
+  );
   const listening = new AbortController();
-  const handleMessage = ({ data }: MessageEvent) => isWechatPopupMessage(data) && settle(data);
+  const handleMessage = ({ data }: MessageEvent) =>
+    isWechatPopupMessage(data) && resolveAnswer(data);
 
   window.addEventListener(
     'message',
@@ -51,7 +54,7 @@ export function openWechatPopup(url: string, state: string): WechatPopup | undef
   function close(): void {
     clearInterval(watch);
     listening.abort();
-    settle();
+    resolveAnswer();
     popup!.close();
   }
 

@@ -49,13 +49,13 @@ export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
   );
 
 /**
- * Returns the request that starts an enrollment. For the same voice as in `known`, the request has the same key, so
+ * Returns the request that starts an enrollment. For the same voice as in `existing`, the request has the same key, so
  * that no second enrollment is created.
  */
 export function createInputFor(
   sample: VoiceprintEnrollmentInput,
   targetFeatureId: string,
-  known?: VoiceprintEnrollmentCreateInput,
+  existing?: VoiceprintEnrollmentCreateInput,
 ): VoiceprintEnrollmentCreateInput {
   const wanted = {
     targetFeatureId: targetFeatureId || (sample.merge_into_feature_id ?? ''),
@@ -64,9 +64,9 @@ export function createInputFor(
     relationId: sample.link_relation_id ?? '',
   };
   const isSame =
-    known?.targetFeatureId === wanted.targetFeatureId &&
-    known.displayName === wanted.displayName &&
-    known.subject === wanted.subject &&
-    known.relationId === wanted.relationId;
-  return { ...wanted, key: isSame ? known.key : randomUuid() };
+    existing?.targetFeatureId === wanted.targetFeatureId &&
+    existing.displayName === wanted.displayName &&
+    existing.subject === wanted.subject &&
+    existing.relationId === wanted.relationId;
+  return { ...wanted, key: isSame ? existing.key : randomUuid() };
 }

@@ -94,11 +94,11 @@ export function DirectVoiceprintRecorder({
 
   async function register(): Promise<void> {
     const signal = lifeSignal();
-    const settled = registration ?? (await prepare(sample!));
+    const prepared = registration ?? (await prepare(sample!));
     if (signal.aborted) return;
-    setRegistration(settled);
-    if (onSample) return onSample(settled.input);
-    const voiceprint = await registerSample(settled.input, settled.replacedSampleIds);
+    setRegistration(prepared);
+    if (onSample) return onSample(prepared.input);
+    const voiceprint = await registerSample(prepared.input, prepared.replacedSampleIds);
     if (!signal.aborted) onRegistered(voiceprint);
   }
 

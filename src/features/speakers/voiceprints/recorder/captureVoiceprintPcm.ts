@@ -94,10 +94,10 @@ class PcmCapture implements VoiceprintCapture {
   stop(): VoiceprintPcmSample {
     this.cancel();
     const samples = new Float32Array(this.#length);
-    let place = 0;
+    let offset = 0;
     for (const block of this.#blocks) {
-      samples.set(block, place);
-      place += block.length;
+      samples.set(block, offset);
+      offset += block.length;
     }
     const pcm = toPcm16(samples, this.#context.sampleRate);
     return { pcm, sample_rate: voiceSampleRate, duration_sec: pcm.length / 2 / voiceSampleRate };

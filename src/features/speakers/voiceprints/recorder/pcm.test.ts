@@ -9,7 +9,7 @@ test.each<[string, number[], number, number, number[]]>([
 ])('changes the sample rate: %s', (_, samples, from, to, expected) => {
   const resampled = resamplePcm(Float32Array.from(samples), from, to);
   expect(resampled).toHaveLength(expected.length);
-  expected.forEach((value, place) => expect(resampled[place]).toBeCloseTo(value));
+  expected.forEach((value, index) => expect(resampled[index]).toBeCloseTo(value));
 });
 
 test('rejects an invalid sample rate', () => {

@@ -10,8 +10,8 @@ export interface VoiceprintPcmSample {
 
 function interpolate(samples: Float32Array, length: number, step: number): Float32Array {
   const last = samples.length - 1;
-  return Float32Array.from({ length }, (_, place) => {
-    const position = place * step;
+  return Float32Array.from({ length }, (_, index) => {
+    const position = index * step;
     const left = Math.floor(position);
     const right = Math.min(left + 1, last);
     return samples[left]! + (samples[right]! - samples[left]!) * (position - left);
@@ -20,8 +20,8 @@ function interpolate(samples: Float32Array, length: number, step: number): Float
 
 /** Reduces the sample rate by averaging neighbouring samples, which avoids aliasing. */
 function average(samples: Float32Array, length: number, step: number): Float32Array {
-  return Float32Array.from({ length }, (_, place) => {
-    const start = place * step;
+  return Float32Array.from({ length }, (_, index) => {
+    const start = index * step;
     const end = Math.min(start + step, samples.length);
     let sum = 0;
     let total = 0;

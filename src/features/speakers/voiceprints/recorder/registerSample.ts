@@ -22,15 +22,15 @@ export async function samplesToReplace(featureId: string): Promise<string[]> {
 
 /** Deletes the samples one by one. Missing samples are ignored, because an earlier attempt may have deleted them. */
 async function deleteSamples(featureId: string, sampleIds: string[]): Promise<Voiceprint> {
-  let left: Voiceprint | undefined;
+  let lastStored: Voiceprint | undefined;
   for (const sampleId of sampleIds) {
     try {
-      left = await voiceprintApi.deleteVoiceprintSample(featureId, sampleId);
+      lastStored = await voiceprintApi.deleteVoiceprintSample(featureId, sampleId);
     } catch (failure) {
       if (!isNotFoundError(failure)) throw failure;
     }
   }
-  return left ?? voiceprintApi.getVoiceprint(featureId);
+  return lastStored ?? voiceprintApi.getVoiceprint(featureId);
 }
 
 /**

@@ -11,7 +11,10 @@ interface Listener {
  * Plays the animation of the talking cat in an element, and pauses it while the element is out of view. Returns a
  * function that removes the animation.
  */
-export function playTalkingAnimation(place: HTMLElement, { ready, failed }: Listener): () => void {
+export function playTalkingAnimation(
+  container: HTMLElement,
+  { ready, failed }: Listener,
+): () => void {
   let isStopped = false;
   let animation: AnimationItem | undefined;
   let stopListening: (() => void) | undefined;
@@ -24,7 +27,7 @@ export function playTalkingAnimation(place: HTMLElement, { ready, failed }: List
     ]);
     if (isStopped) return;
     animation = player.loadAnimation({
-      container: place,
+      container,
       renderer: 'canvas',
       loop: true,
       autoplay: false,
@@ -36,7 +39,7 @@ export function playTalkingAnimation(place: HTMLElement, { ready, failed }: List
       },
     });
     const talk = () => {
-      stopFollowing = observeVisibility(place, (isSeen) => {
+      stopFollowing = observeVisibility(container, (isSeen) => {
         if (isSeen) animation!.play();
         else animation!.pause();
       });
@@ -60,6 +63,6 @@ export function playTalkingAnimation(place: HTMLElement, { ready, failed }: List
     stopListening?.();
     stopFollowing?.();
     animation?.destroy();
-    place.replaceChildren();
+    container.replaceChildren();
   };
 }
