@@ -99,7 +99,7 @@ export const adminAccess: Controller = (context) => {
     const { name, description, active, permissionCodes } = named(role);
     const now = timestampNow();
     const roleId = randomUUID();
-    const made = create(AdminRoleSchema, {
+    const newRole = create(AdminRoleSchema, {
       roleId,
       name,
       description,
@@ -109,9 +109,9 @@ export const adminAccess: Controller = (context) => {
       createdAt: now,
       updatedAt: now,
     });
-    roles.put(roleId, made);
+    roles.put(roleId, newRole);
     administrators.note(call.uid, 0, 'role.create', roleId);
-    return reply(CreateAdminRoleResponseSchema, { role: shown(made) });
+    return reply(CreateAdminRoleResponseSchema, { role: shown(newRole) });
   }
 
   function updateRole(call: ApiRequest) {

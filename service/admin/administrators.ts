@@ -79,8 +79,10 @@ export class Administrators {
     const all = permissions.map(({ code }) => code);
     if (this.isSuper(uid)) return all;
     if (this.principal(uid).suspended) return [];
-    const given = this.rolesOf(uid).flatMap((role) => (role.active ? role.permissionCodes : []));
-    return all.filter((code) => given.includes(code));
+    const givenCodes = this.rolesOf(uid).flatMap((role) =>
+      role.active ? role.permissionCodes : [],
+    );
+    return all.filter((code) => givenCodes.includes(code));
   }
 
   /**

@@ -78,10 +78,10 @@ export const adminConferences: Controller = (context) => {
     const userIds = request.additionalAdministrators?.userIds.map(Number) ?? [];
     userIds.forEach(userOf);
     const status = ConferenceStatus.DRAFT;
-    const made = addConference(context, uid, { ...aboutConference(request), status });
-    helpers.put(made.conferenceId, userIds);
-    administrators.note(call.uid, uid, 'conference.create', String(made.conferenceId));
-    return reply(AdminCreateConferenceResponseSchema, { conference: shown(uid, made) });
+    const conference = addConference(context, uid, { ...aboutConference(request), status });
+    helpers.put(conference.conferenceId, userIds);
+    administrators.note(call.uid, uid, 'conference.create', String(conference.conferenceId));
+    return reply(AdminCreateConferenceResponseSchema, { conference: shown(uid, conference) });
   }
 
   function update(call: ApiRequest) {

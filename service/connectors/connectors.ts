@@ -26,8 +26,8 @@ const consentAddress = '/consent/feishu';
 const returnAddress = '/connectors/feishu/callback';
 
 /** Returns a page that asks for consent, as Feishu would, and links back with the user's decision. */
-function consentPage(asked: URLSearchParams, code: string) {
-  const state = asked.get('state') ?? '';
+function consentPage(consentQuery: URLSearchParams, code: string) {
+  const state = consentQuery.get('state') ?? '';
   const back = (answer: Record<string, string>) =>
     `${returnAddress}?${new URLSearchParams({ ...answer, state })}`.replaceAll('&', '&amp;');
   return `<!doctype html>

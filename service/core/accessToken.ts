@@ -28,8 +28,9 @@ export function readAccessToken(state: State, token: string): Bearer | undefined
   const [kind, payload, signature, more] = token.split('.');
   if (kind !== header || !payload || !signature || more !== undefined) return undefined;
   const expected = Buffer.from(state.sign('access token', `${header}.${payload}`));
-  const given = Buffer.from(signature);
-  if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
+  const givenSignature = Buffer.from(signature);
+  if (givenSignature.length !== expected.length || !timingSafeEqual(givenSignature, expected))
+    return undefined;
   const { exp, ...bearer } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Bearer & {
     exp: number;
   };

@@ -159,8 +159,8 @@ export class Api {
     const earlier = this.#unwritten.get(id) ?? this.#answers.get(id);
     if (earlier && earlier.body !== body) throw new IdempotencyConflict();
     if (earlier) {
-      const told = (await earlier.reply) ?? readAgain?.(call);
-      if (told) return asReplayed(told);
+      const earlierReply = (await earlier.reply) ?? readAgain?.(call);
+      if (earlierReply) return asReplayed(earlierReply);
       throw new PermanentlyNotFound(
         'RESOURCE_DELETED',
         'The resource that this request created was deleted',

@@ -74,8 +74,8 @@ export function serveFiles(folder: string, titleOf: (token: string) => string | 
       name.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     );
     if (!compressible.test(type)) {
-      const given = { path: file, size: found.size };
-      if (!(await sendFile(given, request, response))) response.writeHead(416).end();
+      const sentFile = { path: file, size: found.size };
+      if (!(await sendFile(sentFile, request, response))) response.writeHead(416).end();
       return;
     }
     const accepted = String(request.headers['accept-encoding']);

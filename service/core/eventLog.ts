@@ -33,10 +33,10 @@ export class EventLog<Event> {
   }
 
   /**
-   * Yields the events after the number `heard`, and then each new event, until the log ends or the signal is aborted.
+   * Yields the events after the number `lastReceived`, and then each new event, until the log ends or the signal is aborted.
    */
-  async *follow(heard = 0, signal?: AbortSignal) {
-    for (let last = heard; ;) {
+  async *follow(lastReceived = 0, signal?: AbortSignal) {
+    for (let last = lastReceived; ;) {
       for (const { event, number } of this.#events.values()) {
         if (number <= last) continue;
         last = number;

@@ -26,8 +26,8 @@ export function expectKnownFormat(folder: string) {
     throw new FolderOfOtherVersion(
       `The data in ${folder} belongs to a newer version of Vorlane, and only that version can read it.`,
     );
-  const kept = existsSync(folder) ? readdirSync(folder) : [];
-  if (isOlder(folder) && kept.some((name) => name.endsWith('.jsonl')))
+  const fileNames = existsSync(folder) ? readdirSync(folder) : [];
+  if (isOlder(folder) && fileNames.some((name) => name.endsWith('.jsonl')))
     throw new FolderOfOtherVersion(
       `The data in ${folder} belongs to an earlier version of Vorlane. Delete the folder to start with new samples.`,
     );

@@ -466,8 +466,8 @@ export class ObjectStore {
     response.setHeader('Content-Type', typeOf(stored));
     const isChanging = stored.contentType === playlistType;
     if (isChanging) response.setHeader('Cache-Control', 'no-store');
-    const given = { path: join(this.#folder, file), size, isChanging };
-    if (!(await sendFile(given, request, response)))
+    const sentFile = { path: join(this.#folder, file), size, isChanging };
+    if (!(await sendFile(sentFile, request, response)))
       throw new ObjectStoreHttpError(416, 'InvalidRange');
   }
 }

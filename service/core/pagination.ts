@@ -26,8 +26,8 @@ export function offsetPage<Item>(items: Item[], { offset = 0, limit = 0 }: Wante
  */
 export function cursorPage<Item>(items: Item[], { pageToken, limit }: Wanted = {}, usual = 50) {
   const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
-  const gone = Math.max(0, length - items.length);
-  const offset = Math.max(0, last - gone);
+  const droppedCount = Math.max(0, length - items.length);
+  const offset = Math.max(0, last - droppedCount);
   const page = items.slice(offset, offset + (limit || usual));
   const end = offset + page.length;
   const hasMore = end < items.length;

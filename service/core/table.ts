@@ -175,13 +175,13 @@ export class Table<Item> {
   /** Deletes the user's items for which `isMeant` returns true, without blocking the service. */
   async eraseOf(uid: number, isMeant: (item: Item) => boolean) {
     const nextTurn = yieldRegularly();
-    const meant: string[] = [];
+    const matchingIds: string[] = [];
     for (const id of this.ids(uid)) {
       const item = this.get(id);
-      if (item !== undefined && isMeant(item)) meant.push(id);
+      if (item !== undefined && isMeant(item)) matchingIds.push(id);
       await nextTurn();
     }
-    await this.deleteAll(meant);
+    await this.deleteAll(matchingIds);
   }
 
   /** Forgets all items in memory, so that they are read from the disk again. */

@@ -22,9 +22,9 @@ export async function* bodyOf(request: IncomingMessage): AsyncGenerator<Buffer> 
  * somebody has begun to read the body.
  */
 export async function skipRest(request: IncomingMessage) {
-  const rest = bodyOf(request);
+  const remainingBody = bodyOf(request);
   try {
-    while (!(await rest.next()).done);
+    while (!(await remainingBody.next()).done);
   } catch {
     // The client has disconnected, so there is no rest.
   }

@@ -55,8 +55,8 @@ export const growth: Controller = (context) => {
     fields?: Partial<CountedAction>,
   ) {
     const isNew = actions.note(uid, kind, id, fields);
-    const given = ledger.give(uid, `${kind} ${id}`, isNew ? tasks.due(uid) : []);
-    return { ...given, tasks: tasks.progress(uid) };
+    const settlement = ledger.give(uid, `${kind} ${id}`, isNew ? tasks.due(uid) : []);
+    return { ...settlement, tasks: tasks.progress(uid) };
   }
 
   context.processor.whenDone.push((uid, id) => {

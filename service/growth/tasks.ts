@@ -77,12 +77,13 @@ export class Tasks {
     const isStreak = task.kind === GrowthTaskKind.STREAK_ACTIVE;
     const count = isStreak ? this.#ledger.streak(uid) : Math.min(inPeriod, most || Infinity);
 
-    const given = this.#ledger.entries.of(uid).filter(({ taskId }) => taskId === task.taskId);
-    const givenToday = given.filter(
+    const taskEntries = this.#ledger.entries.of(uid).filter(({ taskId }) => taskId === task.taskId);
+    const givenToday = taskEntries.filter(
       ({ createdAt }) => dayNumber(timestampDate(createdAt!)) === today,
     );
-    const xpOf = (entries: typeof given) => sum(entries.map(({ xpDelta }) => Number(xpDelta)));
-    const earned = xpOf(isDaily ? givenToday : given);
+    const xpOf = (entries: typeof taskEntries) =>
+      sum(entries.map(({ xpDelta }) => Number(xpDelta)));
+    const earned = xpOf(isDaily ? givenToday : taskEntries);
     const cap = Number(task.dailyXpCap);
     const room = cap > 0 ? cap - xpOf(givenToday) : Infinity;
     const reached = tiers.filter(({ targetCount }) => targetCount <= count);

@@ -25,6 +25,6 @@ export function transcriptToRead(store: Store, uid: number, id: bigint | string)
   const filed = store.collections.transcripts.find(uid, id);
   const { summaryRunId } = store.collections.moments.find(uid, id)?.moment ?? {};
   if (filed || !summaryRunId || !hasLostDevice(store, uid, summaryRunId)) return filed;
-  const heard = transcriptSoFar(store, uid, summaryRunId);
-  return heard.segments.length > 0 ? heard : undefined;
+  const transcript = transcriptSoFar(store, uid, summaryRunId);
+  return transcript.segments.length > 0 ? transcript : undefined;
 }

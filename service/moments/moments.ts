@@ -179,7 +179,7 @@ export const moments: Controller = (context) => {
     if (recordingsAmong(collections, uid, [added]).length === 0) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    const heard = liveSoundTimes(objects, uid, id);
+    const soundTimes = liveSoundTimes(objects, uid, id);
     takeRecording(context, uid, id);
     // If the device is still recording, the transcript is completed at the end.
     if (isStillRecording(context, uid, summaryRunId)) {
@@ -188,7 +188,7 @@ export const moments: Controller = (context) => {
     const isWritten = collections.transcripts.find(uid, id) !== undefined;
     const lacksWords = realtimeAudioIncomplete && lacksLiveAudio(context, uid, summaryRunId);
     // Transcribe the missing lines now, so that readers see them before the new summary is ready.
-    if (isWritten && lacksWords) transcribeRest(context, uid, id, heard);
+    if (isWritten && lacksWords) transcribeRest(context, uid, id, soundTimes);
     const isSummaryKept = isWritten && isEdited(uid, detail.moment!);
     if (!isWritten || (lacksWords && !isSummaryKept)) processor.begin(uid, id);
     else if (lacksWords) askForReview(collections, uid, collections.runs.get(uid, summaryRunId));

@@ -128,8 +128,8 @@ async function liveFile(store: Store, uid: number, detail: MomentDetailMessage) 
   const { id, title } = detail.moment!;
   const kind = `live-${liveSecondsWithoutGaps(objects, uid, id)}`;
   const key = keyOf(uid, id, kind, filesOf(store, uid, detail));
-  const made = findMade(store, key);
-  if (made) return made;
+  const existingFile = findMade(store, key);
+  if (existingFile) return existingFile;
   const write = (path: string) => writeFile(path, liveSoundFile(objects, uid, id));
   try {
     await objects.makeOnce(key, 'audio/wav', write, { grant: momentGrant(uid, id) });
@@ -152,8 +152,8 @@ async function joinedFile(
   const first = files[0]!;
   const { filename, mimeType } = soundOf(first);
   const key = keyOf(uid, momentId, isFilm(first) ? 'sound' : 'joined', files);
-  const made = findMade(store, key);
-  if (made) return made;
+  const existingFile = findMade(store, key);
+  if (existingFile) return existingFile;
   const paths = files.map(({ uri }) => objects.pathOf(uri));
   const write = (path: string) => joinAudio(paths, mimeType, path);
   try {

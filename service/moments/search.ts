@@ -209,7 +209,7 @@ export class MomentSearch {
     const terms = queryTermsOf(query);
     if (terms.length === 0) return ranks;
     // A whole word matches twice, so it counts more than the beginning of a word.
-    const asked = terms
+    const searchedTerms = terms
       .map((spellings) => {
         const words = spellings.flatMap((word) => [`"${word}"`, `"${word}"*`]);
         const others = this.otherNames(uid, spellings).flatMap(phrasesOf);
@@ -217,7 +217,7 @@ export class MomentSearch {
       })
       .join(` ${combineWith} `);
     for (let last: number | undefined = 0; last !== undefined && !this.state.isClosed;) {
-      const found = this.#rankAfter(last, uid, asked);
+      const found = this.#rankAfter(last, uid, searchedTerms);
       for (const { id, rank } of found) ranks.set(String(id), rank);
       last = found.length === rankedAtOnce ? found.at(-1)!.id : undefined;
       if (last) await handleRequests();
@@ -225,7 +225,7 @@ export class MomentSearch {
     return ranks;
   }
 
-  #rankAfter(last: number, uid: number, asked: string) {
+  #rankAfter(last: number, uid: number, searchedTerms: string) {
     if (this.state.isForgotten(uid)) return [];
     return this.#on((database) => {
       if (!hasWords(database, uid)) return [];
@@ -233,7 +233,7 @@ export class MomentSearch {
       const sql = `
         SELECT rowid AS id, -bm25(${table}, 4, 3, 2, 1) AS rank FROM ${table}
         WHERE ${table} MATCH ? AND rowid > ? ORDER BY rowid LIMIT ${rankedAtOnce}`;
-      return database.all<{ id: number; rank: number }>(sql, asked, last);
+      return database.all<{ id: number; rank: number }>(sql, searchedTerms, last);
     });
   }
 

@@ -50,7 +50,7 @@ export function transcribeRest(
   { state, collections }: Store,
   uid: number,
   id: bigint,
-  heard: { startMs: number; endMs: number }[],
+  spokenTimes: { startMs: number; endMs: number }[],
 ) {
   const { durationSec, summaryRunId } = collections.moments.get(uid, id).moment!;
   const { segments } = collections.transcripts.get(uid, id);
@@ -58,7 +58,7 @@ export function transcribeRest(
     startMs: Number(startMs),
     endMs: Number(startMs + durationMs),
   }));
-  const knownLines = [...heard, ...written];
+  const knownLines = [...spokenTimes, ...written];
   const missed = sampleSpeech(durationSec)
     .filter((line) => {
       const startMs = Number(line.startMs);

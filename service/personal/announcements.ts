@@ -37,8 +37,8 @@ export const announcements: Controller = ({ state }) => {
         return { announcement, read: reading !== undefined, readAt };
       });
 
-  const unreadCount = (seen: { read: boolean }[]) =>
-    BigInt(seen.filter((each) => !each.read).length);
+  const unreadCount = (announcements: { read: boolean }[]) =>
+    BigInt(announcements.filter((each) => !each.read).length);
 
   const markRead = (uid: number, id: string) =>
     readings.put(`${uid} ${id}`, { uid, at: new Date().toISOString() });

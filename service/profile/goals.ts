@@ -53,8 +53,8 @@ const members = {
 /** Returns the changes that an update makes. Without a mask, fields that are missing in the request are cleared. */
 function written({ updateMask, ...request }: UpdateProfileGoalRequest) {
   const names = Object.keys(members) as (keyof typeof members)[];
-  const meant = names.filter((name) => updateMask?.paths.includes(name) ?? true);
-  return Object.fromEntries(meant.map((name) => [members[name], request[members[name]]]));
+  const changedNames = names.filter((name) => updateMask?.paths.includes(name) ?? true);
+  return Object.fromEntries(changedNames.map((name) => [members[name], request[members[name]]]));
 }
 
 export const goals: Controller = ({ state }) => {

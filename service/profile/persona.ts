@@ -161,18 +161,18 @@ export const persona: Controller = ({ state }) => {
   }
 
   function answer(call: ApiRequest) {
-    const { answer: given } = read(SubmitProfileOnboardingAnswerRequestSchema, call);
+    const { answer: givenAnswer } = read(SubmitProfileOnboardingAnswerRequestSchema, call);
     const { values, goals } = answersOf(state).get(call.uid) ?? {};
     const current = (!values && 'tendency') || (!goals && 'goals');
-    if (given.case !== current)
+    if (givenAnswer.case !== current)
       throw new HttpError(409, 'PROFILE_ONBOARDING_STEP_CONFLICT', 'The step was answered before');
-    if (given.case === 'tendency')
-      answerPersona(state, call.uid, { values: requireAnswers(given.value.values) });
-    else if (given.case === 'goals') {
-      const presets = given.value.presets.flatMap(
+    if (givenAnswer.case === 'tendency')
+      answerPersona(state, call.uid, { values: requireAnswers(givenAnswer.value.values) });
+    else if (givenAnswer.case === 'goals') {
+      const presets = givenAnswer.value.presets.flatMap(
         (preset) => enumWord(ProfileOnboardingGoalPreset, preset) ?? [],
       );
-      const custom = given.value.customGoal.trim();
+      const custom = givenAnswer.value.customGoal.trim();
       if (presets.length === 0 && !custom)
         throw new HttpError(400, 'INVALID_ARGUMENT', 'At least one goal is needed');
       answerPersona(state, call.uid, { goals: { presets, custom } });

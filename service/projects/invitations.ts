@@ -51,7 +51,7 @@ export const projectInvitations: Controller = (context) => {
   /** All invitations. Only a hash of each `token` is stored, so that nobody can read the links from the data. */
   const invitations = new Collection(state, 'project_invitation', ProjectInvitationSchema);
   const digestOf = (token: string) => state.sign('invitation', `invitation ${token}`);
-  const seen = ({ headers }: ApiRequest, invitation: ProjectInvitation) => ({
+  const withoutToken = ({ headers }: ApiRequest, invitation: ProjectInvitation) => ({
     ...invitation,
     token: '',
     status: statusOf(state, invitation),
@@ -75,7 +75,7 @@ export const projectInvitations: Controller = (context) => {
     invitations.put(owner, invitation.invitationId, invitation);
     return {
       ...reply(CreateInvitationResponseSchema, {
-        invitation: { ...seen(call, invitation), token },
+        invitation: { ...withoutToken(call, invitation), token },
       }),
       isSecret: true,
     };
@@ -85,7 +85,7 @@ export const projectInvitations: Controller = (context) => {
     const { project, owner } = askedProject(state, call, ProjectRole.EDITOR);
     const all = invitations.of(owner).filter(({ projectId }) => projectId === project.projectId);
     return reply(ListInvitationsResponseSchema, {
-      invitations: all.reverse().map((each) => seen(call, each)),
+      invitations: all.reverse().map((each) => withoutToken(call, each)),
     });
   }
 
@@ -97,7 +97,7 @@ export const projectInvitations: Controller = (context) => {
     if (role !== ProjectRole.OWNER && !isOwn) throw notAllowed();
     const revoked = { ...invitation, status: Status.REVOKED };
     invitations.put(owner, invitation.invitationId, revoked);
-    return reply(ProjectInvitationSchema, seen(call, revoked));
+    return reply(ProjectInvitationSchema, withoutToken(call, revoked));
   }
 
   const mayJoin = (invitation: ProjectInvitation, uid: number) =>
@@ -122,7 +122,7 @@ export const projectInvitations: Controller = (context) => {
     return reply(ProjectInvitationPreviewSchema, {
       projectId: project.projectId,
       projectName: project.name,
-      inviter: seen(call, invitation).createdBy,
+      inviter: withoutToken(call, invitation).createdBy,
       role: invitation.role,
       expiresAt: invitation.expiresAt,
       alreadyMember: findProject(state, call.uid, project.projectId) !== undefined,

@@ -65,13 +65,13 @@ export const projectMoments: Controller = (context) => {
     const open = member ?? formerProject(state, params.id!);
     if (!open) throw projectNotFound();
     const ids = new Set(read(UnlinkMomentsRequestSchema, call).momentIds);
-    const meant = linkedMoments(context, open).filter(({ momentId }) => ids.has(momentId));
-    const isOwn = ({ linkedBy }: (typeof meant)[number]) => linkedBy?.userId === BigInt(uid);
-    if (!member && !meant.some(isOwn)) throw projectNotFound();
-    if (!mayEdit(open) && !meant.every(isOwn)) throw notAllowed();
+    const links = linkedMoments(context, open).filter(({ momentId }) => ids.has(momentId));
+    const isOwn = ({ linkedBy }: (typeof links)[number]) => linkedBy?.userId === BigInt(uid);
+    if (!member && !links.some(isOwn)) throw projectNotFound();
+    if (!mayEdit(open) && !links.every(isOwn)) throw notAllowed();
     unlinkSome(state, open, ids);
     return reply(UnlinkMomentsResponseSchema, {
-      unlinkedCount: meant.length,
+      unlinkedCount: links.length,
       linkedMomentCount: linkedMoments(context, open).length,
     });
   }

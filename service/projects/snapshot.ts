@@ -127,10 +127,10 @@ export function changeSnapshot(
 
 /** Returns a path that no file has yet, such as "Tides 2.md" if there is already a "tides.md". */
 function freePath(files: readonly SnapshotFile[], path: string) {
-  const taken = new Set(files.map((file) => file.path.toLowerCase()));
+  const takenPaths = new Set(files.map((file) => file.path.toLowerCase()));
   const { dir, name, ext } = posix.parse(path);
   let free = path;
-  for (let number = 2; taken.has(free.toLowerCase()); number += 1)
+  for (let number = 2; takenPaths.has(free.toLowerCase()); number += 1)
     free = posix.join(dir, `${name} ${number}${ext}`);
   return free;
 }

@@ -56,11 +56,11 @@ export class Links {
     this.#shares = new Collection(store.state, 'owned_share', OwnedShareSchema);
   }
 
-  add(uid: number, asked: CreateShareRequest) {
-    const detail = this.store.collections.moments.get(uid, asked.momentId);
+  add(uid: number, request: CreateShareRequest) {
+    const detail = this.store.collections.moments.get(uid, request.momentId);
     const token = randomBytes(18).toString('base64url');
-    this.#requests.put(uid, token, asked);
-    const { expiresAt, includeRecording, contentMode } = asked;
+    this.#requests.put(uid, token, request);
+    const { expiresAt, includeRecording, contentMode } = request;
     const fields = { token, createdAt: timestampNow(), expiresAt, includeRecording, contentMode };
     return { detail, share: this.#shares.put(uid, token, create(OwnedShareSchema, fields)) };
   }

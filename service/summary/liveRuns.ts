@@ -46,8 +46,8 @@ export const liveRuns: Controller = (context) => {
     const { recordingCheckpointId, observerCheckpointId } = request;
     const { runId } = collections.runs.get(call.uid, call.params.run!);
     const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
-    const heard = transcriptSoFar(context, call.uid, runId, checkpoint);
-    const live = { ...heard, revision: BigInt(heard.segments.length) };
+    const transcript = transcriptSoFar(context, call.uid, runId, checkpoint);
+    const live = { ...transcript, revision: BigInt(transcript.segments.length) };
     const filed = transcriptOf(collections, call.uid, runId);
     const current = checkpoint ? live : (filed ?? live);
     const { page, pageInfo } = cursorPage(current.segments, request.page, 500);

@@ -25,8 +25,8 @@ export const linesIn = (events: RunEvent[]) =>
 
 /** Returns the line that was still being spoken at the last event, or undefined. */
 export function lineBegunIn(events: RunEvent[]) {
-  const heard = ['asrPartial', 'asrFinal'];
-  const last = events.findLast(({ event }) => heard.includes(event.case!));
+  const speechCases = ['asrPartial', 'asrFinal'];
+  const last = events.findLast(({ event }) => speechCases.includes(event.case!));
   return last?.event.case === 'asrPartial' ? last.event.value : undefined;
 }
 

@@ -38,14 +38,14 @@ export function summarize(
   files: string[],
   level: DetailLevel,
 ): Section[] {
-  const seen = new Set<string>();
+  const seenTexts = new Set<string>();
   const lines = segments.filter(
-    ({ text }) => !saysNothing(text) && !seen.has(text) && seen.add(text),
+    ({ text }) => !saysNothing(text) && !seenTexts.has(text) && seenTexts.add(text),
   );
   const pick = (words: RegExp) =>
     lines.filter(({ text }) => words.test(text)).slice(0, lengths[level] ?? 4);
   const promised = pick(/\bI(?: will|['’]ll)\b/);
-  const asked = pick(/[?？]$/);
+  const questionLines = pick(/[?？]$/);
 
   const said = pick(/./).map((line) => ({
     text: withoutMark(line.text),
@@ -63,7 +63,7 @@ export function summarize(
     assigneeSpeaker: line.speaker,
     sources: [sourceOf(line)],
   }));
-  const questions = asked.map((line) => ({
+  const questions = questionLines.map((line) => ({
     question: withoutMark(line.text),
     resolution: { case: 'open' as const, value: true },
     sources: [sourceOf(line)],

@@ -13,10 +13,10 @@ export async function probeAudio(path: string) {
     const sound = await input.getPrimaryAudioTrack().catch(() => null);
     if (!sound)
       return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED, misleads: false };
-    const told = await input.getDurationFromMetadata();
+    const statedSeconds = await input.getDurationFromMetadata();
     // An incomplete video may lack its packets. Then use the length from its metadata.
-    const seconds = (await input.computeDuration()) || (told ?? 0);
-    const isTrue = told === null || Math.abs(told - seconds) <= toleratedSeconds;
+    const seconds = (await input.computeDuration()) || (statedSeconds ?? 0);
+    const isTrue = statedSeconds === null || Math.abs(statedSeconds - seconds) <= toleratedSeconds;
     const misleads = !isTrue && (await input.getFormat()) === MP3;
     return {
       durationSec: Math.ceil(seconds),

@@ -33,7 +33,10 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
     `${piecesOf(uid, params.id!)}segment-${sequence}`;
 
   /** Returns a segment with its current status, which depends on the file in the object store. */
-  function seen(call: ApiRequest, segment: RecordingUploadSegment): RecordingUploadSegment {
+  function withStoredSound(
+    call: ApiRequest,
+    segment: RecordingUploadSegment,
+  ): RecordingUploadSegment {
     const stored = objects.find(keyOf(call, segment.sequence));
     if (!stored) return segment;
     const isWhole = stored.sha256 === segment.sha256;
@@ -55,7 +58,7 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
       updatedAt: now,
     });
     collection.put(call.uid, key, segment);
-    const current = seen(call, segment);
+    const current = withStoredSound(call, segment);
     if (current.status === Status.AVAILABLE) {
       const outcome = { case: 'alreadyAvailable' as const, value: true };
       return reply(InitiateRecordingSegmentUploadResponseSchema, { segment: current, outcome });
@@ -71,14 +74,16 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
 
   function get(call: ApiRequest) {
     const segment = collection.get(call.uid, keyOf(call, Number(call.params.sequence)));
-    return reply(GetRecordingUploadSegmentResponseSchema, { segment: seen(call, segment) });
+    return reply(GetRecordingUploadSegmentResponseSchema, {
+      segment: withStoredSound(call, segment),
+    });
   }
 
   const segmentsOf = (call: ApiRequest) =>
     collection
       .of(call.uid)
       .filter(({ recordingUploadId }) => recordingUploadId === call.params.id)
-      .map((segment) => seen(call, segment))
+      .map((segment) => withStoredSound(call, segment))
       .sort((one, other) => one.sequence - other.sequence);
 
   /** Returns an upload, with the number of segments that have arrived. */

@@ -127,17 +127,17 @@ export class Uploads {
     const key = `${call.uid}/assets/${id}`;
     await join(key, segmentMimeType);
     const path = this.store.objects.pathOf(key);
-    const told = Number(upload.candidateRecordedDurationMs) / 1000;
+    const statedSeconds = Number(upload.candidateRecordedDurationMs) / 1000;
     const listened = await probeAudio(path);
     // A file that is much longer than the device reports contains gaps, for example because the device was asleep.
-    const isDoubtful = listened.durationSec > told + toleratedSeconds;
+    const isDoubtful = listened.durationSec > statedSeconds + toleratedSeconds;
     const durationSec = isDoubtful
       ? Math.ceil(await secondsWithoutGaps(path))
       : listened.durationSec;
     const asset = createAsset(this.store, call.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,
-      durationSec: durationSec || Math.ceil(told),
+      durationSec: durationSec || Math.ceil(statedSeconds),
       createdAt: startedAt ?? timestampNow(),
     });
     const completed = { ...upload, status: Status.COMPLETED, asset, updatedAt: timestampNow() };

@@ -90,10 +90,10 @@ export const corrections: Controller = (context) => {
     });
 
     const isRelearnt = state.transact(() => {
-      const heard = { momentId: params.id!, speakerId };
-      const wasKnown = unlearn(uid, heard);
+      const momentVoice = { momentId: params.id!, speakerId };
+      const wasKnown = unlearn(uid, momentVoice);
       const fields = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
-      const sample = keepSample(context, uid, heard, fields);
+      const sample = keepSample(context, uid, momentVoice, fields);
       const current = voiceprints.find(uid, featureId) ?? voiceprint;
       voiceprints.put(uid, featureId, withSamples(current, [...current.samples, sample]));
       return wasKnown;

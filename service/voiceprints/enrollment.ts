@@ -168,8 +168,10 @@ export const enrollment: Controller = (context) => {
     const voiceprint = targetFeatureId
       ? collections.voiceprints.get(uid, targetFeatureId)
       : newVoiceprint(context, flow);
-    const taken = flow.slots.map(({ slot }) => samples.get(uid, `${flow.flowId}/${slot}`));
-    const value = enrol(context, uid, voiceprint, taken);
+    const recordedSamples = flow.slots.map(({ slot }) =>
+      samples.get(uid, `${flow.flowId}/${slot}`),
+    );
+    const value = enrol(context, uid, voiceprint, recordedSamples);
     for (const { slot } of flow.slots) samples.delete(uid, `${flow.flowId}/${slot}`);
     const registrationJob = { ...job, status, result: { case: 'register' as const, value } };
     return { ...flow, state: 'completed', registrationJob };

@@ -103,11 +103,11 @@ export async function takeSample(
 }
 
 export async function soundOfSample(context: ServiceContext, call: ApiRequest, sampleId: string) {
-  const kept = soundsOf(context).get(sampleId);
-  if (kept?.uid !== call.uid)
+  const sound = soundsOf(context).get(sampleId);
+  if (sound?.uid !== call.uid)
     throw new HttpError(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
-  if ('key' in kept) return kept;
-  return (await speakerSound(context, call, kept.momentId, kept.speakerId)).sound;
+  if ('key' in sound) return sound;
+  return (await speakerSound(context, call, sound.momentId, sound.speakerId)).sound;
 }
 
 /** Returns the ids of the samples that come from this speaker. */
@@ -118,7 +118,9 @@ export const samplesOf = (
 ): string[] =>
   soundsOf(context)
     .with('momentId', momentId)
-    .filter(([, kept]) => kept.uid === uid && 'speakerId' in kept && kept.speakerId === speakerId)
+    .filter(
+      ([, sound]) => sound.uid === uid && 'speakerId' in sound && sound.speakerId === speakerId,
+    )
     .map(([sampleId]) => sampleId);
 
 /**
@@ -127,10 +129,10 @@ export const samplesOf = (
  */
 export function forgetSample(context: ServiceContext, uid: number, sampleId: string) {
   const sounds = soundsOf(context);
-  const kept = sounds.get(sampleId);
+  const sound = sounds.get(sampleId);
   sounds.delete(sampleId);
-  if (!kept || !('key' in kept)) return;
-  const { key } = kept;
+  if (!sound || !('key' in sound)) return;
+  const { key } = sound;
   if (sounds.of(uid).some((other) => 'key' in other && other.key === key)) return;
   if (key.startsWith(`${uid}/voices/`)) context.objects.delete(key);
   for (const { item } of context.collections.assets.with({ uri: key }))

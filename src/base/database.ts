@@ -210,12 +210,12 @@ export function createDatabase<Schema extends DBSchema>({
       const { done } = transaction;
       done.catch(() => {});
       const store = transaction.objectStore(name);
-      const asked = items.map((item) => store.put(item));
+      const requests = items.map((item) => store.put(item));
       // Commit at once, so that the records are stored even if the page is closed now. With a blob, Chromium could then
       // store a record that can't be read.
       if (!items.some(holdsBlob)) transaction.commit();
       // If the disk is full, Chromium may never answer the request itself, so wait for the transaction, too.
-      await Promise.all([...asked, done]);
+      await Promise.all([...requests, done]);
     },
   };
 }

@@ -1,10 +1,10 @@
-let heard: HTMLMediaElement | undefined;
+let audiblePlayer: HTMLMediaElement | undefined;
 
 /**
  * Pauses the previous player when another one has started. Without an argument, pauses any player, for example because
  * the microphone would record its sound.
  */
 export function hearAlone(started?: HTMLMediaElement): void {
-  if (heard !== started) heard?.pause();
-  heard = started;
+  if (audiblePlayer !== started) audiblePlayer?.pause();
+  audiblePlayer = started;
 }

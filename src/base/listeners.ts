@@ -4,17 +4,17 @@
 export function createListeners<Told extends unknown[] = []>(
   onFailure?: (failure: unknown) => void,
 ) {
-  const listeners = new Set<(...told: Told) => void>();
+  const listeners = new Set<(...details: Told) => void>();
   return {
     /** Returns a function that removes the listener. */
-    add(listener: (...told: Told) => void): () => void {
+    add(listener: (...details: Told) => void): () => void {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
-    tell(...told: Told): void {
+    tell(...details: Told): void {
       for (const listener of listeners) {
         try {
-          listener(...told);
+          listener(...details);
         } catch (failure) {
           if (!onFailure) throw failure;
           onFailure(failure);

@@ -37,20 +37,20 @@ export function onFocusOrReconnect(
   signal?: AbortSignal,
 ): void {
   watchTouches();
-  let told = nothing;
+  let lastReported = nothing;
   const hear = ({ type }: Event) => {
     if (type === 'visibilitychange' && document.hidden) return;
     const at = performance.now();
     // Events right after `online` call the listener again, because nobody may have been at the page before.
-    const isSameReturn = told.type !== 'online' && type !== told.type;
-    if (isSameReturn && at - told.at < sameReturnMs) return;
+    const isSameReturn = lastReported.type !== 'online' && type !== lastReported.type;
+    if (isSameReturn && at - lastReported.at < sameReturnMs) return;
     // If the user returns without a network, forget the event, so that the `online` event calls the listener again.
-    told = navigator.onLine ? { type, at } : nothing;
+    lastReported = navigator.onLine ? { type, at } : nothing;
     listener(type === 'online' ? 'network' : 'user');
   };
   window.addEventListener('focus', hear, { signal });
   window.addEventListener('online', hear, { signal });
   window.addEventListener(touched, hear, { signal });
-  window.addEventListener('offline', () => (told = nothing), { signal });
+  window.addEventListener('offline', () => (lastReported = nothing), { signal });
   document.addEventListener('visibilitychange', hear, { signal });
 }

@@ -73,8 +73,8 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
   });
   const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(
     ({ speaker, sampleText, speakingMs, segmentCount }): Hint => {
-      const heard = { momentId: id, speakerId: speaker!.speakerId, speakingMs, segmentCount };
-      const occurrences = [{ ...heard, sampleText, occurredAt }];
+      const voice = { momentId: id, speakerId: speaker!.speakerId, speakingMs, segmentCount };
+      const occurrences = [{ ...voice, sampleText, occurredAt }];
       const speakerSubject = speaker!.subject === SELF ? SELF : OTHER;
       const value = { occurrences, speakerSubject };
       return { payload: { case: 'voiceprint', value }, quote: sampleText };

@@ -82,7 +82,7 @@ export class SuggestionBook {
    */
   takeBack(uid: number, momentId: bigint, isMeant: (suggestion: Suggestion) => boolean) {
     const remainingIds: string[] = [];
-    const gone: string[] = [];
+    const withdrawnIds: string[] = [];
     for (const suggestion of this.#collection.of(uid).filter(isMeant)) {
       const { suggestionId: id, evidence: before } = suggestion;
       const evidence = before.filter(({ externalId }) => externalId !== String(momentId));
@@ -90,11 +90,11 @@ export class SuggestionBook {
       if (isSame) continue;
       if (evidence.length > 0) remainingIds.push(this.#put(uid, { ...suggestion, evidence }));
       else {
-        gone.push(id);
+        withdrawnIds.push(id);
         this.#collection.delete(uid, id);
       }
     }
-    return { left: remainingIds, gone };
+    return { left: remainingIds, gone: withdrawnIds };
   }
 
   /**

@@ -81,8 +81,8 @@ export function summaryAfter(
   kind: LiveSummaryBlockKind,
 ) {
   const upserts = talk.chapters.flatMap(({ title, points }, chapter) => {
-    const made = points.filter(([words]) => quoted(words, segments).length > 0);
-    if (made.length === 0) return [];
+    const usedPoints = points.filter(([words]) => quoted(words, segments).length > 0);
+    if (usedPoints.length === 0) return [];
     const heading = {
       blockId: `chapter-${chapter + 1}`,
       blockType: LiveSummaryBlockType.SECTION_HEADING,
@@ -90,7 +90,7 @@ export function summaryAfter(
       markdown: title[0],
       translations: markdownOf(title),
     };
-    const blocks = made.map(([words, ...texts], index) => ({
+    const blocks = usedPoints.map(([words, ...texts], index) => ({
       blockId: `chapter-${chapter + 1}-${index + 1}`,
       blockType: LiveSummaryBlockType.POINT,
       kind,

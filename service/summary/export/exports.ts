@@ -67,14 +67,14 @@ export const exportFiles: Controller = (context) => {
       await objects.put(key, kind.mimeType, bytes, { grant: momentGrant(reader.uid, momentId) });
     }
     const stored = objects.find(key)!;
-    const made = artifacts.put(call.uid, exportId, {
+    const artifactWithFile = artifacts.put(call.uid, exportId, {
       ...artifact,
       filename,
       mimeType: stored.contentType,
       sizeBytes: BigInt(stored.size),
       contentHash: stored.sha256,
     });
-    return reply(CreateExportResponseSchema, { artifact: made, idempotency: {} });
+    return reply(CreateExportResponseSchema, { artifact: artifactWithFile, idempotency: {} });
   }
 
   async function download(call: ApiRequest) {

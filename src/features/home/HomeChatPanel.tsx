@@ -31,9 +31,9 @@ export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
   const width = homeChatWidth(homeWidth, requestedWidth);
 
   function resize(next?: number): void {
-    const kept = next === undefined ? undefined : homeChatWidth(homeWidth, next);
-    setRequestedWidth(kept);
-    writeHomeChatWidth(kept);
+    const newWidth = next === undefined ? undefined : homeChatWidth(homeWidth, next);
+    setRequestedWidth(newWidth);
+    writeHomeChatWidth(newWidth);
   }
 
   return (

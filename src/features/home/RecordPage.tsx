@@ -113,10 +113,10 @@ function usePreloadedLiveViews(): void {
 /** Closes the view of another device's recording when the user opens the record page again. */
 function useStopWatchingOnReturn(stopWatching?: () => void): void {
   const { key } = useLocation();
-  const seen = useRef(key);
+  const shownKey = useRef(key);
   useEffect(() => {
-    if (seen.current === key) return;
-    seen.current = key;
+    if (shownKey.current === key) return;
+    shownKey.current = key;
     stopWatching?.();
   });
 }

@@ -71,10 +71,12 @@ export function changeRecording(
 function forgetUnused(): void {
   const { currentKey, recordings, bindings, pending } = useWorkspaceMeetingStore.getState();
   const references = [...Object.values(bindings), ...(pending ? [pending.meeting] : [])];
-  const used = new Set(references.map((each) => (each.kind === 'recording' ? each.key : '')));
-  const kept = Object.entries(recordings).filter(([key]) => key === currentKey || used.has(key));
-  if (kept.length < Object.keys(recordings).length)
-    useWorkspaceMeetingStore.setState({ recordings: Object.fromEntries(kept) });
+  const usedKeys = new Set(references.map((each) => (each.kind === 'recording' ? each.key : '')));
+  const usedRecordings = Object.entries(recordings).filter(
+    ([key]) => key === currentKey || usedKeys.has(key),
+  );
+  if (usedRecordings.length < Object.keys(recordings).length)
+    useWorkspaceMeetingStore.setState({ recordings: Object.fromEntries(usedRecordings) });
 }
 
 let isMirrored = false;

@@ -7,7 +7,7 @@ import { isWatched } from './userAttention.ts';
 /** A change waits this long for the next sound level, so that the page renders both at once. */
 const patienceMs = 300;
 
-let seen = useRecorderStore.getState();
+let seenState = useRecorderStore.getState();
 const followers = createListeners();
 let waiting: ReturnType<typeof setTimeout> | undefined;
 
@@ -15,7 +15,7 @@ function show(): void {
   clearTimeout(waiting);
   waiting = undefined;
   if (document.hidden) return;
-  seen = useRecorderStore.getState();
+  seenState = useRecorderStore.getState();
   followers.tell();
 }
 
@@ -35,6 +35,6 @@ document.addEventListener('visibilitychange', () => {
  * Returns the recorder's state as the page shows it. This state changes less often than the store, so that the page
  * renders less often.
  */
-export const seenRecorder = (): RecorderState => seen;
+export const seenRecorder = (): RecorderState => seenState;
 
 export const followThrottledRecorder = followers.add;

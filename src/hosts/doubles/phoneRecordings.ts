@@ -56,12 +56,12 @@ export function nativeRecorder(
     capture,
     /** Ends the application during a recording, as the system may do. Returns the sessions that the next page finds. */
     async kill(): Promise<PhoneSession[]> {
-      const kept = [...sessions.values()].map(async ({ is, chunks }) => {
+      const recordings = [...sessions.values()].map(async ({ is, chunks }) => {
         is.active = false;
         const file = files.get(is.filePath ?? '');
         return { chunks, is, file: file && toBase64(new Uint8Array(await file.arrayBuffer())) };
       });
-      return Promise.all(kept);
+      return Promise.all(recordings);
     },
     behaviour: {
       async start(settings: Input<'NativeRecorder', 'start'>) {
@@ -84,8 +84,8 @@ export function nativeRecorder(
       async stop() {
         const { chunks, is } = session();
         const filePath = `/recordings/${current}.m4a`;
-        const heard = new Blob(chunks.map(({ data }) => fromBase64(data)));
-        files.set(filePath, (await microphone?.close()) ?? heard);
+        const recordedSound = new Blob(chunks.map(({ data }) => fromBase64(data)));
+        files.set(filePath, (await microphone?.close()) ?? recordedSound);
         Object.assign(is, { active: false, state: 'stopped', filePath });
         return { filePath, durationMs: is.durationMs, lastSeq: is.lastSeq };
       },

@@ -40,7 +40,7 @@ export async function uploadWithCheckpoint(
 ): Promise<MomentAsset> {
   let checkpoint = saved?.clientUploadKey ? { ...saved } : newUploadCheckpoint();
 
-  async function keep(next: UploadCheckpoint): Promise<void> {
+  async function storeCheckpoint(next: UploadCheckpoint): Promise<void> {
     checkpoint = next;
     await onCheckpoint?.({ ...next });
   }
@@ -67,7 +67,7 @@ export async function uploadWithCheckpoint(
       const missing = findMissing(failure, uploadId);
       if (!missing) throw failure;
       if (missing === 'object') await abortUpload(uploadId!).catch(() => {});
-      await keep(newUploadCheckpoint());
+      await storeCheckpoint(newUploadCheckpoint());
       if (missing === 'object' || isLastTry) throw refusal;
       return send(file, true);
     }
@@ -79,11 +79,11 @@ export async function uploadWithCheckpoint(
     const { uploadId } = ticket;
     if (checkpoint.uploadId && checkpoint.uploadId !== uploadId)
       throw uploadResponseError('ticket', 'upload_id_changed');
-    await keep({ clientUploadKey, uploadId, objectUploaded: false });
+    await storeCheckpoint({ clientUploadKey, uploadId, objectUploaded: false });
 
     try {
       const objectUploaded = await transport.send(ticket);
-      await keep({ clientUploadKey, uploadId, objectUploaded });
+      await storeCheckpoint({ clientUploadKey, uploadId, objectUploaded });
       if (objectUploaded) onProgress?.(1);
     } catch (failure) {
       if (!(failure instanceof ObjectStoreRejection)) throw failure;
@@ -93,12 +93,12 @@ export async function uploadWithCheckpoint(
       return await complete();
     } catch (failure) {
       if (findMissing(failure, uploadId) !== 'object') throw failure;
-      await keep({ clientUploadKey, uploadId, objectUploaded: false });
+      await storeCheckpoint({ clientUploadKey, uploadId, objectUploaded: false });
       throw new UploadLostError(t('errors.uploadFailed'), { cause: failure });
     }
   }
 
-  await keep(checkpoint);
+  await storeCheckpoint(checkpoint);
   onProgress?.(0);
   if (checkpoint.uploadId) {
     try {
@@ -106,7 +106,7 @@ export async function uploadWithCheckpoint(
     } catch (failure) {
       const missing = findMissing(failure, checkpoint.uploadId);
       if (!missing) throw failure;
-      await keep(
+      await storeCheckpoint(
         missing === 'upload' ? newUploadCheckpoint() : { ...checkpoint, objectUploaded: false },
       );
     }

@@ -48,9 +48,10 @@ function absoluteUrl(text: string, label: string): URL {
 
 function parseRoom(access: ConferenceMediaAccess): ConferenceMediaAccessRecord['livekit'] {
   const { serverUrl, roomName, accessToken } = access;
-  const given = [serverUrl, roomName, accessToken].filter((text) => text.trim() !== '');
-  if (given.length === 0) return null;
-  if (given.length < 3) throw invalidReply('conference media LiveKit capability is incomplete');
+  const givenTexts = [serverUrl, roomName, accessToken].filter((text) => text.trim() !== '');
+  if (givenTexts.length === 0) return null;
+  if (givenTexts.length < 3)
+    throw invalidReply('conference media LiveKit capability is incomplete');
   const url = absoluteUrl(serverUrl.trim(), 'conference media server_url');
   if (url.protocol !== 'wss:' && url.protocol !== 'ws:')
     throw invalidReply('conference media server_url must use ws or wss');

@@ -5,14 +5,14 @@ import { mapGrowthTaskProgress } from './task.ts';
 
 /** Reads the points, levels and rewards that a user got for an action. Throws if the response doesn't contain them. */
 export function mapGrowthSettlement({ settlement }: { settlement?: GrowthSettlement }) {
-  const given = requirePart(settlement, 'growth settlement');
+  const source = requirePart(settlement, 'growth settlement');
   return {
-    xp_earned: toSafeInteger(given.xpEarned, 'earned XP'),
-    total_xp: toSafeInteger(given.totalXp, 'total XP'),
-    level_before: given.levelBefore,
-    level_after: given.levelAfter,
-    tasks: given.tasks.map(mapGrowthTaskProgress),
-    new_claims: given.newClaims.map(mapRewardClaim),
-    business_event_id: given.businessEventId,
+    xp_earned: toSafeInteger(source.xpEarned, 'earned XP'),
+    total_xp: toSafeInteger(source.totalXp, 'total XP'),
+    level_before: source.levelBefore,
+    level_after: source.levelAfter,
+    tasks: source.tasks.map(mapGrowthTaskProgress),
+    new_claims: source.newClaims.map(mapRewardClaim),
+    business_event_id: source.businessEventId,
   };
 }

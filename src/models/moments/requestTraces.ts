@@ -27,8 +27,8 @@ const stored = storedRecord('vorlane.moment-request-traces.v1', (traces): Moment
 /** Newest first. Undefined until the first use. */
 let traces: MomentRequestTrace[] | undefined;
 
-function keep(kept: MomentRequestTrace[]): void {
-  traces = kept.slice(0, capacity);
+function storeTraces(newTraces: MomentRequestTrace[]): void {
+  traces = newTraces.slice(0, capacity);
   stored.write(traces);
 }
 
@@ -39,7 +39,7 @@ const withoutMoment = (momentId: number): MomentRequestTrace[] =>
 
 export function rememberMomentRequestTrace(momentId: number, traceId: string): void {
   const trace = { momentId, traceId: traceId.trim().toLowerCase(), capturedAt: Date.now() };
-  if (isTrace(trace)) keep([trace, ...withoutMoment(momentId)]);
+  if (isTrace(trace)) storeTraces([trace, ...withoutMoment(momentId)]);
 }
 
 export function withMomentRequestTrace(moment: Moment): Moment {
@@ -49,5 +49,5 @@ export function withMomentRequestTrace(moment: Moment): Moment {
 
 export function forgetMomentRequestTrace(momentId: number): void {
   const others = withoutMoment(momentId);
-  if (others.length < storedTraces().length) keep(others);
+  if (others.length < storedTraces().length) storeTraces(others);
 }

@@ -13,7 +13,7 @@ export async function titleOfOthers(
   const { moment, summary_document } = await momentsApi.getMoment(momentId, ['document']);
   const { title } = moment;
   // A moment gets the title of its summary, or its first sentence, automatically. Another user has not chosen these.
-  const made = [summary_document?.title.trim(), titleFromSummary(moment.summary ?? '')];
-  const isChosen = !made.includes(title) && !isPlaceholderTitle(title);
+  const generatedTitles = [summary_document?.title.trim(), titleFromSummary(moment.summary ?? '')];
+  const isChosen = !generatedTitles.includes(title) && !isPlaceholderTitle(title);
   return isChosen && !ownTitles.includes(title) ? title : undefined;
 }

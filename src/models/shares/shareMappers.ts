@@ -156,8 +156,11 @@ function mapBrief(brief: ExecutiveBriefArtifact | undefined): ExecutiveBrief | n
 }
 
 export function mapSharedMomentView(share: GetShareResponse): SharedMomentView {
-  const given = mapMoment(requirePart(share.moment, 'share moment'));
-  const moment = { ...given, title: nameOfMoment(given.title, share.document?.title) };
+  const sharedMoment = mapMoment(requirePart(share.moment, 'share moment'));
+  const moment = {
+    ...sharedMoment,
+    title: nameOfMoment(sharedMoment.title, share.document?.title),
+  };
   return {
     content_mode: shareContentModeName(share.contentMode),
     live: share.live && projectLiveSnapshot(share.live, moment.id),

@@ -28,7 +28,7 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
   const detail = useMomentStore(({ currentDetail }) => currentDetail);
   const recording = useRecorderStore(isRecordingUnderWay);
 
-  const seen = detail?.moment.id === momentInView(path, search) ? detail : undefined;
+  const shownDetail = detail?.moment.id === momentInView(path, search) ? detail : undefined;
   const hasOwnChat = path === appRoutes.record && availableWidth >= HOME_SPLIT_MIN_WIDTH;
   const onPhone = !tabletOrWider;
   const inBrowser = !useIsMiniProgram() && buildConfig.target !== 'shell';
@@ -45,7 +45,9 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
           hasOwnChat
         }
         liftedForTabs={tabsShown}
-        momentContext={seen && isMomentReadyAsReference(seen) ? seen.moment : undefined}
+        momentContext={
+          shownDetail && isMomentReadyAsReference(shownDetail) ? shownDetail.moment : undefined
+        }
         container={drawer}
         availableWidth={availableWidth}
       />

@@ -63,9 +63,9 @@ interface SidebarColumnProps {
 function SidebarColumn({ collapsed, floating = false, children }: SidebarColumnProps) {
   const { t } = useTranslation();
   const narrow = useShellLayoutStore(({ tablet }) => tablet);
-  const kept = useShellLayoutStore(({ sidebarWidth }) => sidebarWidth);
+  const storedWidth = useShellLayoutStore(({ sidebarWidth }) => sidebarWidth);
   const { setSidebarWidth } = useShellLayoutStore.getState();
-  const expanded = narrow ? shellSidebarWidth.default : kept;
+  const expanded = narrow ? shellSidebarWidth.default : storedWidth;
   return (
     <aside
       data-hints="beside"
@@ -87,7 +87,7 @@ function SidebarColumn({ collapsed, floating = false, children }: SidebarColumnP
       {!collapsed && !narrow && (
         <ResizeHandle
           edge="end"
-          width={kept}
+          width={storedWidth}
           min={shellSidebarWidth.min}
           max={shellSidebarWidth.max}
           label={t('ui2.shell.sidebar.resize')}

@@ -38,15 +38,15 @@ export async function collectUntil<Item>(
   isEnough: (items: Item[], pages: number) => boolean,
 ): Promise<ReadPages<Item>> {
   const items: Item[] = [];
-  const asked = new Set<string>();
+  const readTokens = new Set<string>();
   let nextToken = '';
   let pages = 0;
   do {
-    asked.add(nextToken);
+    readTokens.add(nextToken);
     const page = await readPage(nextToken || undefined);
     items.push(...page.items);
     // If the service returns a former token again, end the list. Otherwise it would load forever.
-    nextToken = asked.has(page.next_page_token) ? '' : page.next_page_token;
+    nextToken = readTokens.has(page.next_page_token) ? '' : page.next_page_token;
     pages += 1;
   } while (nextToken && !isEnough(items, pages));
   return { items, nextToken, pages };
@@ -67,12 +67,12 @@ export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<I
  * mistaken for the whole list.
  */
 export function withCursorCheck<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
-  const given = new Set<string>();
+  const givenIds = new Set<string>();
   return async (token) => {
     const page = await readPage(token);
     const next = page.next_page_token;
-    if (next && given.has(next)) throw invalidReply('page cursor did not advance');
-    given.add(next);
+    if (next && givenIds.has(next)) throw invalidReply('page cursor did not advance');
+    givenIds.add(next);
     return page;
   };
 }

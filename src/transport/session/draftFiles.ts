@@ -91,8 +91,8 @@ export async function keepDraftFiles(
   // If an administrator acts as this user, nothing is stored on the administrator's device.
   if (userId === undefined || userId === impersonatedUserId()) return;
   await inTurn(async () => {
-    const kept = copies(userId, draft, shown);
-    const before = kept[0]!.read() ?? [];
+    const storedCopies = copies(userId, draft, shown);
+    const before = storedCopies[0]!.read() ?? [];
     const all = await readIds();
     const next: string[] = [];
     let total = 0;
@@ -110,9 +110,9 @@ export async function keepDraftFiles(
     }
     // Don't remove the ids of files that another tab has attached to its own question.
     const isOthers = (id: string) => all.includes(id) && !seen.has(id);
-    for (const copy of kept) {
+    for (const copy of storedCopies) {
       if (next.length > 0) copy.write(next);
-      else if (copy === kept[0] || !copy.read()?.some(isOthers)) copy.remove();
+      else if (copy === storedCopies[0] || !copy.read()?.some(isOthers)) copy.remove();
     }
     // Keep files that another draft uses.
     const idsInUse = new Set([...new Set(all.map(ownerOf))].flatMap(idsOnDevice));
@@ -127,8 +127,8 @@ export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<
   const userId = currentUserId();
   if (userId === undefined) return [];
   const found = await inTurn(async () => {
-    const kept = copies(userId, draft, shown);
-    const ids = kept.map((copy) => copy.read()).find((each) => each !== undefined) ?? [];
+    const storedCopies = copies(userId, draft, shown);
+    const ids = storedCopies.map((copy) => copy.read()).find((each) => each !== undefined) ?? [];
     return database.read(['files'], (stores) =>
       Promise.all(ids.map((id) => stores.objectStore('files').get(id))),
     );

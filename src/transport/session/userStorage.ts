@@ -194,7 +194,7 @@ export function forgetOwnRecords(
 export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
 
 /** For each storage key, when its user was last signed in, in milliseconds since the epoch. */
-const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
+const lastSeenTimes = storedRecord('vorlane.ownRecordsSeen', (stored) =>
   isRecord(stored) ? (stored as Record<string, number>) : {},
 );
 
@@ -202,7 +202,7 @@ const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
 export function forgetExpiredRecords(): void {
   // Earlier versions stored the questions of all users under this key.
   storedText('vorlane.chat.drafts').remove();
-  const lastSeen = seen.read();
+  const lastSeen = lastSeenTimes.read();
   const now = Date.now();
   const keys = Object.values(expiring);
   // Users who are still signed in count as having returned.
@@ -215,5 +215,5 @@ export function forgetExpiredRecords(): void {
     .map((key) => [key, isWanted(key) ? now : (lastSeen[key] ?? now)] as const);
   const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsenceMs;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();
-  seen.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));
+  lastSeenTimes.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));
 }

@@ -5,8 +5,8 @@ import { isComposing } from './isComposing.ts';
  * word, and doesn't also close a dialog.
  */
 export function hideEscapeWhileComposing(): void {
-  const keep = (event: KeyboardEvent) => {
+  const stopEscape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && isComposing(event)) event.stopImmediatePropagation();
   };
-  window.addEventListener('keydown', keep, { capture: true });
+  window.addEventListener('keydown', stopEscape, { capture: true });
 }

@@ -62,12 +62,12 @@ const longestPressMs = 300;
  */
 export function useRoomForKeyboard(): boolean {
   const open = useSoftKeyboardOpen();
-  const [kept, setKept] = useState(false);
-  if (open && !kept) setKept(true);
+  const [wasOpened, setWasOpened] = useState(false);
+  if (open && !wasOpened) setWasOpened(true);
   useEffect(() => {
     if (open) return undefined;
-    const timer = setTimeout(() => setKept(false), longestPressMs);
+    const timer = setTimeout(() => setWasOpened(false), longestPressMs);
     return () => clearTimeout(timer);
   }, [open]);
-  return open || kept;
+  return open || wasOpened;
 }

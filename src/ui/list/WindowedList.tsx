@@ -65,8 +65,8 @@ export function WindowedList<Item>({
     overscan,
     rangeExtractor(range: Range) {
       // Keep the first and the last row mounted, so that the Home and End keys can always focus them.
-      const kept = [0, range.count - 1, pinnedIndex, keptRows].flat();
-      const mounted = [...defaultRangeExtractor(range), ...kept];
+      const keptIndexes = [0, range.count - 1, pinnedIndex, keptRows].flat();
+      const mounted = [...defaultRangeExtractor(range), ...keptIndexes];
       return [...new Set(mounted)]
         .filter((row) => row >= 0 && row < range.count)
         .toSorted((one, other) => one - other);

@@ -11,8 +11,8 @@ const manyParagraphs = 10_000;
 function partingPlace(text: string, start: number, end: number): number {
   const paragraphEnd = text.lastIndexOf('\n\n', end - 2) + 2;
   if (end - start > manyParagraphs && paragraphEnd > start + 2) return paragraphEnd;
-  let rest = 0;
-  for (let place = end; place > start && rest <= longestRest; rest++) {
+  let remainingLength = 0;
+  for (let place = end; place > start && remainingLength <= longestRest; remainingLength++) {
     if (sentenceEnd.test(text[place - 1]!)) return place;
     const isPair = place - 2 >= start && isHighSurrogate(text.charCodeAt(place - 2));
     place -= isPair ? 2 : 1;

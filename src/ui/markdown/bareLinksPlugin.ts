@@ -16,13 +16,17 @@ const nextAddress = /https?:\/\/|www\./i;
 /** Splits a text that begins with an address into links and the text between them. */
 function splitAddresses(text: string): TreeNode[] {
   const length = addressLength(text);
-  const rest = text.slice(length);
-  const next = rest.search(nextAddress);
+  const remainingText = text.slice(length);
+  const next = remainingText.search(nextAddress);
   const words = text.slice(0, length);
   const url = /^www/i.test(words) ? `http://${words}` : words;
   const link: LinkNode = { type: 'link', url, children: [textNode(words)] };
-  if (next < 0) return [link, textNode(rest)];
-  return [link, textNode(rest.slice(0, next)), ...splitAddresses(rest.slice(next))];
+  if (next < 0) return [link, textNode(remainingText)];
+  return [
+    link,
+    textNode(remainingText.slice(0, next)),
+    ...splitAddresses(remainingText.slice(next)),
+  ];
 }
 
 /** Removes the next words from the link of an address, if no space separates them, as in Chinese. */

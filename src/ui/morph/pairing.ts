@@ -61,11 +61,11 @@ function swap(list: number[], i: number, j: number) {
 function cheapestPairsFirst(cost: CostMatrix): number[] {
   const pairs = cost.flatMap((row, i) => row.map((price, j) => ({ price, row: i, column: j })));
   const columns: number[] = [];
-  const taken = new Set<number>();
+  const takenColumns = new Set<number>();
   for (const { row, column } of pairs.toSorted((a, b) => a.price - b.price)) {
-    if (columns[row] !== undefined || taken.has(column)) continue;
+    if (columns[row] !== undefined || takenColumns.has(column)) continue;
     columns[row] = column;
-    taken.add(column);
+    takenColumns.add(column);
   }
   return columns;
 }

@@ -19,11 +19,11 @@ export function segmentSpeed(pts: Points, k: number, t: number): number {
 }
 
 function derivative(pts: Points, i: number, t: number) {
-  const rest = 1 - t;
+  const inverse = 1 - t;
   const first = pts[i + 2]! - pts[i]!;
   const middle = pts[i + 4]! - pts[i + 2]!;
   const last = pts[i + 6]! - pts[i + 4]!;
-  return 3 * rest * rest * first + 6 * rest * t * middle + 3 * t * t * last;
+  return 3 * inverse * inverse * first + 6 * inverse * t * middle + 3 * t * t * last;
 }
 
 /** Returns the length of segment `k` from its start to `t`. */
@@ -44,11 +44,11 @@ export function evalSegment(pts: Points, k: number, t: number, out: Points, at: 
 }
 
 function coordinate(pts: Points, i: number, t: number) {
-  const rest = 1 - t;
+  const inverse = 1 - t;
   return (
-    rest ** 3 * pts[i]! +
-    3 * rest * rest * t * pts[i + 2]! +
-    3 * rest * t * t * pts[i + 4]! +
+    inverse ** 3 * pts[i]! +
+    3 * inverse * inverse * t * pts[i + 2]! +
+    3 * inverse * t * t * pts[i + 4]! +
     t ** 3 * pts[i + 6]!
   );
 }

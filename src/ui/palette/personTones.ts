@@ -37,12 +37,16 @@ export function assignDistinctTones(
     return Math.hypot(from[0] - to[0], from[1] - to[1], from[2] - to[2]);
   };
   const tones = new Map(previous);
-  const given = [...previous.values()];
+  const usedTones = [...previous.values()];
   for (const name of names.map((text) => text.trim())) {
     if (!name || tones.has(name)) continue;
-    const tone = farthestTone(personToneIndex(name), given.slice(1 - PERSON_TONE_COUNT), distance);
+    const tone = farthestTone(
+      personToneIndex(name),
+      usedTones.slice(1 - PERSON_TONE_COUNT),
+      distance,
+    );
     tones.set(name, tone);
-    given.push(tone);
+    usedTones.push(tone);
   }
   return tones;
 }

@@ -9,8 +9,8 @@ const reported = new Set<string>();
  */
 export function readRgbToken(name: string, root: Element = document.documentElement): Rgb {
   const value = getComputedStyle(root).getPropertyValue(name).trim();
-  const [red = NaN, green = NaN, blue = NaN, ...rest] = value.split(/[\s,]+/).map(Number);
-  if ([red, green, blue, ...rest].every(Number.isFinite)) return [red, green, blue];
+  const [red = NaN, green = NaN, blue = NaN, ...others] = value.split(/[\s,]+/).map(Number);
+  if ([red, green, blue, ...others].every(Number.isFinite)) return [red, green, blue];
   if (!reported.has(name)) {
     reported.add(name);
     console.error(`Design token ${name} 不是合法的 "R G B" 值：${JSON.stringify(value)}`);

@@ -29,27 +29,27 @@ function timing(docked: boolean, open: boolean): KeyframeAnimationOptions {
     : { duration: 280, easing: 'cubic-bezier(0.16, 1, 0.3, 1)', fill: 'both' };
 }
 
-function rest({ panel, mask }: SheetParts) {
+function clearStyles({ panel, mask }: SheetParts) {
   for (const property of moving) panel.style[property] = '';
   mask.style.opacity = '';
 }
 
 /**
- * Animates a dialog that opens or closes. `gone` is called when a closing dialog is no longer visible. Returns a
+ * Animates a dialog that opens or closes. `onGone` is called when a closing dialog is no longer visible. Returns a
  * function that stops the animation at its current position.
  */
 export function moveSheet(
   parts: SheetParts,
   placement: SheetPlacement,
   open: boolean,
-  gone: () => void,
+  onGone: () => void,
 ): () => void {
   const { panel, mask } = parts;
   const view = panel.ownerDocument.defaultView;
   const still = view?.matchMedia('(prefers-reduced-motion: reduce)').matches ?? true;
   if (!view || still || !('animate' in panel)) {
-    if (open) rest(parts);
-    else gone();
+    if (open) clearStyles(parts);
+    else onGone();
     return () => {};
   }
 
@@ -76,8 +76,8 @@ export function moveSheet(
     );
     running = [movement, dimming];
     movement.onfinish = () => {
-      if (!open) return gone();
-      rest(parts);
+      if (!open) return onGone();
+      clearStyles(parts);
       for (const animation of running) animation.cancel();
       running = [];
     };
@@ -91,7 +91,7 @@ export function moveSheet(
       frame = view.requestAnimationFrame(run);
     });
   } else run();
-  const overdue = open ? 0 : view.setTimeout(gone, 260);
+  const overdue = open ? 0 : view.setTimeout(onGone, 260);
 
   return () => {
     view.clearTimeout(overdue);

@@ -33,9 +33,9 @@ function useLoginToasts() {
   const report = useErrorToast();
   const dismissLast = useRef(() => {});
   return useMemo(() => {
-    const keep = (dismiss: () => void) => (dismissLast.current = dismiss);
-    const showToast: ShowToast = (...said) => keep(show(...said));
-    const reportFailure: ReportFailure = (...failed) => keep(report(...failed));
+    const rememberDismiss = (dismiss: () => void) => (dismissLast.current = dismiss);
+    const showToast: ShowToast = (...said) => rememberDismiss(show(...said));
+    const reportFailure: ReportFailure = (...failed) => rememberDismiss(report(...failed));
     return { showToast, reportFailure, dismissToast: () => dismissLast.current() };
   }, [show, report]);
 }

@@ -160,8 +160,8 @@ async function pruneByKey(
             pruneBatch,
           )
       : await store.index('recordingId').getAllKeys(recordingId, pruneBatch);
-    const kept = keys.findIndex(isNeeded);
-    const covered = kept < 0 ? keys : keys.slice(0, kept);
+    const firstNeeded = keys.findIndex(isNeeded);
+    const covered = firstNeeded < 0 ? keys : keys.slice(0, firstNeeded);
     await deleteFrames(store, covered);
     await transaction.done;
     deleted = covered.length;

@@ -54,8 +54,9 @@ function recordingIdOf({
   if (recovery.ownerId !== ownerId || !isSameTarget(recovery.target, target))
     throw refuse('identity_mismatch');
   const { recordingId, recordingProtocolVersion: version, sessionId } = recovery;
-  const kept = recordingId ?? (version === recordingProtocolVersion ? sessionId : undefined);
-  const own = kept ?? (isRetained(sessionId) ? sessionId : undefined);
+  const ownRecordingId =
+    recordingId ?? (version === recordingProtocolVersion ? sessionId : undefined);
+  const own = ownRecordingId ?? (isRetained(sessionId) ? sessionId : undefined);
   if (own && associated && own !== associated) throw refuse('identity_mismatch');
   const id = own ?? associated;
   if (id && !isRetained(id)) throw refuse('credentials_missing');

@@ -130,7 +130,7 @@ async function open(
   options: PersonalContinuityOptions,
 ): Promise<OpenedRecording> {
   const controls: RecordingControlOwnership[] = [];
-  const taken: ManagedRecording[] = [];
+  const passedOver: ManagedRecording[] = [];
   let opened: OpenedRecording | undefined;
   try {
     // Take a lock, so that two pages of the same user don't choose a recording at the same time.
@@ -143,9 +143,9 @@ async function open(
       const managed = await takeRecording(ownerId, unfinished);
       // The user is recording in another window, even if that recording is paused.
       if (!managed) throw refuse('owned_elsewhere');
-      taken.push(managed);
+      passedOver.push(managed);
     }
-    opened = await choose(ownerId, sampleRate, taken, options);
+    opened = await choose(ownerId, sampleRate, passedOver, options);
     if (!selection.isOwned()) throw refuse('owned_elsewhere');
     return opened;
   } catch (failure) {
@@ -153,7 +153,7 @@ async function open(
     if (failure instanceof PersonalRecordingContinuityError) throw failure;
     throw refuse('recovery_failed', failure);
   } finally {
-    await releaseOthers(taken.filter((managed) => managed !== opened?.managed));
+    await releaseOthers(passedOver.filter((managed) => managed !== opened?.managed));
     for (const control of controls) control.release();
   }
 }

@@ -97,7 +97,7 @@ export async function waitForSnapshot(
   const hasProgress = progressOf(stage);
   const { arrival, stop } = watchSnapshots(managed, passes);
   let deadline = Date.now() + timeoutMs;
-  let seen: RealtimeRecordingSnapshot | undefined;
+  let newestSnapshot: RealtimeRecordingSnapshot | undefined;
   let lostAnswer: unknown;
   /** If the response is lost, the loop sends the request again until the timeout. */
   const read = () =>
@@ -110,7 +110,7 @@ export async function waitForSnapshot(
     while (Date.now() < deadline) {
       const snapshot = await before(deadline, Promise.race([arrival, read()]));
       if (snapshot) {
-        seen = snapshot;
+        newestSnapshot = snapshot;
         lostAnswer = undefined;
         if (passes(snapshot)) return snapshot;
         if (hasProgress(snapshot)) deadline = Date.now() + timeoutMs;
@@ -121,5 +121,5 @@ export async function waitForSnapshot(
   } finally {
     stop();
   }
-  throw lostAnswer ?? new RecordingControlWaitTimeout(stage, seen);
+  throw lostAnswer ?? new RecordingControlWaitTimeout(stage, newestSnapshot);
 }

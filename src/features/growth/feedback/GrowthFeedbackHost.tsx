@@ -33,7 +33,7 @@ interface GrowthFeedbackHostProps {
 /** Shows a toast for each action that has earned the user points. */
 export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   const [feedback, setFeedback] = useState<GrowthFeedbackRecord>();
-  const seen = useRef(new Set<string>());
+  const shownIds = useRef(new Set<string>());
   const isVisible = useDialogTurn(feedback !== undefined && !busy);
 
   const mayShow = useEffectEvent(
@@ -50,9 +50,9 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
         },
         mayShow: () => mayShow(),
         take(unread) {
-          const news = unread.find(({ feedback_id }) => !seen.current.has(feedback_id));
-          setFeedback(news);
-          if (news) void refreshGrowth();
+          const newFeedback = unread.find(({ feedback_id }) => !shownIds.current.has(feedback_id));
+          setFeedback(newFeedback);
+          if (newFeedback) void refreshGrowth();
         },
       }),
     [userId],
@@ -61,9 +61,9 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   function close(): void {
     if (!feedback) return;
     const { feedback_id: id } = feedback;
-    seen.current.add(id);
+    shownIds.current.add(id);
     setFeedback(undefined);
-    // Ignore errors, because `seen` keeps this toast from returning.
+    // Ignore errors, because `shownIds` keeps this toast from returning.
     growthApi.acknowledgeGrowthFeedback(id).catch(() => {});
   }
   useEffect(() => {

@@ -33,7 +33,7 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
       following.abort();
       following = new AbortController();
       const { signal } = following;
-      const change = (news: Partial<ObservedRecording>) => signal.aborted || set(news);
+      const change = (changes: Partial<ObservedRecording>) => signal.aborted || set(changes);
       change({ failed: false });
       try {
         const { followSession } = await import('./followSession.ts');

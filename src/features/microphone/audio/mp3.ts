@@ -22,19 +22,19 @@ export async function encodePcmMp3(
   const { Mp3Encoder } = await import('@breezystack/lamejs');
   const encoder = new Mp3Encoder(1, sampleRate, bitRate);
   const parts: Uint8Array<ArrayBuffer>[] = [];
-  const keep = (bytes: Uint8Array) => {
+  const storeBytes = (bytes: Uint8Array) => {
     if (bytes.length > 0) parts.push(Uint8Array.from(bytes));
   };
   let taskEnd = performance.now() + longestTaskMs;
   for await (const stretch of samples)
     for (let start = 0; start < stretch.length; start += blockLength) {
       signal?.throwIfAborted();
-      keep(encoder.encodeBuffer(stretch.subarray(start, start + blockLength)));
+      storeBytes(encoder.encodeBuffer(stretch.subarray(start, start + blockLength)));
       if (performance.now() < taskEnd) continue;
       await nextTurn();
       taskEnd = performance.now() + longestTaskMs;
     }
-  keep(encoder.flush());
+  storeBytes(encoder.flush());
   if (parts.length === 0) throw new Error('MP3 encoder produced no audio');
   return new Blob(parts, { type: 'audio/mpeg' });
 }

@@ -47,8 +47,8 @@ function createAndroidSystemAudioCapture(): NativeSystemAudioSession | undefined
       session.listen('data', ({ pcm, sequence }) => {
         if (typeof pcm !== 'string' || !Number.isInteger(sequence)) return;
         callback(fromBase64(pcm));
-        const taken = { sessionId, sequence: sequence as number };
-        plugin.acknowledge(taken).catch(() => undefined);
+        const frame = { sessionId, sequence: sequence as number };
+        plugin.acknowledge(frame).catch(() => undefined);
       }),
     onError: (callback) =>
       session.listen('error', ({ reason = 'interrupted' }) => {

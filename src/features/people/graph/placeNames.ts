@@ -45,7 +45,7 @@ export function placeNames(
     bottom: pixels(y) + radius,
   });
   const me = boxAround({ x: 50, y: 50 }, 48);
-  const taken = [me, ...[...points.values()].map((point) => boxAround(point, dotRadius))];
+  const takenBoxes = [me, ...[...points.values()].map((point) => boxAround(point, dotRadius))];
   const names: PlacedName[] = [];
   for (const person of byEvidence(people).slice(0, mostTried)) {
     if (names.length === mostNames) break;
@@ -59,10 +59,10 @@ export function placeNames(
       (each) =>
         rectangles[each].left >= 0 &&
         rectangles[each].right <= graphWidth &&
-        !taken.some((box) => overlaps(box, rectangles[each])),
+        !takenBoxes.some((box) => overlaps(box, rectangles[each])),
     );
     if (!side) continue;
-    taken.push(rectangles[side]);
+    takenBoxes.push(rectangles[side]);
     names.push({ person, side });
   }
   return names;

@@ -13,7 +13,7 @@ import { isImpersonating } from '#transport/session/impersonation.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { registerForPush } from './pushRegistration.ts';
 
-const asked = storedText('vorlane.push.asked');
+const wasAsked = storedText('vorlane.push.asked');
 
 const yearMs = 365 * 24 * 60 * 60_000;
 
@@ -24,10 +24,10 @@ async function hasReminder(): Promise<boolean> {
 }
 
 const ask = singleFlight(async (userId: number): Promise<void> => {
-  if (asked.read()) return;
+  if (wasAsked.read()) return;
   const { notifications } = await readRecordingPermissionSnapshot();
   if (!notifications.startsWith('prompt') || !(await hasReminder())) return;
-  asked.write('true');
+  wasAsked.write('true');
   const body = t('schedule.phoneNotifications');
   const texts = { ...permissionConfirmTexts('notifications'), body };
   const { outcome } = await requestNotificationPermission(texts);

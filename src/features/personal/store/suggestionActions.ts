@@ -66,15 +66,15 @@ export function createSuggestionActions(
   session: AbortSignal,
 ) {
   /** Ids of suggestions that were removed from the lists. Responses to older requests must not add them again. */
-  const gone = new Set<string>();
+  const decidedIds = new Set<string>();
   /** The time at which each suggestion was first loaded, in milliseconds since the epoch. */
   const firstSeen = new Map<string, number>();
   const requestAcceptance = createAcceptance(session, (id) => get().suggestions[id]);
-  const present = (items: Suggestion[]) => items.filter((item) => !gone.has(idOf(item)));
+  const present = (items: Suggestion[]) => items.filter((item) => !decidedIds.has(idOf(item)));
 
   function remove(ids: Iterable<string>): void {
-    for (const id of ids) gone.add(id);
-    set((state) => withoutSuggestions(state, gone));
+    for (const id of ids) decidedIds.add(id);
+    set((state) => withoutSuggestions(state, decidedIds));
   }
 
   async function takeChange({
@@ -82,14 +82,14 @@ export function createSuggestionActions(
     removedSuggestionIds,
   }: SuggestionChange): Promise<void> {
     if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
-    const idsToAccept = [...new Set(suggestionIds)].filter((id) => !gone.has(id));
+    const idsToAccept = [...new Set(suggestionIds)].filter((id) => !decidedIds.has(id));
     const pages = await Promise.all(
       splitIntoChunks(idsToAccept, idsAtOnce).map((ids) =>
         suggestionsApi.listSuggestions({ suggestion_ids: ids }),
       ),
     );
-    const news = present(pages.flatMap(({ items }) => items));
-    if (news.length > 0) set((state) => withNews(state, news));
+    const newItems = present(pages.flatMap(({ items }) => items));
+    if (newItems.length > 0) set((state) => withNews(state, newItems));
   }
 
   const follower = createSuggestionFollower(takeChange, session);
@@ -141,13 +141,13 @@ export function createSuggestionActions(
   async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
     const { accepted, skipped, settled } = await requestAcceptance(chosen, overrides);
     for (const id of settled) {
-      gone.add(id);
+      decidedIds.add(id);
       recordDwell(id, 'accepted');
     }
     set((state) =>
       accepted.reduce(
         (now, { todo }) => (todo ? { ...now, ...withTodo(now, todo) } : now),
-        withoutSuggestions(state, gone),
+        withoutSuggestions(state, decidedIds),
       ),
     );
     updateAfterAcceptance(
@@ -171,12 +171,12 @@ export function createSuggestionActions(
       { reset, ...filter }: SuggestionFilter & { reset?: boolean } = {},
     ): Promise<void> {
       const pages = pagesOf(kind, filter);
-      const keep = (items: Suggestion[]) => {
+      const storeItems = (items: Suggestion[]) => {
         const ids = pages.keep(items);
         for (const id of ids) firstSeen.set(id, firstSeen.get(id) ?? Date.now());
         return ids;
       };
-      await loadFirstPage({ ...pages, keep }, reset);
+      await loadFirstPage({ ...pages, keep: storeItems }, reset);
     },
 
     loadMoreSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>

@@ -54,21 +54,21 @@ export function withNews(
   const newestFirst = items.toReversed();
   const views = mapViewIds(suggestionViews, (ids, key, { loaded, loading }) => {
     if (!loaded && !loading) return ids;
-    const news = newestFirst.filter((item) => viewKeysOf(item).includes(key));
-    return unique([...news.map(({ suggestion_id }) => suggestion_id), ...ids]);
+    const newItems = newestFirst.filter((item) => viewKeysOf(item).includes(key));
+    return unique([...newItems.map(({ suggestion_id }) => suggestion_id), ...ids]);
   });
   return { suggestions: withSuggestions(suggestions, items), suggestionViews: views };
 }
 
 export function withoutSuggestions<State extends ListedSuggestions>(
   state: State,
-  gone: ReadonlySet<string>,
+  decidedIds: ReadonlySet<string>,
 ): State {
   const suggestions = Object.fromEntries(
-    Object.entries(state.suggestions).filter(([id]) => !gone.has(id)),
+    Object.entries(state.suggestions).filter(([id]) => !decidedIds.has(id)),
   );
   const suggestionViews = mapViewIds(state.suggestionViews, (ids) =>
-    ids.filter((id) => !gone.has(id)),
+    ids.filter((id) => !decidedIds.has(id)),
   );
   return { ...state, suggestions, suggestionViews };
 }

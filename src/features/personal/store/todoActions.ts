@@ -100,10 +100,10 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       keep(items: Todo[]) {
         // Leave out todos that the user has changed since the request, because the response has outdated versions of
         // them.
-        const kept = items.filter(({ todo_id }) => !isChanged(todo_id));
-        const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
+        const unchangedItems = items.filter(({ todo_id }) => !isChanged(todo_id));
+        const loaded = Object.fromEntries(unchangedItems.map((todo) => [todo.todo_id, todo]));
         set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-        return kept.map(({ todo_id }) => todo_id);
+        return unchangedItems.map(({ todo_id }) => todo_id);
       },
     };
   }
@@ -128,11 +128,11 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
 
   /** Runs a change of a todo. Until the change has ended, the todo is marked as busy, which prevents other changes. */
   async function changing<Result>(
-    given: Todo,
+    shownTodo: Todo,
     work: (current: Todo) => Promise<Result>,
   ): Promise<Result> {
-    const { todo_id: id } = given;
-    const current = get().todos[id] ?? given;
+    const { todo_id: id } = shownTodo;
+    const current = get().todos[id] ?? shownTodo;
     const session = beginEditSession();
     set(({ busyTodoIds }) => ({ busyTodoIds: [...busyTodoIds, id] }));
     try {

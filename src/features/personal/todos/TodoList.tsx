@@ -21,7 +21,7 @@ interface TodoListProps {
   onDelete?: (todo: Todo) => void;
 }
 
-const gone = { height: 0, opacity: 0 };
+const collapsed = { height: 0, opacity: 0 };
 const there = { height: 'auto', opacity: 1 };
 
 /** Lists todos. When a todo is removed, its row shrinks until the gap is closed. */
@@ -56,9 +56,9 @@ export function TodoList({
               <motion.li
                 key={todo.todo_id}
                 className="overflow-hidden px-3 not-first:*:border-t *:border-line"
-                initial={gone}
+                initial={collapsed}
                 animate={there}
-                exit={gone}
+                exit={collapsed}
                 transition={{ duration: reducedMotion ? 0 : 0.2 }}
               >
                 <TodoRow

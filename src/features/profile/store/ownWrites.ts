@@ -48,10 +48,10 @@ export function createOwnWrites<Item>(idOf: (item: Item) => string) {
         const id = idOf(item);
         return seen.pending.has(id) || pending.has(id) || (writtenAt.get(id) ?? 0) > seen.revision;
       };
-      const news = read.filter((item) => !isOurs(item));
+      const newItems = read.filter((item) => !isOurs(item));
       const merged = isComplete
-        ? [...news, ...shownItems.filter(isOurs)]
-        : [...shownItems, ...news];
+        ? [...newItems, ...shownItems.filter(isOurs)]
+        : [...shownItems, ...newItems];
       return [...new Map(merged.map((item) => [idOf(item), item])).values()];
     },
   };

@@ -28,7 +28,7 @@ interface ProjectInvitationRowProps {
 }
 
 function ProjectInvitationRow({
-  invitation: { role, status, use_count: used, max_uses: max, expires_at, created_by },
+  invitation: { role, status, use_count: useCount, max_uses: max, expires_at, created_by },
   wasShown,
   isCreating,
   onRevoke,
@@ -37,7 +37,10 @@ function ProjectInvitationRow({
   const isActive = status === 'active';
   const details = [
     wasShown && isActive && t('projects.polish.linkShownOnce'),
-    t(max > 0 ? 'projects.members.usage' : 'projects.members.usageUnlimited', { used, max }),
+    t(max > 0 ? 'projects.members.usage' : 'projects.members.usageUnlimited', {
+      used: useCount,
+      max,
+    }),
     expires_at && t('projects.members.expires', { date: formatDateTime(expires_at) }),
     created_by && t('projects.members.createdBy', { name: created_by.display_name }),
   ];

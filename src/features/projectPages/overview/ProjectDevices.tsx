@@ -74,7 +74,7 @@ function DeviceRow({ device, isHere, isOnline, onRemove }: DeviceRowProps) {
   const { t } = useTranslation();
   const Icon = device.platform === 'macos' ? LaptopIcon : MonitorIcon;
   const { last_seen_at } = device;
-  const seen =
+  const lastSeen =
     last_seen_at && t('projects.overview.lastSeen', { date: formatDateTime(last_seen_at) });
   return (
     <li className="flex items-center gap-3 px-4 py-3">
@@ -88,7 +88,7 @@ function DeviceRow({ device, isHere, isOnline, onRemove }: DeviceRowProps) {
           <span className={isOnline ? 'text-success' : undefined}>
             {t(isOnline ? 'projects.overview.online' : 'projects.overview.offline')}
           </span>
-          {seen && ` · ${seen}`}
+          {lastSeen && ` · ${lastSeen}`}
         </p>
       </div>
       <DeleteIconButton label={t('projects.overview.removeDevice')} onClick={onRemove} />

@@ -11,14 +11,15 @@ export async function confirmSync(
   { uploads, downloads, cloudDeletions, localDeletions }: SyncPlan,
 ): Promise<boolean> {
   // The first sync uploads files for all members, but the user may have chosen the wrong folder.
-  const given = [...uploads, ...downloads.filter(({ keepAsCopy }) => keepAsCopy)];
+  const transferred = [...uploads, ...downloads.filter(({ keepAsCopy }) => keepAsCopy)];
   const isFirst = stored.lastSyncAt === 0;
-  if (isFirst && given.length > 0 && !(await confirm('giveToAll', given.length))) return false;
+  if (isFirst && transferred.length > 0 && !(await confirm('giveToAll', transferred.length)))
+    return false;
 
   // Another member may have removed a rule, but this user may still count on it to keep files private.
   const removedRules = stored.ignoreRules?.filter((rule) => !ignoreRules.includes(rule)) ?? [];
   const wasIgnored = ignoreMatcher(removedRules);
-  const released = given.filter(({ file }) => wasIgnored(file.path)).length;
+  const released = transferred.filter(({ file }) => wasIgnored(file.path)).length;
   if (released > 0 && !(await confirm('giveIgnored', released))) return false;
 
   const fromCloud = cloudDeletions.map(({ path }) => cloud.get(path)!);

@@ -9,12 +9,12 @@ const suspiciousCount = 10;
  * that the wrong disk is connected.
  */
 export function countMassDeletion(
-  gone: readonly Content[],
+  deleted: readonly Content[],
   remaining: readonly Content[],
   total: number,
 ): number {
   const remainingHashes = new Set(remaining.map(({ sha256 }) => sha256));
-  const lost = gone.filter(({ sha256 }) => !remainingHashes.has(sha256)).length;
+  const lost = deleted.filter(({ sha256 }) => !remainingHashes.has(sha256)).length;
   const isSuspicious = remaining.length === 0 || (lost >= suspiciousCount && lost * 2 >= total);
   return isSuspicious ? lost : 0;
 }

@@ -59,8 +59,10 @@ export function createSyncBridge(
     const inside = path.slice(blockedAt.length);
     const free = await findFreeCopy(blockedAt, label, async (start) => {
       const copy = start + inside;
-      const made = [copy, ...foldersAbove(copy)].filter((each) => each.length > blockedAt.length);
-      const isTaken = made.some((each) => taken?.has(looseName(each)));
+      const newPaths = [copy, ...foldersAbove(copy)].filter(
+        (each) => each.length > blockedAt.length,
+      );
+      const isTaken = newPaths.some((each) => taken?.has(looseName(each)));
       return !isTaken && !(await isThere(workspaceId, copy));
     });
     return free && free + inside;
@@ -109,8 +111,8 @@ export function createSyncBridge(
   return {
     async begin(projectId) {
       const first = await findFolder(projectId);
-      const findSame = async (asked: string) =>
-        (await findFolder(asked)) === first ? first : undefined;
+      const findSame = async (path: string) =>
+        (await findFolder(path)) === first ? first : undefined;
       return createSyncBridge(workspace, findSame);
     },
 

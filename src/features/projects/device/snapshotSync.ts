@@ -59,8 +59,8 @@ function planSync({ summary }: SyncAccess, sides: SyncSides): SyncPlan {
   // with the same extension in the cloud.
   const endings = new Set(neverSent.map(endingOf));
   const isKept = ({ path }: { path: string }) => endings.has(endingOf(path));
-  const kept = plan.cloudDeletions.filter(isKept);
-  summary.failed.push(...neverSent, ...kept.map(({ path }) => path));
+  const keptDeletions = plan.cloudDeletions.filter(isKept);
+  summary.failed.push(...neverSent, ...keptDeletions.map(({ path }) => path));
   return { ...plan, cloudDeletions: plan.cloudDeletions.filter((each) => !isKept(each)) };
 }
 

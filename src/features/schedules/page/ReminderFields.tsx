@@ -33,8 +33,8 @@ export function ReminderFields({ reminders, errorOf, onChange }: ReminderFieldsP
     ];
   }
   function add(): void {
-    const taken = reminders.map(({ minutes }) => minutes.trim());
-    const free = reminderPresets.map(String).find((preset) => !taken.includes(preset));
+    const takenMinutes = reminders.map(({ minutes }) => minutes.trim());
+    const free = reminderPresets.map(String).find((preset) => !takenMinutes.includes(preset));
     onChange([...reminders, reminderDraft(free)]);
   }
 

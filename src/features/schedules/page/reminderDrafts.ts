@@ -46,17 +46,17 @@ export function mergeReminders(
   const sameIn = (list: readonly ReminderDraft[], { key }: ReminderDraft) =>
     list.find((each) => each.key === key);
   const isMine = (reminder: ReminderDraft) => sameIn(known, reminder)?.minutes !== reminder.minutes;
-  const kept = theirs.flatMap((each) => {
+  const merged = theirs.flatMap((each) => {
     if (!sameIn(known, each)) return each;
     const own = sameIn(mine, each);
     if (!own) return [];
     return isMine(own) ? own : each;
   });
-  const isTaken = ({ minutes }: ReminderDraft) => kept.some((each) => each.minutes === minutes);
+  const isTaken = ({ minutes }: ReminderDraft) => merged.some((each) => each.minutes === minutes);
   const added = mine.filter((each) => !sameIn(theirs, each) && isMine(each) && !isTaken(each));
   // These reminders have been deleted elsewhere, so the service must create them again.
   const anew = added.map((each) => ({ ...each, reminder_id: undefined }));
-  return [...kept, ...anew].slice(0, mostReminders);
+  return [...merged, ...anew].slice(0, mostReminders);
 }
 
 const isGiven = ({ minutes }: ReminderDraft) => minutes.trim() !== '';

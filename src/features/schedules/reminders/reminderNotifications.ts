@@ -28,7 +28,7 @@ export function createReminderNotifications({
 
   let isEnabled = false;
   /** The keys of all reminders that have been shown, in any window. */
-  let seen = new Set(history.read());
+  let notifiedIds = new Set(history.read());
   let due: ScheduleReminder[] = [];
   let isStopped = false;
   let delivery: Promise<void> | undefined;
@@ -48,10 +48,10 @@ export function createReminderNotifications({
   }
 
   function remember(forgotten?: string): void {
-    const keys = new Set([...seen, ...history.read()]);
+    const keys = new Set([...notifiedIds, ...history.read()]);
     if (forgotten) keys.delete(forgotten);
-    seen = new Set([...keys].slice(-longestHistory));
-    history.write([...seen]);
+    notifiedIds = new Set([...keys].slice(-longestHistory));
+    history.write([...notifiedIds]);
   }
 
   function closeExcept(keys: readonly string[]): void {
@@ -67,7 +67,7 @@ export function createReminderNotifications({
     const notification = showNotification(reminder.title, { body, tag: historyKey + key });
     if (!notification) return;
     shown.set(key, notification);
-    seen.add(key);
+    notifiedIds.add(key);
     remember();
     /** Returns whether the notification was still shown. */
     const forget = () => shown.get(key) === notification && shown.delete(key);
@@ -84,11 +84,11 @@ export function createReminderNotifications({
   async function deliver(): Promise<void> {
     if (isStopped) return;
     // Another window may have shown some of the reminders.
-    seen = new Set([...seen, ...history.read()]);
+    notifiedIds = new Set([...notifiedIds, ...history.read()]);
     if (!readPreference() || scheduleNotificationPermission() !== 'granted') return closeExcept([]);
     for (const reminder of due) {
       const key = scheduleReminderKey(reminder);
-      if (!seen.has(key)) show(reminder, key);
+      if (!notifiedIds.has(key)) show(reminder, key);
     }
   }
 

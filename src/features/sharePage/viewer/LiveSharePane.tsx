@@ -36,8 +36,8 @@ export function LiveSharePane({
   }, [atBottom]);
 
   // Text that was already visible when the guest scrolled up isn't new.
-  const [seen, setSeen] = useState(content);
-  if (atBottom && seen !== content) setSeen(content);
+  const [seenContent, setSeenContent] = useState(content);
+  if (atBottom && seenContent !== content) setSeenContent(content);
 
   useEffect(() => {
     if (isEmpty) return undefined;
@@ -57,7 +57,7 @@ export function LiveSharePane({
         !isEmpty &&
         !atBottom && (
           <LatestButton
-            label={t(seen === content ? 'ui2.live.backToLatest' : 'liveShare.newContent')}
+            label={t(seenContent === content ? 'ui2.live.backToLatest' : 'liveShare.newContent')}
             onClick={scrollFollow.scrollToBottom}
           />
         )

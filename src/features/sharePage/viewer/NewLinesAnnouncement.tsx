@@ -7,11 +7,11 @@ const mostLines = 3;
 
 /** Lets screen readers read new lines of a live transcript aloud. */
 export function NewLinesAnnouncement({ transcript }: { transcript: EditableTranscript | null }) {
-  const [seen, setSeen] = useState(transcript);
+  const [seenTranscript, setSeenTranscript] = useState(transcript);
   const [text, setText] = useState('');
-  if (seen !== transcript) {
-    setSeen(transcript);
-    const seenIds = new Set(seen?.segments.map(({ segment_id }) => segment_id));
+  if (seenTranscript !== transcript) {
+    setSeenTranscript(transcript);
+    const seenIds = new Set(seenTranscript?.segments.map(({ segment_id }) => segment_id));
     const added = transcript?.segments.filter(({ segment_id }) => !seenIds.has(segment_id)) ?? [];
     const lines = added.slice(-mostLines).map((segment) => segment.text);
     if (lines.length > 0) setText(lines.join(' '));

@@ -17,9 +17,10 @@ export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
   const parse = (stored: unknown): SpeakerCorrectionEntries => {
     if (!isRecord(stored)) return {};
     const entries = Object.entries(stored).filter(([key, value]) => isEntry(key, value));
-    const kept = Object.fromEntries(entries) as SpeakerCorrectionEntries;
-    for (const { request } of Object.values(kept)) buildCorrectMomentSpeakerRequest(request);
-    return kept;
+    const validEntries = Object.fromEntries(entries) as SpeakerCorrectionEntries;
+    for (const { request } of Object.values(validEntries))
+      buildCorrectMomentSpeakerRequest(request);
+    return validEntries;
   };
   return userRecord('speakerCorrections', parse, { userId }).read();
 }

@@ -33,10 +33,10 @@ export function ThreadRowMenu(props: ThreadRowMenuProps) {
   const { t } = useTranslation();
   const running = thread.status === 'running';
   const label = t('ui2.threadView.manage.more', { title: thread.title });
-  const [used, setUsed] = useState(open);
-  if (open && !used) setUsed(true);
+  const [wasOpened, setWasOpened] = useState(open);
+  if (open && !wasOpened) setWasOpened(true);
   // Render the menu only after its first use, because menus are expensive and lists can be long.
-  if (!used) {
+  if (!wasOpened) {
     return (
       <MoreButton aria-label={label} aria-haspopup="menu" onClick={() => onOpenChange(true)} />
     );

@@ -61,10 +61,10 @@ export function useWechatBinding(enabled: boolean) {
   }
 
   function bindThroughWindow(): void {
-    let asked: ReturnType<typeof openWechatPopup>;
+    let popup: ReturnType<typeof openWechatPopup>;
     try {
       const state = createWechatBindState();
-      asked = openWechatPopup(
+      popup = openWechatPopup(
         buildWechatAuthorizeUrl(buildConfig.wechatAppId, location.origin, state),
         state,
       );
@@ -72,18 +72,18 @@ export function useWechatBinding(enabled: boolean) {
       refuse('settings.wechatBindInvalid');
       return;
     }
-    if (!asked) {
+    if (!popup) {
       clearWechatBindState();
       refuse('settings.wechatPopupBlocked');
       return;
     }
-    closeWindow.current = asked.close;
-    const { answer, close } = asked;
+    closeWindow.current = popup.close;
+    const { answer, close } = popup;
     void save(
       async () => {
-        const given = await answer;
-        if (!given) return;
-        if (checkWechatPendingState(given.state)) await bindWith(given.code);
+        const wechatAnswer = await answer;
+        if (!wechatAnswer) return;
+        if (checkWechatPendingState(wechatAnswer.state)) await bindWith(wechatAnswer.code);
         else refuse('settings.wechatBindInvalid');
       },
       (failure) => bindingFailureText(failure, 'settings.wechatBindInvalid'),

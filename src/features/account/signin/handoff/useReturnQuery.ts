@@ -5,11 +5,11 @@ import { useEffect, useEffectEvent, useRef } from 'react';
  * it contains a secret code.
  */
 export function useReturnQuery(take: (query: URLSearchParams) => void): void {
-  const taken = useRef(false);
+  const isTaken = useRef(false);
   const takeNow = useEffectEvent(take);
   useEffect(() => {
-    if (taken.current) return;
-    taken.current = true;
+    if (isTaken.current) return;
+    isTaken.current = true;
     const query = new URLSearchParams(location.search);
     history.replaceState(history.state, '', location.pathname);
     takeNow(query);

@@ -55,13 +55,13 @@ function overrideOf({ relation_override, voiceprint_override: voice }: AcceptIte
       speakerSubject: enumValue(SpeakerSubject, voice.speaker_subject),
       suggestedRelationId: voice.suggested_relation_id,
       suggestedRelationName: voice.suggested_relation_name,
-      occurrences: voice.occurrences.map((heard) => ({
-        momentId: BigInt(heard.moment_id),
-        speakerId: heard.speaker_id,
-        speakingMs: BigInt(heard.speaking_ms),
-        segmentCount: heard.segment_count,
-        sampleText: heard.sample_text,
-        occurredAt: dateTextToTimestamp(heard.occurred_at),
+      occurrences: voice.occurrences.map((occurrence) => ({
+        momentId: BigInt(occurrence.moment_id),
+        speakerId: occurrence.speaker_id,
+        speakingMs: BigInt(occurrence.speaking_ms),
+        segmentCount: occurrence.segment_count,
+        sampleText: occurrence.sample_text,
+        occurredAt: dateTextToTimestamp(occurrence.occurred_at),
       })),
     },
   };

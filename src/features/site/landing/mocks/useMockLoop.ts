@@ -29,14 +29,14 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const [started, setStarted] = useState(!paused);
   /** Number of visible steps, plus one while the scene fades out. Undefined before the scene has begun. */
   const [beat, setBeat] = useState<number>();
-  const [seen, setSeen] = useState(false);
+  const [isVisible, setIsVisible] = useState(false);
   const [hovered, setHovered] = useState(false);
   const [focused, setFocused] = useState(false);
   const count = beat && Math.min(beat, steps.length);
   const view = mockTimelineState(count ?? steps.length, steps);
   const faded = beat === steps.length + 1;
   /** Stop at the finished summary while the visitor points at it or has the focus in it. */
-  const playing = started && seen && !paused && !(view.recap && (hovered || focused));
+  const playing = started && isVisible && !paused && !(view.recap && (hovered || focused));
 
   useLayoutEffect(() => {
     if (!started) return;
@@ -51,7 +51,7 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
 
   useEffect(() => {
     const observer = new IntersectionObserver(
-      (entries) => setSeen(entries.at(-1)!.intersectionRatio >= 0.15),
+      (entries) => setIsVisible(entries.at(-1)!.intersectionRatio >= 0.15),
       { threshold: 0.15 },
     );
     observer.observe(frame.current!);

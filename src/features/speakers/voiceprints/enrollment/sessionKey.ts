@@ -3,17 +3,17 @@ import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { ownKey } from '#transport/session/userStorage.ts';
 
-const used = new Set<string>();
+const usedKeys = new Set<string>();
 
 onSessionReset(() => {
-  for (const key of used) storedText(key).remove();
-  used.clear();
+  for (const key of usedKeys) storedText(key).remove();
+  usedKeys.clear();
 });
 
 /** Returns a storage key for data that is kept when the page reloads, but deleted when the session ends. */
 export function sessionKey(kind: 'flow' | 'target', name: string): string {
   const userId = getSignedInUserId() ?? 'none';
   const key = ownKey(kind === 'flow' ? 'voiceprintFlow' : 'voiceprintTarget', userId, name);
-  used.add(key);
+  usedKeys.add(key);
   return key;
 }

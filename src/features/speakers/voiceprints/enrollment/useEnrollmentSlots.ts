@@ -86,7 +86,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
     !isReadySampleDropped &&
     error === undefined &&
     flow?.state !== 'completed' &&
-    !flow?.slots.some((taken) => taken.slot === readySlot);
+    !flow?.slots.some((flowSlot) => flowSlot.slot === readySlot);
   const isReadySampleDue = awaitsReadySample && !loading && !busy;
   const assessReadySample = useEffectEvent(() => {
     if (isReadySampleDue) enrollment.assess(readySample, readySlot).catch(() => {});

@@ -110,10 +110,10 @@ class PcmCapture implements VoiceprintCapture {
     if (this.#context.state !== 'closed') void this.#context.close().catch(() => {});
   }
 
-  #keep(heard: Float32Array, onLevel: (rms: number) => void): void {
+  #keep(samples: Float32Array, onLevel: (rms: number) => void): void {
     const room = this.#capacity - this.#length;
     if (room <= 0) return;
-    const block = heard.slice(0, room).map((sample) => Math.max(-1, Math.min(1, sample)));
+    const block = samples.slice(0, room).map((sample) => Math.max(-1, Math.min(1, sample)));
     this.#blocks.push(block);
     this.#length += block.length;
     const squares = block.reduce((sum, sample) => sum + sample * sample, 0);
