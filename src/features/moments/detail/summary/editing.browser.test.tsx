@@ -107,6 +107,21 @@ test('a text can be edited in place, and is saved and printed', async () => {
   });
 });
 
+test('the titles and items of an outline can be edited in place, and its full text changes with them', async () => {
+  open();
+  await write('Why people stop', ' early');
+  await write('An exact hour', ' Indeed.');
+  await write('Reminders go out', ' Always.{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  const { content, groups } = await storedSection('full_content');
+  expect(groups[0]!.title).toBe('Why people stop early');
+  expect(groups[0]!.items[1]!.text).toMatch(/appointment\. Indeed\.$/);
+  expect(groups[1]!.items[2]!.text).toMatch(/at five\. Always\.$/);
+  expect(content).toMatch(
+    /^## Why people stop early\n[^#]* Indeed\.\n[^#]*## What changes[^#]* Always\.$/,
+  );
+});
+
 /** Replaces the main text of the summary by one block of Markdown. */
 const writeMainText = (markdown: string) =>
   changeElsewhere('full_content', (json) =>
