@@ -3,6 +3,7 @@ import { isSameJson } from '#base/isSameJson.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { mergeLines, mergeListed, mergeLists } from '#ui/saving/mergeLists.ts';
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
+import { changeMarks, entryIds } from './sectionMembers.ts';
 import { withoutRepeatedTitles } from './withoutRepeatedTitles.ts';
 
 type Json = Record<string, unknown>;
@@ -14,12 +15,9 @@ const hasGroups = ({ sections }: Json): boolean => Array.isArray(sections) && se
 const isDerived = (name: string, holder: Json): boolean =>
   name.startsWith('annotated') || (name === 'fullContent' && hasGroups(holder));
 
-/** Whether the service sets this member with each change. */
-const isNoted = (name: string): boolean => ['revision', 'origin', 'lastEditedAt'].includes(name);
-
 function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
   const members = Object.keys({ ...before, ...theirs, ...mine }).map((name) => {
-    if (isNoted(name)) return [name, theirs[name]] as const;
+    if (changeMarks.includes(name)) return [name, theirs[name]] as const;
     const isChangedTwice = [mine, theirs].every((each) => !isSameJson(each[name], before[name]));
     const isGone = isChangedTwice && isDerived(name, mine);
     return [name, isGone ? undefined : merge(before[name], mine[name], theirs[name])] as const;
@@ -27,24 +25,8 @@ function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
   return Object.fromEntries(members.filter(([, value]) => value !== undefined));
 }
 
-/** Names of the members that identify an entry of a list. */
-export const ownIds = [
-  'id',
-  'taskId',
-  'nodeId',
-  'riskIssueId',
-  'conflictId',
-  'participantId',
-  'knowledgePointId',
-  'exampleId',
-  'practiceItemId',
-  'optionId',
-  'columnId',
-  'rowId',
-];
-
 const idOf = (entry: unknown): unknown => {
-  const name = isRecord(entry) && ownIds.find((each) => entry[each]);
+  const name = isRecord(entry) && entryIds.find((each) => entry[each]);
   return name ? entry[name] : undefined;
 };
 

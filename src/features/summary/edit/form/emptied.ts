@@ -4,17 +4,12 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { clone } from '#schema/runtime.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
+import { lastingLists } from '../sectionMembers.ts';
 import { type AnyMessage, readMember } from './messageMembers.ts';
 import { enter, type FieldEdit } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, textsIn } from './templateFields.ts';
 
 type Fields = readonly TemplateFormField[];
-
-/**
- * Lists whose entries are referenced elsewhere in the section, so that no entry can be removed, and the main text, which
- * is no list.
- */
-const irremovable = new Set(['nodes', 'edges', 'columns', 'options', 'fullContent']);
 
 const namesPerson = /(displayName|speaker|assigneeHint)$/i;
 
@@ -58,7 +53,10 @@ export function withoutEmptied(
   opened: Fields,
 ): SummarizeTemplate {
   const left = clone(SummarizeTemplateSchema, template);
-  const emptied = emptiedEntries(fields, opened).filter(({ name }) => !irremovable.has(name));
+  // `fullContent` is a text and no list, so it has no entry that could be removed.
+  const emptied = emptiedEntries(fields, opened).filter(
+    ({ name }) => name !== 'fullContent' && !lastingLists.includes(name),
+  );
   // Begin with the last entry, because removing an entry changes the index of those after it.
   for (const { path } of emptied.toReversed()) {
     const { field, index } = path.at(-1)!;

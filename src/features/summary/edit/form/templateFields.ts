@@ -21,7 +21,7 @@ import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerName
 import { annotationOf } from '#models/summary/annotationOf.ts';
 import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
 import { annotateText } from '#models/summary/annotatedTexts.ts';
-import { ownIds } from '../mergeTemplates.ts';
+import { hiddenMembers } from '../sectionMembers.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
 
 /** A step in the path to a value: a member of a message, with an index or key if the member is a list or map. */
@@ -60,30 +60,6 @@ interface FieldContext {
   columns?: Map<string, string>;
   practice?: { answer: 'choiceAnswer' | 'textAnswer'; multiple: boolean; options: FieldOption[] };
 }
-
-/** Members that only the service changes, such as ids, evidence and the origin of a section. */
-const excluded = new Set([
-  'templateId',
-  'revision',
-  'origin',
-  ...ownIds,
-  'lastEditedAt',
-  'needsReview',
-  'sources',
-  'source',
-  'userId',
-  'assigneeUserId',
-  'ownerUserId',
-  'assigneeSpeaker',
-  'speakerId',
-  'fromNodeId',
-  'toNodeId',
-  'prerequisiteKnowledgePointIds',
-  'relatedKnowledgePointIds',
-  'externalTask',
-  'presentation',
-  'causalStatus',
-]);
 
 const isSpeaker = (message: unknown): message is TranscriptSpeaker =>
   (message as AnyMessage | undefined)?.$typeName === TranscriptSpeakerSchema.typeName;
@@ -142,7 +118,7 @@ function contextOf(type: DescMessage, message: AnyMessage, context: FieldContext
 /** Whether the form offers this field. This depends on other values in the same message. */
 function isOffered(field: FieldInfo, message: AnyMessage, { practice }: FieldContext): boolean {
   const { jsonName: name, oneof } = field;
-  if (excluded.has(name) || name.startsWith('annotated')) return false;
+  if (hiddenMembers.includes(name) || name.startsWith('annotated')) return false;
   if (oneof === 'template' || name === 'open') return false;
   if (oneof === 'answer' && practice) return name === practice.answer;
   // Offer the answer even if the question is open, so that the user can enter an answer.
