@@ -7,6 +7,9 @@ const task = (taskId: string, more = {}) => ({ taskId, title: taskId, ...more })
 const tasks = (...all: object[]) => ({ todoTemplate: { tasks: all } });
 const risks = (...items: object[]) => ({ risksIssuesTemplate: { items } });
 const questions = (...all: object[]) => ({ questionsTemplate: { questions: all } });
+const chapter = (title: string, ...keyPoints: string[]) => ({
+  chaptersTemplate: { chapters: [{ title, keyPoints }] },
+});
 const topics = (...all: object[]) => ({ topicsTemplate: { topics: all } });
 
 test.each([
@@ -23,6 +26,13 @@ test.each([
     questions({ question: 'mine', answered: { answer: 'b' } }),
     questions({ question: 'a', answered: { answer: 'theirs' } }),
     questions({ question: 'mine', answered: { answer: 'theirs' } }),
+  ],
+  [
+    'a renamed chapter with one of its key points',
+    chapter('a', 'b', 'c'),
+    chapter('mine', 'b', 'c'),
+    chapter('a', 'theirs', 'c'),
+    chapter('mine', 'theirs', 'c'),
   ],
   [
     'a changed item with a new item before it',

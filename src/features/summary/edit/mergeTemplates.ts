@@ -3,7 +3,7 @@ import { isSameJson } from '#base/isSameJson.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { mergeLines, mergeListed, mergeLists } from '#ui/saving/mergeLists.ts';
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
-import { changeMarks, entryIds } from './sectionMembers.ts';
+import { changeMarks, entryIds, hiddenMembers } from './sectionMembers.ts';
 import { withoutRepeatedTitles } from './withoutRepeatedTitles.ts';
 
 type Json = Record<string, unknown>;
@@ -34,12 +34,14 @@ const idOf = (entry: unknown): unknown => {
 const isText = (name: string, value: unknown): boolean =>
   typeof value === 'string' && /\p{Ll}|\p{Lo}/u.test(value) && !name.endsWith('Id');
 
-/** Returns the texts of an entry and of the records in it, each with the name of its member. */
-const textsOf = (entry: Json): string[] =>
-  Object.entries(entry).flatMap(([name, value]) => {
-    if (isRecord(value)) return textsOf(value);
-    return isText(name, value) ? `${name}:${value}` : [];
-  });
+/** Returns the texts in a value that the user can change, each with the name of its member. */
+function textsOf(value: unknown, name = ''): string[] {
+  if (hiddenMembers.includes(name)) return [];
+  if (Array.isArray(value)) return value.flatMap((each) => textsOf(each, name));
+  if (isRecord(value))
+    return Object.entries(value).flatMap(([member, each]) => textsOf(each, member));
+  return isText(name, value) ? [`${name}:${value}`] : [];
+}
 
 /** Whether an entry without an id was replaced by another entry. This is the case if none of its texts is left. */
 function isReplaced(entry: unknown, by: unknown): boolean {
