@@ -1,30 +1,28 @@
-import { type ReactNode, useCallback, useContext } from 'react';
-import { SectionContentWrapperContext, SummaryFieldEditContext } from '../card/contexts.ts';
+import { type ReactNode, useContext } from 'react';
+import { SectionContentWrapperContext } from '../card/contexts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection } from '#models/summary/records.ts';
 import { FullContentBody } from '../sections/FullContentBody.tsx';
 import type { RenderContentText } from '../sections/renderContentText.ts';
+import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { applyTemplateTextEdits } from './applyTemplateTextEdits.ts';
 import { EditableMarkdown } from './EditableMarkdown.tsx';
 import { type SummaryEditing, SummaryEditingContext } from './editingContext.ts';
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
 import { StructuredSummaryEditor } from './StructuredSummaryEditor.tsx';
 
-/** Shows a main text that consists of groups. Each title and item can be edited. */
-function EditableOutline({ section }: { section: SummarySection<'full_content'> }) {
-  const renderEditable = useContext(SummaryFieldEditContext);
-  const renderText = useCallback<RenderContentText>(
-    ({ group, item, text, id }, content) => {
-      const place =
-        item === undefined
-          ? { path: [group], limit: 512, plain: true, id }
-          : { path: [group, item], limit: 2048 };
-      return renderEditable?.({ ...place, text }, content) ?? content;
-    },
-    [renderEditable],
+const renderOutlineText: RenderContentText = ({ group, item, text, id }, content) => {
+  const path = ['fullContentTemplate', 'sections', group];
+  const field =
+    item === undefined
+      ? { path: [...path, 'title'], limit: 512, plain: true, id }
+      : { path: [...path, 'items', item, 'text'], limit: 2048 };
+  return (
+    <EditableSummaryField {...field} text={text}>
+      {content}
+    </EditableSummaryField>
   );
-  return <FullContentBody section={section} renderText={renderText} />;
-}
+};
 
 function FullContent({
   editing,
@@ -43,7 +41,7 @@ function FullContent({
           section={section}
           project={applyFullContentTextEdits}
         >
-          <EditableOutline section={section} />
+          <FullContentBody section={section} renderText={renderOutlineText} />
         </StructuredSummaryEditor>
       )}
     </SummarySectionShell>

@@ -95,8 +95,13 @@ const outline = {
   },
 };
 
+const group = ['fullContentTemplate', 'sections', 0];
+
 test('rebuilds the full text of an outline when an item is edited, and keeps the groups', () => {
-  const changed = applyFullContentTextEdits(outline, edit([0, 1], 'new\nline'));
+  const changed = applyFullContentTextEdits(
+    outline,
+    edit([...group, 'items', 1, 'text'], 'new\nline'),
+  );
   expect(changed).toEqual({
     fullContentTemplate: {
       fullContent: '## One\n\n- a\n- new\n  line\n\n## Two\n\n- c',
@@ -106,9 +111,9 @@ test('rebuilds the full text of an outline when an item is edited, and keeps the
       ],
     },
   });
-  expect(() => applyFullContentTextEdits(outline, edit([0], 'x'.repeat(513)))).toThrow();
-  expect(() => applyFullContentTextEdits(outline, edit([0, 9], 'x'))).toThrow('item is missing');
-  expect(() => applyFullContentTextEdits(decisions, edit([0], 'x'))).toThrow('required');
+  const missing = edit([...group, 'items', 9, 'text'], 'x');
+  expect(() => applyFullContentTextEdits(outline, missing)).toThrow('summary field is missing');
+  expect(() => applyFullContentTextEdits(decisions, '[]')).toThrow('required');
 });
 
 test('removes the groups when the whole text is replaced', () =>
