@@ -3,10 +3,12 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { unseenBroadcast } from './followBroadcast.ts';
+import { streamConferenceSessionEvents } from '#features/live/events/sessionEvents.ts';
+import { type SeenBroadcast, unseenBroadcast } from './followBroadcast.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { type ConferenceSession, useConferenceSession } from './useConferenceSession.ts';
 
+vi.mock('#features/live/events/sessionEvents.ts', { spy: true });
 vi.mock('./useBroadcast.ts', { spy: true });
 
 const slug = 'harbour-day';
@@ -58,6 +60,36 @@ async function openEnded(
   return session;
 }
 
+/** Opens a session that is live with broadcast 7. `show` lets the service return another broadcast from now on. */
+async function openLive() {
+  const { sessions } = await read<{ sessions: { sessions: SessionMessage[] } }>(
+    `conferences/${slug}`,
+  );
+  const { sessionId } = sessions.sessions[0]!;
+  const path = `conferences/${slug}/sessions/${sessionId}`;
+  const answer = await read<{ detail: object }>(path);
+  async function show(broadcastId: string, live: boolean) {
+    await service.reset();
+    const startedAt = '2026-03-05T09:00:00Z';
+    Object.assign(answer.detail, { broadcast: { broadcastId, sessionId: '1', startedAt, live } });
+    await service.script(`GET *${path}`, { body: answer }, 9);
+  }
+  await show('7', true);
+  const session = openPage(sessionId);
+  await expect.poll(() => session().currentBroadcastId).toBe(7);
+  return { session, path, show };
+}
+
+/** Replaces the live transcript until the end of the test. */
+function mockBroadcast(state: () => Partial<SeenBroadcast>): void {
+  vi.mocked(useBroadcast).mockImplementation(() => ({
+    ...unseenBroadcast,
+    ...state(),
+    retry() {},
+  }));
+  onTestFinished(() => void vi.mocked(useBroadcast).mockReset());
+}
+
 beforeEach(() => service.reset());
 
 test.each([
@@ -75,23 +107,8 @@ test('names a speaker as in the session, if the programme has another name for t
 
 test('opens the summary when a broadcast ends, until another one begins', async () => {
   let hasEnded = false;
-  vi.mocked(useBroadcast).mockImplementation(() => ({ ...unseenBroadcast, hasEnded, retry() {} }));
-  onTestFinished(() => void vi.mocked(useBroadcast).mockReset());
-  const { sessions } = await read<{ sessions: { sessions: SessionMessage[] } }>(
-    `conferences/${slug}`,
-  );
-  const path = `conferences/${slug}/sessions/${sessions.sessions[0]!.sessionId}`;
-  const answer = await read<{ detail: object }>(path);
-  async function show(broadcastId: string, live: boolean) {
-    await service.reset();
-    const startedAt = '2026-03-05T09:00:00Z';
-    Object.assign(answer.detail, { broadcast: { broadcastId, sessionId: '1', startedAt, live } });
-    await service.script(`GET *${path}`, { body: answer }, 9);
-  }
-
-  await show('7', true);
-  const session = openPage(sessions.sessions[0]!.sessionId);
-  await expect.poll(() => session().currentBroadcastId).toBe(7);
+  mockBroadcast(() => ({ hasEnded }));
+  const { session, show } = await openLive();
   session().chooseTab('transcript');
   await expect.poll(() => session().tab).toBe('transcript');
   hasEnded = true;
@@ -112,6 +129,32 @@ test('opens the summary when a broadcast ends, until another one begins', async 
   await show('8', true);
   await session().refresh();
   await expect.poll(() => session().tab).toBe('transcript');
+});
+
+test('shows an unpublished session as long as its live words arrive', async () => {
+  let lost = false;
+  mockBroadcast(() => ({ lost }));
+  const { session, path } = await openLive();
+  await service.reset();
+  await service.script(`GET *${path}`, { status: 404 }, 9);
+  await expect(session().refresh()).rejects.toThrow();
+  // React renders this change together with the effects of the failed request.
+  session().assistant.setOpen(true);
+  await expect.poll(() => session().assistant.open).toBe(true);
+  expect(session().isGone).toBe(false);
+  lost = true;
+  session().assistant.setOpen(false);
+  await expect.poll(() => session().isGone).toBe(true);
+});
+
+test('follows a broadcast again whose stream has ended, if the service still reports it as live', async () => {
+  const stream = vi.mocked(streamConferenceSessionEvents).mockResolvedValue('completed');
+  onTestFinished(() => void stream.mockReset());
+  const { session } = await openLive();
+  await expect.poll(() => session().broadcast.hasEnded).toBe(true);
+  const connections = stream.mock.calls.length;
+  await session().refresh();
+  await expect.poll(() => stream.mock.calls.length).toBeGreaterThan(connections);
 });
 
 test('keeps an unpublished session hidden while the service is unavailable', async () => {
