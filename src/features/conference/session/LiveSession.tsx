@@ -29,7 +29,8 @@ export interface SessionPartProps {
 
 /** Shows a session during its broadcast. */
 export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }: SessionPartProps) {
-  const { slug, sessionId, detail, currentBroadcastId, chooseTab, askAbout } = session;
+  const { slug, sessionId, detail, currentBroadcastId, chooseTab } = session;
+  const { askAbout } = session.assistant;
   const { live, hasEnded } = session.broadcast;
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, live.segments.length === 0 && !live.partial);

@@ -23,7 +23,8 @@ const isLongOver = (session: ScheduledSession): boolean =>
 /** Shows a session that hasn't begun or is over. */
 export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps) {
   const { t } = useTranslation();
-  const { detail, currentBroadcastId, documentLanguage, chooseTab, askAbout } = session;
+  const { detail, currentBroadcastId, documentLanguage, chooseTab } = session;
+  const { askAbout } = session.assistant;
   const { transcript, speaker_bindings } = detail;
   const { speakers } = detail.session;
   const minutes = shownMinutes(detail, documentLanguage);

@@ -1,12 +1,20 @@
+import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { pollingPace, timeAwayFrom } from '../pollingPace.ts';
 import type { ScheduledSession } from '../schedule.ts';
+
+/**
+ * What the page of a session is showing. `waiting`: for a broadcast to begin, or for the service to report its end.
+ * `processing`: after a broadcast, until its summary and its files are ready. `complete`: nothing is missing, so the
+ * page keeps the shown broadcast, even if a newer one begins.
+ */
+type PagePhase = 'waiting' | 'live' | 'processing' | 'complete';
 
 /** Whether the service is still writing the minutes, that is, the summary of the session. */
 export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): boolean =>
   warnings.includes('VORLANE_INCLUDE_NOT_READY');
 
-/** Whether the service is still writing the summary or preparing the recording. */
+/** Whether the summary is missing, or the service is still preparing the summary or the recording. */
 function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
   const { session, broadcast } = detail;
   const { audio, video } = broadcast?.replay ?? {};
@@ -19,15 +27,14 @@ function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
   );
 }
 
-/**
- * Whether a session is over and complete. The page then keeps the shown broadcast, even if a newer broadcast begins.
- */
-export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
+export function pagePhase(detail: ConferenceSessionDetailRecord): PagePhase {
   const { broadcast } = detail;
+  if (isConferenceSessionLive(detail)) return 'live';
+  if (broadcast?.current && !broadcast.ended_at) return 'waiting';
   const { video } = broadcast?.replay ?? {};
   const hasMoreParts = video?.status === 'partial' && video.ready_part_count < video.part_count;
-  const isRunning = broadcast?.live || (broadcast?.current === true && !broadcast.ended_at);
-  return !isRunning && !isProcessing(detail) && !hasMoreParts;
+  if (!isProcessing(detail) && !hasMoreParts) return 'complete';
+  return broadcast?.ended_at ? 'processing' : 'waiting';
 }
 
 /** Polling interval for a session in the programme, which is refreshed more often and shows most changes. */
@@ -37,26 +44,30 @@ interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
   /** The session's entry in the programme, which is the first to show that the session has begun. */
   listed?: Pick<ScheduledSession, 'live'>;
-  streaming: boolean;
-  /** Set when the stream has reported the end, but the service still lists the session as live. */
-  hasEnded: boolean;
   /** Set when the summary takes so long that the page no longer waits for it. */
   timedOut: boolean;
 }
 
 /** Returns the milliseconds until the session should be loaded again, or undefined before it has loaded. */
 export function detailPollingInterval(
-  { detail, listed, streaming, hasEnded, timedOut }: ShownSession,
+  { detail, listed, timedOut }: ShownSession,
   now = Date.now(),
 ): number | undefined {
   if (!detail) return undefined;
-  const quick = !streaming && !timedOut && isProcessing(detail) ? 3000 : 10_000;
-  if (streaming || hasEnded) return quick;
+  const quick = isProcessing(detail) && !timedOut ? 3000 : 10_000;
   const slow = listed && listedIntervalMs;
-  if (isSettled(detail)) return pollingPace(quick, Infinity, slow);
-  const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
-  const endedAt = detail.broadcast?.ended_at;
-  if (!endedAt) return pollingPace(quick, away, slow);
-  // The programme doesn't show whether a replay is ready, so poll the session itself.
-  return pollingPace(quick, Math.min(away, now - Date.parse(endedAt)));
+  const awayMs = listed?.live ? 0 : timeAwayFrom(detail.session, now);
+  switch (pagePhase(detail)) {
+    case 'live':
+      return 10_000;
+    case 'waiting':
+      return pollingPace(quick, awayMs, slow);
+    case 'processing': {
+      const sinceEndMs = now - Date.parse(detail.broadcast!.ended_at!);
+      // The programme doesn't show whether a replay is ready, so poll the session itself.
+      return pollingPace(quick, Math.min(awayMs, sinceEndMs));
+    }
+    case 'complete':
+      return pollingPace(quick, Infinity, slow);
+  }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { detailPollingInterval } from './detailPolling.ts';
+import { detailPollingInterval } from './pagePhase.ts';
 
 type Part = Partial<ConferenceSessionDetailRecord['broadcast'] & object>;
 
@@ -40,13 +40,7 @@ test.each([
     10 * minute,
   ],
   ['that was never broadcast', detailOf(false, undefined, { startsIn: -9999 }), {}, minute],
-  ['that is live', detailOf(false, { current: true }), { streaming: true }, 10_000],
-  [
-    'whose stream has reported the end',
-    detailOf(false, ended),
-    { streaming: true, hasEnded: true },
-    10_000,
-  ],
+  ['that is live', detailOf(false, { current: true, live: true }), {}, 10_000],
   ['whose minutes are being written', detailOf(true, ended, pending), {}, 3000],
   ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
   ['whose video is incomplete', detailOf(true, video('partial', 1)), {}, 10_000],
@@ -65,6 +59,6 @@ test.each([
   ],
   ['that has not been loaded yet', undefined, {}, undefined],
 ])('chooses the polling interval for a session %s', (_, detail, state, interval) => {
-  const shown = { detail, streaming: false, hasEnded: false, timedOut: false, ...state };
+  const shown = { detail, timedOut: false, ...state };
   expect(detailPollingInterval(shown, now)).toBe(interval);
 });
