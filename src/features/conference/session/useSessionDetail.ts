@@ -32,54 +32,53 @@ export function useSessionDetail(
   { slug, sessionId, broadcastId }: SessionAddress,
   documentLanguage: string,
 ): SessionDetail {
-  const loads = useRef(0);
+  /** Number of requests that have begun. A response is ignored if a newer request has begun. */
+  const requests = useRef(0);
   const [answers, setAnswers] = useState(0);
   const [isGone, setGone] = useState(false);
 
-  async function read(known?: ConferenceSessionDetailRecord, shownBroadcast?: number) {
+  /** Requests the session with the broadcast that the page shows, or else with the one from the page's address. */
+  async function request(shownBroadcast?: number): Promise<ConferenceSessionDetailRecord> {
     const languages = documentLanguage ? [documentLanguage] : [];
-    const ask = (broadcast?: number) =>
+    const getDetail = (broadcast?: number) =>
       conferenceApi.getConferenceSession(slug, sessionId, broadcast, languages);
     // Only organizers can see a rehearsal, so get an access token before the request.
     if (broadcastId && getRefreshToken() && accessTokenExpiresWithin())
       await refreshAccessToken().catch(() => {});
-    const answer = await ask(shownBroadcast ?? broadcastId).catch((failure: unknown) => {
+    return getDetail(shownBroadcast ?? broadcastId).catch((failure: unknown) => {
       // The shown broadcast may have been deleted, so try again with the broadcast from the page's address.
       if (!shownBroadcast || !isNotFoundError(failure)) throw failure;
-      return ask(broadcastId);
+      return getDetail(broadcastId);
     });
-    return withStructuralSharing(known, answer);
   }
 
   const loaded = useLoaded<ConferenceSessionDetailRecord>(
     `${slug} ${sessionId} ${broadcastId}`,
     async (_signal, known) => {
-      loads.current += 1;
+      requests.current += 1;
       // When the user chooses another language, keep the broadcast that is shown, even if a newer one has begun.
-      const detail = await read(known, known?.broadcast?.broadcast_id);
+      const detail = await request(known?.broadcast?.broadcast_id);
       setAnswers((count) => count + 1);
-      return detail;
+      return withStructuralSharing(known, detail);
     },
   );
-  const { reload, replace } = loaded;
+  const { current, reload, replace } = loaded;
 
-  const latest = useLatest({ read, value: loaded.value });
+  const latestRequest = useLatest(request);
   const refresh = useCallback(
     async (shownBroadcast?: number) => {
-      loads.current += 1;
-      const own = loads.current;
-      const { read: readNow, value: known } = latest.current;
-      const detail = await readNow(known, shownBroadcast).catch((failure: unknown) => {
+      requests.current += 1;
+      const ownRequest = requests.current;
+      const detail = await latestRequest.current(shownBroadcast).catch((failure: unknown) => {
         if (isNotFoundError(failure)) setGone(true);
         throw failure;
       });
       setGone(false);
-      // A newer request has begun, so ignore this response.
-      if (loads.current !== own) return;
-      replace(detail);
+      if (requests.current !== ownRequest) return;
+      replace(withStructuralSharing(current().value, detail));
       setAnswers((count) => count + 1);
     },
-    [latest, replace],
+    [latestRequest, current, replace],
   );
 
   useOnChange(documentLanguage, reload);
