@@ -1,14 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
-import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useUnmountSignal } from '#ui/base/useUnmountSignal.ts';
-import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
@@ -22,6 +18,7 @@ import { PortraitSheet } from './PortraitSheet.tsx';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
 import { ProfileTabs } from './ProfileTabs.tsx';
 import { useColdStart } from './useColdStart.ts';
+import { useProfileData } from './useProfileData.ts';
 import { type ProfileTab, useProfileTab } from './useProfileTab.ts';
 
 const Placeholder = () => (
@@ -34,40 +31,18 @@ const Placeholder = () => (
 );
 
 function Profile() {
-  const { t, language } = useTranslation();
-  const { profile, onboarding, error, loadProfile, loadOnboarding } = useProfileStore();
+  const { t } = useTranslation();
+  const { profile, onboarding, error, loadOnboarding } = useProfileStore();
+  const reload = useProfileData();
   const [tab, selectTab] = useProfileTab();
   const [isColdStart, setColdStart] = useColdStart();
-  const [isSharing, setSharing] = useState(false);
-  const [isHinting, setHinting] = useState(false);
+  /** What the user sees of sharing: the poster, or a hint that the questionnaire comes first. */
+  const [sharing, setSharing] = useState<'poster' | 'hint'>();
   const [topic, setTopic] = useState<string>();
-  const aroundHint = useOutsidePress(isHinting, () => setHinting(false));
+  const aroundHint = useOutsidePress(sharing === 'hint', () => setSharing(undefined));
   const top = useRef<HTMLDivElement>(null);
   const hasSidebar = useTabletOrWider();
 
-  /** After an error, the store loads the profile again only with `force`. */
-  const reload = async () => {
-    await Promise.all([loadProfile({ force: true }), loadOnboarding()]);
-  };
-  // The service writes the profile in the language of the request, so load it again when the language changes.
-  useEffect(() => {
-    void loadOnboarding();
-    void loadProfile();
-  }, [loadOnboarding, loadProfile, language]);
-  // Load the todos before the user opens their tab.
-  useEffect(() => {
-    const { loadTodos } = usePersonalizationStore.getState();
-    void loadTodos({ status: 'pending' });
-    void loadTodos({ status: 'completed' });
-  }, []);
-  // A refresh could disturb the user in an open dialog.
-  useRevalidation(reload, {
-    canRefresh: () => !isDialogOpen(),
-  });
-  const isKnown = profile !== undefined;
-  useEffect(() => {
-    if (isKnown) recordProfileAction('viewed');
-  }, [isKnown]);
   const chosenTab = useRef(tab);
   const showTop = useEffectEvent(() => {
     chosenTab.current = tab;
@@ -87,13 +62,13 @@ function Profile() {
     const { status } = onboarding ?? (await loadOnboarding()) ?? {};
     // The user has left the page or chosen another tab during the request.
     if (signal.aborted || chosenTab.current !== tab) return;
-    if (status === 'completed') setSharing(true);
-    else if (status) setHinting(!isHinting);
+    if (status === 'completed') setSharing('poster');
+    else if (status) setSharing(sharing === 'hint' ? undefined : 'hint');
     // The questionnaire couldn't be loaded. Open the tab that shows the error and lets the user try again.
     else selectTab('activity');
   }
   function beginQuestions() {
-    setHinting(false);
+    setSharing(undefined);
     selectTab('activity');
     if (onboarding?.status !== 'completed') setColdStart(true);
   }
@@ -111,7 +86,7 @@ function Profile() {
                   variant="ghost"
                   size="icon-sm"
                   aria-label={t('profileShare.open')}
-                  disabled={!isKnown}
+                  disabled={!profile}
                   onClick={() => void share()}
                 >
                   <Share2Icon size={17} />
@@ -121,7 +96,7 @@ function Profile() {
           }
         />
         <div ref={top} className="contents">
-          {isHinting && (
+          {sharing === 'hint' && (
             <div {...aroundHint}>
               <PortraitHint onBegin={beginQuestions} />
             </div>
@@ -132,8 +107,8 @@ function Profile() {
                 <ProfileActivityTab
                   isColdStart={isColdStart}
                   onColdStart={setColdStart}
-                  onShare={() => setSharing(true)}
-                  sharing={isSharing}
+                  onShare={() => setSharing('poster')}
+                  sharing={sharing === 'poster'}
                   topic={topic}
                   onTopic={setTopic}
                 />
@@ -141,7 +116,7 @@ function Profile() {
             )}
           </LoadedView>
         </div>
-        <PortraitSheet open={isSharing} onClose={() => setSharing(false)} />
+        <PortraitSheet open={sharing === 'poster'} onClose={() => setSharing(undefined)} />
       </PageFrame>
     </PersonToneProvider>
   );
