@@ -50,3 +50,14 @@ export function waitToOpen(open: () => void, { urgent = false } = {}): () => voi
     giveTurn();
   };
 }
+
+/** Does work that opens a dialog, as soon as a dialog may open that the user didn't ask for. */
+export async function inDialogTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  let leave = () => {};
+  await new Promise<void>((resolve) => (leave = waitToOpen(resolve)));
+  try {
+    return await work();
+  } finally {
+    leave();
+  }
+}

@@ -13,7 +13,6 @@ import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.ts
 import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';
 import { SpeakerVoice } from './SpeakerVoice.tsx';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
-import { useGivenAnswer } from './useGivenAnswer.ts';
 import { VoiceKeeping } from './VoiceKeeping.tsx';
 import { VoiceprintPicker } from './VoiceprintPicker.tsx';
 
@@ -33,9 +32,8 @@ function NextSpeaker({ current }: Pick<SpeakerReviewState, 'current'>) {
   return <Announcement text={current ? name || t('speakerReview.unknown') : ''} />;
 }
 
-function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
+function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
-  const review = useGivenAnswer(latest);
   const { current, draft, selectable, saving } = review;
   // Ignore clicks until the user has had time to read the name. The second click of a double click would confirm the
   // next speaker.

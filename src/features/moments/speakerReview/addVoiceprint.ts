@@ -31,8 +31,8 @@ export async function addVoiceprint(
   nameBefore: string,
 ): Promise<boolean> {
   const { speaker_id, display_name } = choice;
-  const { saving, registering, speakers } = get();
-  if (saving || registering) return false;
+  const { registering, speakers } = get();
+  if (speakers[speaker_id]?.answer || registering) return false;
   const isCurrent = guard();
   set({ registering: true, error: undefined });
   try {

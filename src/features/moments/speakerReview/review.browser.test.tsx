@@ -137,7 +137,23 @@ test('accepts another name after the user has cancelled a voiceprint', async () 
   closeVoiceprintEnrollmentPrompt(asked()!.id);
 });
 
-test('creates the suggested voiceprint when the speaker is confirmed', async () => {
+test('lets the user name the next speaker while a name is being saved, and returns to a name that was not saved', async () => {
+  recordMoment();
+  await name.fill('Boris');
+  await service.script(`PATCH /summary/runs/${runId}/speaker-map`, { status: 500, held: true });
+  await confirm.click();
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
+  await name.fill('Agnes');
+  await service.release();
+  await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
+  await expect.element(name).toHaveValue('Agnes');
+  await confirm.click();
+  await expect.element(name).toHaveValue('Boris');
+  await confirm.click();
+  await expect.poll(namesNow).toEqual(['Agnes', 'Boris', 'Speaker 3']);
+});
+
+test('creates the suggested voiceprint after the speaker is confirmed, while the user names the next one', async () => {
   await service.reset();
   await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
   recordMoment();
@@ -146,7 +162,13 @@ test('creates the suggested voiceprint when the speaker is confirmed', async () 
   await expect.element(keepsVoice).not.toBeInTheDocument();
   await name.fill('Boris');
   await expect.element(keepsVoice).toBeChecked();
+  await service.hold('POST /suggestions:accept');
   await confirm.click();
+  await name.fill('Agnes');
+  await keepsVoice.click();
+  await confirm.click();
+  await expect.poll(namesNow).toContain('Agnes');
+  await service.release();
   const voices = async () =>
     (await voiceprintApi.listVoiceprints()).map(({ display_name }) => display_name);
   await expect.poll(voices).toContain('Boris');

@@ -17,6 +17,8 @@ import {
 export interface SpeakerProgress {
   /** The details that the user has entered or selected. */
   draft?: SpeakerReviewChoice;
+  /** The details that are being saved. */
+  answer?: SpeakerReviewChoice;
   /** The name of the speaker in the moment when the user began to edit. */
   nameSeen?: string;
   /** The existing voiceprint that the user has selected for the speaker. */
@@ -39,7 +41,6 @@ export interface ReviewProgress {
   selected?: string;
   /** Whether to show all speakers, including confirmed ones and those that the service doesn't ask about. */
   showAll: boolean;
-  saving: boolean;
   /** Whether a voiceprint is being created. */
   registering: boolean;
   error?: string;
@@ -58,7 +59,6 @@ export interface ReviewAccess {
 export const firstProgress: ReviewProgress = {
   speakers: {},
   showAll: false,
-  saving: false,
   registering: false,
 };
 
@@ -101,10 +101,13 @@ export function speakersInReview(
   // A speaker whom the user has begun to edit stays in the review, even after somebody else has named them.
   const isBegun = (each: SpeakerReviewCandidate) => progressOf(each).draft !== undefined;
   const visible = candidates.filter((each) => showAll || each.flagged || isBegun(each));
-  const left = visible.filter((each) => {
+  const unsaved = visible.filter((each) => {
     const { skipped, confirmed } = progressOf(each);
     return !skipped && (showAll || !confirmed);
   });
+  // While a name is being saved, the user can already name the next speaker.
+  const unanswered = unsaved.filter((each) => !progressOf(each).answer);
+  const left = unanswered.length > 0 ? unanswered : unsaved;
   const current =
     left.find(({ speaker_id }) => speaker_id === selected) ?? left.find(isBegun) ?? left[0];
   const done = visible.length - left.length;
@@ -188,8 +191,8 @@ export const isUserAmongOthers = (
   { speakers }: ReviewProgress,
 ): boolean =>
   candidates.some(({ speaker_id, subject }) => {
-    const { confirmed, draft } = speakers[speaker_id] ?? {};
-    return speaker_id !== speakerId && (confirmed && draft ? draft.subject : subject) === 'self';
+    const { confirmed, draft, answer = confirmed ? draft : undefined } = speakers[speaker_id] ?? {};
+    return speaker_id !== speakerId && (answer?.subject ?? subject) === 'self';
   });
 
 /** Returns the details of a speaker to whom the user has assigned a voiceprint. */

@@ -10,6 +10,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
+import { inDialogTurn } from '#ui/dialogQueue/openingTurns.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { renamedSpeaker, speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import { useNotYouToast } from '#features/speakers/useNotYouToast.ts';
@@ -56,9 +57,11 @@ function failureText(failure: unknown) {
   return isChanged ? 'speakerReview.conflictRetry' : 'common.saveFailed';
 }
 
-/** A change of one speaker, and what to do after it has been saved. */
+/** A change of one speaker. */
 interface Change extends Pick<SpeakerSave, 'entryOf' | 'nameSeen'> {
-  afterwards?: (saved: SavedSpeaker) => Promise<void> | void;
+  /** The details that the user has entered. */
+  answer: SpeakerReviewChoice;
+  onSaved?: (saved: SavedSpeaker) => void;
 }
 
 /**
@@ -86,13 +89,12 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
 
   async function save(
     speaker: SpeakerReviewCandidate,
-    { afterwards, ...change }: Change,
+    { onSaved, ...change }: Change,
     isSameSession: () => boolean,
   ): Promise<boolean> {
     if (!detail || !isSameSession()) return false;
     const { speaker_id } = speaker;
     const confirmed = confirmedSpeakers(review.get()).add(speaker_id);
-    review.set({ saving: true, error: undefined });
     try {
       const saved = await saveSpeaker(detail, {
         ...change,
@@ -103,27 +105,27 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
         isSameSession,
       });
       seenNames.current.push(saved.after.display_name);
-      if (isSameSession()) await afterwards?.(saved);
       if (!isSameSession()) return false;
-      review.set((now) => ({
-        ...withSpeaker(now, speaker_id, { draft: saved.after, confirmed: true, skipped: true }),
-        selected: undefined,
-      }));
+      const step = { draft: saved.after, confirmed: true, skipped: true };
+      review.set((now) => withSpeaker(now, speaker_id, step));
       if (pendingSpeakerCount(candidates, confirmed) === 0)
         useMomentStore.getState().dismissSpeakerReview(momentId);
+      onSaved?.(saved);
       return true;
     } catch (failure) {
       if (isSameSession()) showFailure(failure);
       return false;
-    } finally {
-      review.set({ saving: false });
     }
   }
 
   /** Saves the change after all earlier ones, and marks the speaker as confirmed. */
   async function saveInTurn(speaker: SpeakerReviewCandidate, change: Change): Promise<boolean> {
     const isSameSession = sessionGuard();
+    const setAnswer = (answer?: SpeakerReviewChoice) =>
+      review.set((now) => withSpeaker(now, speaker.speaker_id, { answer }));
+    setAnswer(change.answer);
     const isSaved = await saves.inTurn(() => save(speaker, change, isSameSession));
+    setAnswer(undefined);
     // Wait until the moment has loaded again. If the form closed earlier, the page would show the old name.
     const { refreshMoment } = useMomentStore.getState();
     if (isSaved) await refreshMoment(momentId).catch(() => {});
@@ -134,7 +136,15 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
   async function keepVoice(suggestion: Suggestion, speaker: RunSpeaker): Promise<void> {
     const { suggestion_id: id } = suggestion;
     const voiceprint_override = voiceprintSuggestionEdit(speaker);
-    const accepted = await accept([suggestion], { [id]: { voiceprint_override } });
+    const isSameSession = sessionGuard();
+    // The user may already be naming the next speaker, so the message has to say what has failed.
+    const failureMessage = t('speakerReview.voiceprintSaveFailed');
+    const keep = async () =>
+      isSameSession()
+        ? accept([suggestion], { [id]: { voiceprint_override } }, failureMessage)
+        : [];
+    // For the user's own voice, a dialog opens that records samples.
+    const accepted = await (speaker.subject === 'self' ? inDialogTurn(keep) : keep());
     if (accepted.length === 0) return;
     const { voiceprint } = accepted.find(({ suggestion_id }) => suggestion_id === id) ?? {};
     const step = { addedFeatureId: voiceprint?.feature_id };
@@ -143,13 +153,17 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
   }
 
   async function confirmDraft(): Promise<boolean> {
-    const { saving, registering, speakers } = review.get();
-    if (!current || !draft || saving || registering) return false;
-    const { voiceprint, nameSeen } = speakers[current.speaker_id] ?? {};
+    const { registering, speakers } = review.get();
+    if (!current || !draft || registering) return false;
+    const { answer, voiceprint, nameSeen } = speakers[current.speaker_id] ?? {};
+    if (answer) return false;
+    // If the save fails, the review returns to this speaker, unless the user is already naming another one.
+    review.set({ selected: current.speaker_id, error: undefined });
     const { suggestion } = current;
     /** The person in the draft, with the name that they had before the user changed it. */
     const person = { ...draft, display_name: (voiceprint ?? current).display_name };
     return saveInTurn(current, {
+      answer: draft,
       nameSeen,
       async entryOf(known) {
         const choice = await renamedSpeaker(person, draft.display_name);
@@ -159,8 +173,8 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
           voiceprint || isNoLongerUser ? choice : await renamedSpeaker(known, choice.display_name);
         return { ...speakerPatchOf(choice), voiceprint_resolution };
       },
-      async afterwards({ after }) {
-        if (suggestion && keepsVoice) await keepVoice(suggestion, after);
+      onSaved({ after }) {
+        if (suggestion && keepsVoice) void keepVoice(suggestion, after);
       },
     });
   }
@@ -170,11 +184,12 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     const name = displayName.trim();
     if (!speaker || !name) return false;
     return saveInTurn(speaker, {
+      answer: { ...speakerPatchOf(speaker), display_name: name },
       entryOf: (known, speakers) => speakerByNewName(known, name, speakers),
-      afterwards({ before, after }) {
+      onSaved({ before, after }) {
         if (before.subject !== 'self' || after.subject === 'self') return;
         const entryOf = async ({ display_name }: RunSpeaker) => ({ ...before, display_name });
-        showNotYou(after.display_name, () => saveInTurn(speaker, { entryOf }));
+        showNotYou(after.display_name, () => saveInTurn(speaker, { answer: before, entryOf }));
       },
     });
   }

@@ -9,6 +9,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { addVoiceprint } from './addVoiceprint.ts';
 import {
@@ -96,6 +97,12 @@ export function useSpeakerReview(
     name: draft?.display_name ?? '',
   });
 
+  const suggestionId = current?.suggestion?.suggestion_id;
+  const isSuggestionBusy = usePersonalizationStore(
+    ({ busySuggestionIds }) =>
+      suggestionId !== undefined && busySuggestionIds.includes(suggestionId),
+  );
+
   const confirmCurrent = useSpeakerConfirmation({
     momentId,
     detail,
@@ -108,7 +115,11 @@ export function useSpeakerReview(
   });
 
   const changeSpeaker = (step: SpeakerProgress) =>
-    current && review.set((now) => withSpeaker(now, current.speaker_id, step));
+    current &&
+    review.set((now) => ({
+      ...withSpeaker(now, current.speaker_id, step),
+      selected: current.speaker_id,
+    }));
 
   function writeDraft(step: SpeakerProgress): void {
     const isCurrent = ({ speaker_id }: { speaker_id: string }) =>
@@ -138,7 +149,7 @@ export function useSpeakerReview(
     /** Whether the suggestions and voiceprints have loaded. The suggested details of a speaker depend on them. */
     isReady: settled && hasVoiceprints,
     showAll: progress.showAll,
-    saving: progress.saving || progress.registering,
+    saving: mine.answer !== undefined || progress.registering,
     error: progress.error,
 
     ...audio,
@@ -155,7 +166,7 @@ export function useSpeakerReview(
     canRegisterVoiceprint: voice.isSuggested,
     registerVoiceprint: voice.isWanted,
     voiceprintAdded: voice.isKept,
-    addingVoiceprint: progress.registering,
+    addingVoiceprint: progress.registering || isSuggestionBusy,
     /**
      * Whether the details are locked, because a request for a voiceprint got no response and must be repeated
      * unchanged.
@@ -178,7 +189,7 @@ export function useSpeakerReview(
 
     /** Assigns a voiceprint to the speaker. Without an argument, the assignment is removed. */
     chooseVoiceprint(voiceprint?: Voiceprint): void {
-      if (!current || progress.saving || mine.registration) return;
+      if (!current || mine.answer || mine.registration) return;
       const choice = voiceprint && choiceOfVoiceprint(current.speaker_id, voiceprint);
       writeDraft({ voiceprint, draft: choice ?? speakerPatchOf(current) });
     },

@@ -12,9 +12,11 @@ import type { AcceptedSuggestion } from './actions/acceptedSuggestion.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 
 interface SuggestionActions {
+  /** If the request fails, the toast contains `failureMessage`, or else the message of the error. */
   accept: (
     suggestions: readonly Suggestion[],
     overrides?: Record<string, SuggestionAcceptOverrides>,
+    failureMessage?: string,
   ) => Promise<AcceptedSuggestion[]>;
   /** Asks the user to confirm. Resolves to whether the suggestion was dismissed. */
   dismiss: (suggestion: Suggestion) => Promise<boolean>;
@@ -37,7 +39,7 @@ export function useSuggestionActions(): SuggestionActions {
   const refreshing = usePersonalizationStore((store) => store.refreshingSuggestions);
 
   const accept = useCallback<SuggestionActions['accept']>(
-    async (suggestions, overrides = {}) => {
+    async (suggestions, overrides = {}, failureMessage) => {
       if (suggestions.length === 0) return [];
       const { acceptSuggestions } = usePersonalizationStore.getState();
       try {
@@ -63,7 +65,7 @@ export function useSuggestionActions(): SuggestionActions {
         if (reason) show(t(`suggestions.skip.${reason}`), 'info');
         return accepted;
       } catch (failure) {
-        if (!isAbortError(failure)) report(failure);
+        if (!isAbortError(failure)) report(failure, { message: failureMessage });
         return [];
       }
     },
