@@ -47,3 +47,11 @@ test('keeps a record that the disk refuses, and writes the whole record later', 
   await recordings.change(localId, () => ({ durationMs: 5 }));
   expect(await onDisk()).toMatchObject({ ...copy, attachedMomentId: 7, durationMs: 5 });
 });
+
+test('forgets a file that was only in the memory of a closed page', async () => {
+  await recordings.add({ ...copy, localBackupDurable: false });
+  expect(await recordings.get(localId)).toMatchObject({
+    localId,
+    localBackupRecoveryId: undefined,
+  });
+});

@@ -20,7 +20,7 @@ import { storedFiles } from '../copies/fileDatabase.ts';
 import { fileIdOf } from '../copies/fileIds.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { keepFile } from '../copies/keepFile.ts';
-import { partSizeBytes } from '../copies/limits.ts';
+import { captureHeartbeatMs, partSizeBytes } from '../copies/limits.ts';
 import { captureLock, syncLock } from '../copies/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { beginPeriod, currentPeriod } from '../copies/period.ts';
@@ -131,6 +131,16 @@ test('stores the whole file at once if the browser’s data was cleared during t
   await finishing.setTarget({ momentId, realtimeFinalized: false });
   expect(await untilSaved(finishing)).toBe(momentId);
   await expectSame(await soundOf(momentId), recorded);
+});
+
+test('stops recording segments after another window has deleted the recording', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { capture } = await startRecording({ ownerId: me });
+  await storedPieces.replace(capture.localId);
+  vi.advanceTimersByTime(captureHeartbeatMs);
+  await expect.poll(() => currentPeriod().live.has(capture.localId)).toBe(false);
+  await expect(capture.segments.finish()).rejects.toThrow('lease was lost');
 });
 
 test('does not upload a part twice if the response was lost', async () => {

@@ -33,7 +33,9 @@ import { clearDevice, fillDisk, heldHere } from '../copies/testDevice.ts';
 import { deliver, untilDelivered } from './deliver.ts';
 import { deleteRecording } from './forgetRecording.ts';
 import { keepWhileSent } from './keepWhileSent.ts';
+import { leaveDeletedMoment } from './lostMoment.ts';
 import { addRecordedAudio } from './recordedMoment.ts';
+import { RecordingWork } from './recordingWork.ts';
 import { sendItem } from './sendNow.ts';
 import { longRawSound } from './testRawSound.ts';
 
@@ -211,6 +213,18 @@ test.each(['conversation', 'file'] as const)(
   },
 );
 
+test('asks for another new moment if the first new one was deleted, too', async () => {
+  const { localId } = await register();
+  const leaveMoment = async () => {
+    await leaveDeletedMoment(new RecordingWork(localId));
+    return (await recordings.get(localId))!.target!.fallback!.idempotencyKey;
+  };
+  const first = await leaveMoment();
+  const second = await leaveMoment();
+  expect(second.startsWith(first)).toBe(true);
+  expect(second.length).toBeGreaterThan(first.length);
+});
+
 test('keeps a recording that ends after a sign-out for its own user', async () => {
   resetSession();
   expect(await register({ isUnderWay: true })).toMatchObject({ durable: true });
@@ -308,6 +322,15 @@ test('keeps a target that is set while the copy is being read', async () => {
   await reading;
   expect(findRecordingOfMoment(7)).toBe(localId);
   expect(await recordings.get(localId)).toMatchObject({ target: { momentId: 7 } });
+});
+
+test('uploads other recordings while the file of a long one is still being written', async () => {
+  const writing = vi.spyOn(storedFiles, 'put').mockReturnValueOnce(new Promise(() => {}));
+  void register();
+  await vi.waitUntil(() => writing.mock.calls.length > 0);
+  await register({ fallbackMoment: { title: 'Short', occurredAt: '2026-03-05T10:00:00Z' } });
+  await activateRecordingUploadRecoveries(me);
+  await expect.poll(titles).toContain('Short');
 });
 
 test('keeps other windows from uploading a file until its page has set the target', async () => {
