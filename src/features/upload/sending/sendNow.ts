@@ -35,7 +35,7 @@ async function sendNow(
  */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
   const copy = await recordings.get(item.id);
-  if (!copy || (copy.partial && !item.partial)) return undefined;
+  if (!copy || (copy.partial && !copy.newMomentConfirmed && !item.partial)) return undefined;
   return sendNow(item.id, item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {});
 }
 

@@ -467,6 +467,8 @@ test('asks the user before a partial recording of an earlier version becomes a m
   await service.reset();
   expect(await deliver(localId)).toMatchObject({ outcome: 'ASKS_USER' });
   expect(await service.requests()).toEqual([]);
+  await refuseOnce();
+  await expect(retry(localId)).rejects.toThrow();
   expect(await retry(localId)).toBe('SAVED');
 });
 
