@@ -23,7 +23,7 @@ export interface RecordingTarget {
 
 /**
  * CAPTURING and STOPPING: a page is recording, or was closed while it recorded. SEALED to COMPLETED: the steps of the
- * upload. FAILED: `strategyOf` decides how the upload continues.
+ * upload in pieces. FAILED: no pieces are uploaded. The whole file is uploaded instead, if there is one.
  */
 type RecordingPhase =
   | 'CAPTURING'
@@ -36,42 +36,25 @@ type RecordingPhase =
 
 /**
  * Stored data about a recording whose sound isn't in a moment yet. The sound itself is stored separately. Times are in
- * milliseconds.
+ * milliseconds. The page that records, the upload and the user change a copy at the same time, also from several
+ * windows, so each change names only its own fields.
  */
 export interface Copy {
   localId: string;
   ownerId: number;
-  /** Id of the managed recording to which this copy belongs. */
-  recordingId?: string;
-  /** Previous `recordingId`. Set when the service has lost the managed recording, or its moment was deleted. */
-  orphanedRecordingId?: string;
-  /** Whether this copy contains all of the live audio that this device has kept for `orphanedRecordingId`. */
-  coversArchivedPcm?: boolean;
-  /** Idempotency key for the upload in pieces. */
-  idempotencyKey: string;
-  uploadMode: 'MULTIPART' | 'SEGMENTS';
-  /** Whether all parts are written and counted. */
-  multipartSealed: boolean;
-  multipartPartCount: number;
-  multipartSizeBytes: number;
-  /** Set when the parts aren't stored, but cut from the whole file during the upload. */
-  multipartSource?: { recoveryId: string; partSizeBytes: number };
+  createdAt: number;
+  updatedAt: number;
+  discardPending?: boolean;
+
+  // The sound.
   filename: string;
   mimeType: string;
   /** ISO 8601. */
   startedAt: string;
-  phase: RecordingPhase;
-  expectedSegmentCount: number;
   durationMs: number;
   capturedSizeBytes?: number;
-  retryRound: number;
-  nextRetryAt?: number;
-  /** Time of the first failure since the upload last made progress. */
-  waitingSince?: number;
-  /** Whether the service didn't respond to the last failed attempt. */
-  isUnanswered?: boolean;
-  /** Message for the user that explains why the upload waits. Undefined if it only waits for the network. */
-  error?: string;
+
+  // The moment that receives the sound.
   target?: RecordingTarget;
   /** Whether `target` is final. */
   attachmentTargetConfirmed: boolean;
@@ -82,27 +65,59 @@ export interface Copy {
   partial?: boolean;
   /** Whether the user has agreed to a new moment for this recording. */
   newMomentConfirmed?: boolean;
-  /** Page that makes the recording, and when its lease expires. */
-  captureOwnerId?: string;
-  captureLeaseExpiresAt?: number;
-  recordingUploadId?: string;
-  /** Progress of the upload of the whole file. */
-  uploadCheckpoint?: UploadCheckpoint;
+  /** Set when the moment has the sound. */
+  attachedMomentId?: number;
+
+  // The upload.
+  phase: RecordingPhase;
+  /** Set when the whole file is uploaded instead of the pieces. */
+  directFallbackPending?: boolean;
   /** Set when the service has the sound. */
   asset?: MomentAsset;
-  /** Size of the whole file when it was uploaded. */
-  sentSizeBytes?: number;
-  attachedMomentId?: number;
+
+  // The upload in pieces.
+  uploadMode: 'MULTIPART' | 'SEGMENTS';
+  idempotencyKey: string;
+  recordingUploadId?: string;
+  /** Whether all parts are written and counted. */
+  multipartSealed: boolean;
+  multipartPartCount: number;
+  multipartSizeBytes: number;
+  /** Set when the parts aren't stored, but cut from the whole file during the upload. */
+  multipartSource?: { recoveryId: string; partSizeBytes: number };
+  expectedSegmentCount: number;
+
+  // The whole file.
   /** Id of the whole file, if there is one. */
   localBackupRecoveryId?: string;
   /** Whether the whole file is on the disk. Otherwise it is in this page's memory. */
   localBackupDurable: boolean;
   localBackupSizeBytes?: number;
-  /** Set when the whole file is uploaded instead of the pieces. */
-  directFallbackPending?: boolean;
-  discardPending?: boolean;
-  createdAt: number;
-  updatedAt: number;
+  /** Progress of the upload of the whole file. */
+  uploadCheckpoint?: UploadCheckpoint;
+  /** Size of the whole file when it was uploaded. */
+  sentSizeBytes?: number;
+
+  // The next attempt.
+  retryRound: number;
+  nextRetryAt?: number;
+  /** Time of the first failure since the upload last made progress. */
+  waitingSince?: number;
+  /** Whether the service didn't respond to the last failed attempt. */
+  isUnanswered?: boolean;
+  /** Message for the user that explains why the upload waits. Undefined if it only waits for the network. */
+  error?: string;
+
+  // The page that makes the recording.
+  captureOwnerId?: string;
+  captureLeaseExpiresAt?: number;
+
+  // The managed recording to which this copy belongs.
+  recordingId?: string;
+  /** Previous `recordingId`. Set when the service has lost the managed recording, or its moment was deleted. */
+  orphanedRecordingId?: string;
+  /** Whether this copy contains all of the live audio that this device has kept for `orphanedRecordingId`. */
+  coversArchivedPcm?: boolean;
 }
 
 /** Whether the recording is still running, or was running when its page was closed. */

@@ -4,7 +4,7 @@ import { partSizeBytes } from '../copies/limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
 import type { Copy } from '../copies/copy.ts';
-import { inParts, inSegments } from '../copies/uploadStrategy.ts';
+import { inParts, inSegments, piecesReady } from '../copies/uploadStrategy.ts';
 import { deleteLocalRecording } from '../sending/discard.ts';
 
 /**
@@ -42,8 +42,7 @@ function partsOf(
 }
 
 const sealed = {
-  phase: 'SEALED',
-  directFallbackPending: false,
+  ...piecesReady,
   localBackupRecoveryId: undefined,
   localBackupDurable: false,
 } as const;

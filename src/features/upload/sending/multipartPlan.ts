@@ -6,7 +6,7 @@ import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
 import type { SegmentedRecordingPart } from '../copies/pieces.ts';
 import type { Copy } from '../copies/copy.ts';
 import { noRetry } from '../copies/retries.ts';
-import { inParts } from '../copies/uploadStrategy.ts';
+import { inParts, piecesReady } from '../copies/uploadStrategy.ts';
 
 const mebibyte = 1024 * 1024;
 const largestFile = 2048 * mebibyte;
@@ -61,8 +61,7 @@ export function buildRecordingMultipartPlan(copy: Copy, file: File) {
     recordingUploadId: undefined,
     uploadCheckpoint: undefined,
     mimeType,
-    phase: 'SEALED' as const,
-    directFallbackPending: false,
+    ...piecesReady,
     ...inParts(partCount, file.size),
     multipartSource: { recoveryId: localBackupRecoveryId!, partSizeBytes },
     expectedSegmentCount: 0,
