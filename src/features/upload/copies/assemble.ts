@@ -1,3 +1,4 @@
+import { chunksAfter } from './leftSound.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from './pieces.ts';
 import { storedPieces } from './piecesDatabase.ts';
 
@@ -17,20 +18,6 @@ export const areWholeParts = (parts: SegmentedRecordingPart[]): boolean =>
       partNumber === index + 1 && blob !== undefined && blob.size === sizeBytes,
   );
 
-/** Returns the parts and the chunks after them in order, or undefined if a part or chunk is missing. */
-function joinPrimaryCopy(
-  parts: SegmentedRecordingPart[],
-  chunks: SegmentedRecordingChunk[],
-): Blob[] | undefined {
-  const covered = parts.at(-1)?.lastPrimarySequence;
-  if (!areWholeParts(parts) || (parts.length > 0 && covered === undefined)) return undefined;
-  const rest = chunks.filter(({ sequence }) => sequence > (covered ?? 0));
-  const isWhole = rest.every(
-    ({ sequence, blob }, index) => sequence === (covered ?? 0) + index + 1 && blob.size > 0,
-  );
-  return isWhole ? [...parts.map(({ blob }) => blob!), ...rest.map(({ blob }) => blob)] : undefined;
-}
-
 /**
  * Joins everything that this page has recorded into one file. Chunks that couldn't be written to the disk are taken
  * from memory.
@@ -46,9 +33,14 @@ export async function assembleCapturedRecordingFile(
   const chunks = new Map(written.map((chunk) => [chunk.sequence, chunk]));
   for (const [sequence, chunk] of captured.unwritten) chunks.set(sequence, chunk);
   const inOrder = [...chunks.values()].toSorted((one, other) => one.sequence - other.sequence);
-  const pieces = joinPrimaryCopy(parts, inOrder);
-  const last = Math.max(parts.at(-1)?.lastPrimarySequence ?? 0, inOrder.at(-1)?.sequence ?? 0);
-  if (!pieces || last !== captured.sequence)
-    throw new Error('Continuous recording data is incomplete');
+  const covered = parts.length > 0 ? parts.at(-1)!.lastPrimarySequence : 0;
+  const rest = chunksAfter(covered ?? 0, inOrder);
+  const isWhole =
+    areWholeParts(parts) &&
+    covered !== undefined &&
+    covered + rest.length === captured.sequence &&
+    rest.every(({ blob }) => blob.size > 0);
+  if (!isWhole) throw new Error('Continuous recording data is incomplete');
+  const pieces = [...parts, ...rest].map(({ blob }) => blob!);
   return fileOf(pieces, facts);
 }

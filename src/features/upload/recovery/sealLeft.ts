@@ -1,5 +1,5 @@
 import { recordings } from '../copies/copyStore.ts';
-import { endOfSegments, readLeftSound } from '../copies/leftSound.ts';
+import { readLeftSound } from '../copies/leftSound.ts';
 import { partSizeBytes } from '../copies/limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
@@ -53,22 +53,23 @@ const sealed = {
  */
 export async function sealLeftRecording(copy: Copy): Promise<Copy | undefined> {
   const { localId } = copy;
-  const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(copy);
-  if (!isFileWhole && segments.length === 0) {
+  const sound = await readLeftSound(copy);
+  if (sound.kind === 'nothing') {
     await deleteLocalRecording(localId);
     return undefined;
   }
-  if (!isFileWhole)
+  const { durationMs } = sound;
+  if (sound.kind === 'segments')
     return recordings.change(localId, () => ({
       ...sealed,
       ...inSegments,
-      expectedSegmentCount: segments.at(-1)!.sequence,
-      durationMs: endOfSegments(segments),
+      expectedSegmentCount: sound.segments.at(-1)!.sequence,
+      durationMs,
     }));
 
-  const added = partsOf(rest, copy, written.length);
+  const added = partsOf(sound.chunks, copy, sound.parts.length);
   for (const part of added) await storedPieces.putMultipartPart(part);
-  const parts = [...written, ...added];
+  const parts = [...sound.parts, ...added];
   const sizeBytes = parts.reduce((sum, part) => sum + part.sizeBytes, 0);
   return recordings.change(localId, () => ({
     ...sealed,

@@ -9,14 +9,14 @@ import { hasWholeFile, type Copy } from '../copies/copy.ts';
 export async function keepPiecesAsFile(copy: Copy): Promise<void> {
   const { localId, ownerId, target } = copy;
   if (hasWholeFile(copy) || !target) return;
-  const { written, rest, durationMs, isFileWhole } = await readLeftSound(copy);
-  if (!isFileWhole || !areWholeParts(written)) return;
-  const pieces = [...written, ...rest].map(({ blob }) => blob!);
+  const sound = await readLeftSound(copy);
+  if (sound.kind !== 'encoderFile' || !areWholeParts(sound.parts)) return;
+  const pieces = [...sound.parts, ...sound.chunks].map(({ blob }) => blob!);
   await keepFile({
     localId,
     ownerId,
     file: fileOf(pieces, copy),
-    durationSec: Math.ceil((copy.durationMs || durationMs) / 1000),
+    durationSec: Math.ceil((copy.durationMs || sound.durationMs) / 1000),
     isUnderWay: !copy.attachmentTargetConfirmed,
   });
 }
