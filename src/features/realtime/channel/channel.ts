@@ -17,6 +17,13 @@ export type CaptureContext = AudioContext | NativeAudioClock;
 
 /** The attempts to restart live transcription while the recording continues without it. */
 export interface SlowRecovery {
+  /**
+   * "waiting": the next attempt is planned, or waits for the network.
+   * "connecting": an attempt is running.
+   * "failing": the attempt has failed, and its capture is being closed. Until then, no other attempt may begin.
+   * "connected": the attempt has succeeded as soon as the service has received audio after `baseline`.
+   */
+  stage: 'waiting' | 'connecting' | 'failing' | 'connected';
   /** Whether the recording of these attempts is still running. */
   readonly isCurrent: IsCurrent;
   /** Called when the capture has skipped to the live edge, or has failed to. */
@@ -30,13 +37,9 @@ export interface SlowRecovery {
   attemptsBeforeFlight: number;
   /** When the next attempt is due, in milliseconds since the epoch. */
   dueAt: number;
+  /** Set when the device was offline, so that the next attempt begins as soon as the network is back. */
   isOffline: boolean;
-  isBusy: boolean;
-  hasFailed: boolean;
-  /**
-   * The position of the audio at the live edge. The attempt has succeeded when the service has received more audio than
-   * this.
-   */
+  /** The position of the audio at the live edge. */
   baseline?: { generation: bigint; segmentId: string; sequence: bigint; mediaEndMs: bigint };
 }
 

@@ -278,7 +278,7 @@ test('restarts live transcription of a recording that had to continue without it
   await service.script(socketAddress, { close: 1012 }, 2);
   await service.cut(1012);
   await expect.poll(status).toBe('degraded');
-  await expect.poll(() => channel.slowRecovery?.isBusy).toBe(false);
+  await expect.poll(() => channel.slowRecovery?.stage).toBe('waiting');
   runSlowRecoveryNow(true);
   await expect.poll(status).toBe('live');
   expect(channel.slowRecovery).toBeUndefined();

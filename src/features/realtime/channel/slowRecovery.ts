@@ -11,7 +11,7 @@ import { connectRealtime } from './connect.ts';
 import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reportRealtimeChannel } from './report.ts';
-import { isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
+import { isAttemptRunning, isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
 
 const maxAttempts = 2;
 const progressLimitMs = 20_000;
@@ -19,10 +19,9 @@ const progressLimitMs = 20_000;
 /** Tries to restart live transcription for a recording that continues without it. */
 export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
   const { connection } = channel;
-  if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy) return;
+  if (!isSlowRecoveryCurrent(recovery) || isAttemptRunning(recovery)) return;
   if (connection.isConnecting || connection.socket) return;
-  recovery.isBusy = true;
-  recovery.hasFailed = false;
+  recovery.stage = 'connecting';
   recovery.baseline = undefined;
   recovery.attemptsBeforeFlight = recovery.attempts;
   recovery.attempts = Math.min(maxAttempts, recovery.attempts + 1);
@@ -31,18 +30,20 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
     await reconnect(recovery);
   } catch (failure) {
     if (isSlowRecoveryCurrent(recovery)) {
-      recovery.hasFailed = true;
+      recovery.stage = 'failing';
       reportRealtimeChannel('slow_recovery_failed', { error: String((failure as Error)?.message) });
     }
   }
   if (!isSlowRecoveryCurrent(recovery)) return;
   channel.isRecovering = false;
-  recovery.isBusy = false;
   if (!navigator.onLine) {
     recovery.attempts = recovery.attemptsBeforeFlight;
     recovery.isOffline = true;
   }
-  if (recovery.hasFailed) failRealtimeTransport();
+  const hasFailed = recovery.stage === 'failing';
+  // End the attempt before `failRealtimeTransport`, which leaves a running attempt alone.
+  recovery.stage = hasFailed ? 'waiting' : 'connected';
+  if (hasFailed) failRealtimeTransport();
 }
 
 /**
@@ -71,7 +72,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   const outcome = await reattachManagedRecording(managed, {
     capturedMediaEnd: currentMediaEndMs,
     assertActive() {
-      if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || isHalted())
+      if (!isSlowRecoveryCurrent(recovery) || recovery.stage === 'failing' || isHalted())
         throw new Error('Realtime recovery was superseded');
     },
   });
@@ -96,7 +97,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   }, progressLimitMs);
 }
 
-function assertConnected({ hasFailed }: SlowRecovery): void {
-  if (hasFailed || !channel.connection.socket)
+function assertConnected({ stage }: SlowRecovery): void {
+  if (stage === 'failing' || !channel.connection.socket)
     throw new Error('Realtime recovery transport failed');
 }

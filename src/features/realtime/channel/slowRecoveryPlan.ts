@@ -17,9 +17,14 @@ export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
   );
 }
 
+/** Whether an attempt has begun and isn't over yet, although it may have failed already. */
+export const isAttemptRunning = ({ stage }: SlowRecovery): boolean =>
+  stage === 'connecting' || stage === 'failing';
+
 /** Plans the next attempt. If the device is offline, the attempt begins when the network is back. */
 export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): void {
-  if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy || recovery.timer !== undefined) return;
+  if (!isSlowRecoveryCurrent(recovery) || isAttemptRunning(recovery)) return;
+  if (recovery.timer !== undefined) return;
   const wait = delay ?? backoffDelay(recovery.attempts, firstDelayMs, longestDelayMs);
   recovery.dueAt = Date.now() + wait;
   if (!navigator.onLine) {
@@ -48,7 +53,7 @@ export function runSlowRecoveryNow(immediate = false): void {
   const recovery = channel.slowRecovery;
   const { socket, isConnecting } = channel.connection;
   if (!recovery || !isSlowRecoveryCurrent(recovery)) return;
-  if (recovery.isBusy || socket || isConnecting || !navigator.onLine) return;
+  if (isAttemptRunning(recovery) || socket || isConnecting || !navigator.onLine) return;
   clearSlowRecoveryTimer(recovery);
   const isDue = immediate || recovery.isOffline;
   recovery.isOffline = false;

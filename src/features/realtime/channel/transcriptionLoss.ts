@@ -15,6 +15,7 @@ import { markAudioIncomplete } from './incompleteAudio.ts';
 import { stopRealtimeRecoveryWatchers } from './reset.ts';
 import {
   clearSlowRecoveryTimer,
+  isAttemptRunning,
   isSlowRecoveryCurrent,
   scheduleSlowRecovery,
 } from './slowRecoveryPlan.ts';
@@ -66,8 +67,8 @@ function failStart(message: string): void {
  * transcription has ended.
  */
 export async function goOnWithoutTranscription(message?: string): Promise<void> {
-  if (channel.slowRecovery?.isBusy) {
-    channel.slowRecovery.hasFailed = true;
+  if (channel.slowRecovery && isAttemptRunning(channel.slowRecovery)) {
+    channel.slowRecovery.stage = 'failing';
     return;
   }
   const { managed } = channel;
@@ -85,14 +86,13 @@ export async function goOnWithoutTranscription(message?: string): Promise<void> 
 
 const newSlowRecovery = (): SlowRecovery => {
   const recovery: SlowRecovery = {
+    stage: 'waiting',
     isCurrent: recordingGuard(),
     onLiveEdge: (failure) => reachLiveEdge(recovery, failure),
     attempts: 0,
     attemptsBeforeFlight: 0,
     dueAt: 0,
     isOffline: !navigator.onLine,
-    isBusy: false,
-    hasFailed: false,
   };
   return recovery;
 };
@@ -100,21 +100,17 @@ const newSlowRecovery = (): SlowRecovery => {
 function endAttempt(recovery: SlowRecovery): void {
   clearSlowRecoveryTimer(recovery);
   recovery.baseline = undefined;
-  recovery.hasFailed = true;
-  // Prevents the next attempt until the capture is closed.
-  recovery.isBusy = true;
+  recovery.stage = 'failing';
   if (navigator.onLine) return;
   recovery.attempts = recovery.attemptsBeforeFlight;
   recovery.isOffline = true;
 }
 
-/**
- * Notes the position of the live edge. The attempt to restart live transcription has succeeded when the service has
- * received more audio than this.
- */
+/** Notes the position of the live edge, unless the attempt has failed. */
 function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
   const { managed, connection } = channel;
-  if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed) return;
+  const hasAttempt = recovery.stage === 'connecting' || recovery.stage === 'connected';
+  if (!isSlowRecoveryCurrent(recovery) || !hasAttempt) return;
   if (failure) return failRealtimeTransport();
   if (!connection.socket || !managed) return;
   const { generation, segment, cursor } = managed;
@@ -129,7 +125,7 @@ async function closeCapture(recovery?: SlowRecovery): Promise<void> {
   channel.capturePhase = 'closed';
   teardownRealtimeAudioGraph();
   if (!recovery) return;
-  recovery.isBusy = false;
+  recovery.stage = 'waiting';
   scheduleSlowRecovery(recovery);
 }
 

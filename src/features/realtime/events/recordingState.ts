@@ -26,6 +26,7 @@ import { channel } from '../channel/channel.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { goOnWithoutTranscription } from '../channel/transcriptionLoss.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
+import { isAttemptRunning } from '../channel/slowRecoveryPlan.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { changeContent } from './runningContent.ts';
 import { confirmTransport } from '#features/continuity/steps/attach.ts';
@@ -69,7 +70,9 @@ function pauseReasonOf({
  * see it.
  */
 const isPauseOfRecovery = ({ kept }: ManagedRecording): boolean =>
-  channel.slowRecovery?.isBusy === true && kept.captureIntent === 'active';
+  channel.slowRecovery !== undefined &&
+  isAttemptRunning(channel.slowRecovery) &&
+  kept.captureIntent === 'active';
 
 function pauseWithService(snapshot: RealtimeRecordingSnapshot, managed: ManagedRecording): void {
   const { phase, pauseRecording } = useRecorderStore.getState();
