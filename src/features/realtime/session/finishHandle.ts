@@ -9,39 +9,48 @@ import { type FinishCallbacks, FinishedSession, type FinishOptions } from './fin
 import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
-/** Whether a session that the service doesn't manage has delivered all its results. */
-export async function checkPlainFinish(
+/**
+ * Reads from the moment what the service has done with the results of a session that it doesn't manage. Returns whether
+ * there is nothing left to wait for.
+ */
+async function followPlainSession(
   session: FinishedSession,
   isListening: boolean,
 ): Promise<boolean> {
-  const { momentId, runId, isFinalized, isEligible, options } = session;
-  if (momentId && (isFinalized || !isEligible)) return true;
+  const { momentId, runId, finalization, options } = session;
+  if (momentId && finalization !== 'possible') return true;
   if (!momentId || !runId) return !isListening || !options.isStarted;
   try {
     const { moment } = await momentsApi.getMoment(momentId);
     const isOther = moment.id !== momentId || moment.summary_run_id !== runId;
     if (isOther || moment.status === 'failed') return true;
-    if (moment.realtime_finalization_accepted) session.isFinalized = session.isEligible;
+    if (moment.realtime_finalization_accepted) session.acceptTranscript();
     return moment.realtime_finalization_accepted || !moment.processing_generation;
   } catch (failure) {
     return !isRetryableError(failure);
   }
 }
 
-/** Whether a managed recording has ended at the service. If it hasn't, tries again to stop it. */
-export async function checkManagedFinish(
+/** Tries to stop a managed recording at the service, and returns its new state. */
+async function stopAtService(managed: ManagedRecording, socket?: WebSocket) {
+  if (!socket) await recoverStop(managed);
+  const snapshot = await refreshSnapshot(managed);
+  if (snapshot.stopReceipt) return snapshot;
+  await recoverStop(managed, socket);
+  return refreshSnapshot(managed);
+}
+
+/**
+ * Stops a managed recording. When it has ended at the service, deletes its data from this device. Returns whether there
+ * is nothing left to wait for.
+ */
+async function finishManagedRecording(
   session: FinishedSession,
   managed: ManagedRecording,
   /** The recorder's own connection, while it is open. */
   socket?: WebSocket,
 ): Promise<boolean> {
-  if (!socket) await recoverStop(managed);
-  let snapshot = await refreshSnapshot(managed);
-  if (!snapshot.stopReceipt) {
-    await recoverStop(managed, socket);
-    snapshot = await refreshSnapshot(managed);
-  }
-  const { stopReceipt, state, watermarks } = snapshot;
+  const { stopReceipt, state, watermarks } = await stopAtService(managed, socket);
   const isStopped = state === RecordingState.STOPPED;
   const isCancelled = state === RecordingState.CANCELLED;
   // The upload now sends the missing audio. It needs the data on this device, so return before that data is deleted.
@@ -57,10 +66,8 @@ export async function checkManagedFinish(
     ownerId === undefined ||
     (await attachConferenceContinuityMoment(ownerId, managed.id, session.momentId));
   if (!isAttached) return false;
-  session.isFinalized &&=
-    session.isEligible &&
-    !managed.kept.audioIncomplete &&
-    !watermarks?.fullRecordingRecoveryRequired;
+  if (managed.kept.audioIncomplete || watermarks?.fullRecordingRecoveryRequired)
+    session.refuseTranscript();
   await managed.forget();
   session.callbacks.onEnded();
   return true;
@@ -131,20 +138,20 @@ export function createRealtimeFinishHandle(
   const isListening = () => socket?.readyState === WebSocket.OPEN;
 
   /** If the recording was deleted elsewhere, there is nothing left to wait for. */
-  const isDone = (): Promise<boolean> =>
+  const follow = (): Promise<boolean> =>
     managed
-      ? checkManagedFinish(session, managed, isListening() ? socket : undefined).catch(
+      ? finishManagedRecording(session, managed, isListening() ? socket : undefined).catch(
           isNotFoundError,
         )
-      : checkPlainFinish(session, isListening());
+      : followPlainSession(session, isListening());
 
   async function check(): Promise<void> {
     if (ending.signal.aborted || isChecking) return;
     clearTimeout(nextCheck);
     isChecking = true;
-    const isLast = await isDone();
+    const isOver = await follow();
     isChecking = false;
-    if (isLast) end();
+    if (isOver) end();
     else checkAfter(nextCheckMs);
   }
 
@@ -170,7 +177,7 @@ export function createRealtimeFinishHandle(
     wait: () => ended,
     destroy: end,
     momentId: () => session.momentId,
-    finalized: () => session.isFinalized,
+    finalized: () => session.finalization === 'accepted',
     transcriptPreview: () =>
       session.content.segments
         .map(({ text }) => text.trim())

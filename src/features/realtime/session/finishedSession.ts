@@ -59,10 +59,11 @@ export class FinishedSession {
   momentId?: number;
   runId: string;
   content: LiveContent;
-  /** Set when the service has accepted the live transcript as the final one. */
-  isFinalized = false;
-  /** Whether the service can accept the live transcript, because it has received all audio. */
-  isEligible: boolean;
+  /**
+   * Whether the service has accepted the live transcript as the final one. This is impossible if audio is missing or
+   * live transcription has failed.
+   */
+  finalization: 'possible' | 'accepted' | 'impossible';
   #serverSequence: bigint;
 
   constructor(
@@ -73,7 +74,7 @@ export class FinishedSession {
     this.momentId = momentId;
     this.runId = runId;
     this.content = content;
-    this.isEligible = !options.isAudioIncomplete && !options.isTerminal;
+    this.finalization = options.isAudioIncomplete || options.isTerminal ? 'impossible' : 'possible';
     this.#serverSequence = options.afterSequence;
     if (momentId) rememberMomentRequestTrace(momentId, traceId);
   }
@@ -83,6 +84,14 @@ export class FinishedSession {
     this.momentId = momentId;
     rememberMomentRequestTrace(momentId, this.options.traceId);
     this.callbacks.onMomentCreated(momentId);
+  }
+
+  acceptTranscript(): void {
+    if (this.finalization === 'possible') this.finalization = 'accepted';
+  }
+
+  refuseTranscript(): void {
+    this.finalization = 'impossible';
   }
 
   /** Handles a message from the service. Returns whether the session may have ended with it. */
@@ -96,11 +105,11 @@ export class FinishedSession {
         return this.#takeRun(event.value);
       case 'momentCreated':
         this.takeMoment(momentIdFromProto(event.value.momentId));
-        return this.isFinalized || !this.isEligible;
+        return this.finalization !== 'possible';
       case 'transcribe':
         return this.#takeTranscript(event.value);
       case 'error':
-        this.#refuse();
+        this.refuseTranscript();
         return true;
       default:
         return false;
@@ -112,20 +121,15 @@ export class FinishedSession {
     return managed !== undefined && receiveSnapshot(managed, state);
   }
 
-  #refuse(): void {
-    this.isEligible = false;
-    this.isFinalized = false;
-  }
-
   #takeRun(run: Run): boolean {
     if (!run.runId || (this.runId && run.runId !== this.runId)) return false;
     this.runId = run.runId;
     if (run.status === RunStatus.FAILED || run.status === RunStatus.CANCELLED) {
-      this.#refuse();
+      this.refuseTranscript();
       const message = runFailureMessage(run);
       if (message) this.callbacks.onRunFailed(message);
     } else if (realtimeSummaryRunAccepted(run.status, run.realtimeFinalization?.state))
-      this.isFinalized = this.isEligible;
+      this.acceptTranscript();
     return true;
   }
 
@@ -134,7 +138,7 @@ export class FinishedSession {
     const { payload } = event;
     const sessionId = event.sessionId || options.sessionId;
     this.content = withTranscribed(this.content, event, { ...options, sessionId, runId });
-    if (payload.case === 'error') this.#refuse();
+    if (payload.case === 'error') this.refuseTranscript();
     return payload.case === 'completed' || payload.case === 'error';
   }
 }
