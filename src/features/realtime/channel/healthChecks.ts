@@ -24,6 +24,7 @@ export interface HealthRemedies {
   reportSilence(): void;
 }
 
+/** Looks for one kind of problem, and does something about it. Returns whether there is a problem. */
 type Check = (remedies: HealthRemedies) => boolean;
 
 const stallLimitMs = 2000;
@@ -31,7 +32,7 @@ const silentTranscriptMs = 15_000;
 const behindMs = 5000;
 const caughtUpMs = 2000;
 
-/** Runs the checks in order. The first check that finds a problem handles it, and the others wait for the next call. */
+/** Runs the checks in order. After the first check that finds a problem, the others wait for the next call. */
 export function checkHealth(remedies: HealthRemedies): void {
   if (isSystemAudioSilent()) remedies.reportSilence();
   showTranscribeBehind(isBehind());
@@ -73,7 +74,7 @@ function isResting(): boolean {
   return isPaused(useRecorderStore.getState()) && !(managed && isSending);
 }
 
-const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
+const checkCapture: Check = ({ stall, nudge, mayShowLoss }) => {
   const { audio } = channel;
   const { capturedAt } = audio;
   if (isPaused(useRecorderStore.getState()) || Date.now() - capturedAt <= stallLimitMs)
@@ -90,7 +91,7 @@ const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
   return true;
 };
 
-const isBacklogTooLong: Check = () => {
+const checkBacklog: Check = () => {
   const { connection, managed, counters, queue, sampleRate } = channel;
   if (managed || !counters.isEstablished || connection.isConnecting || !navigator.onLine)
     return false;
@@ -100,7 +101,7 @@ const isBacklogTooLong: Check = () => {
   return true;
 };
 
-const isServiceStalled: Check = () => {
+const checkServiceProgress: Check = () => {
   const { connection, managed, counters, progress } = channel;
   if (managed || connection.isConnecting || !isSocketReady(connection.socket)) return false;
   if (!progress.stalled(counters.capturedAudioMs, Date.now())) return false;
@@ -113,7 +114,7 @@ const isServiceStalled: Check = () => {
   return true;
 };
 
-const isSocketOverfull: Check = () => {
+const checkSocketBuffer: Check = () => {
   const { connection, counters } = channel;
   const { socket } = connection;
   if (!socket || !isSocketCongested(socket)) {
@@ -129,7 +130,7 @@ const isSocketOverfull: Check = () => {
   return true;
 };
 
-const isSendingStalled: Check = ({ mayShowLoss }) => {
+const checkSending: Check = ({ mayShowLoss }) => {
   const isStalled = Date.now() - channel.audio.sentAt > stallLimitMs;
   if (!channel.connection.isStarted || !isStalled) return false;
   reportRealtimeAudio('audio_send_stalled');
@@ -138,13 +139,7 @@ const isSendingStalled: Check = ({ mayShowLoss }) => {
   return true;
 };
 
-const checks = [
-  isCaptureStalled,
-  isBacklogTooLong,
-  isServiceStalled,
-  isSocketOverfull,
-  isSendingStalled,
-];
+const checks = [checkCapture, checkBacklog, checkServiceProgress, checkSocketBuffer, checkSending];
 
 function showLoss(mayShow: boolean): void {
   const isGivenUp = useRecorderStore.getState().transcribeStatus === 'degraded';
