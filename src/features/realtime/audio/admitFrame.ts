@@ -1,7 +1,7 @@
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { pushWaveformLevel } from '#features/recorderState/changes.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { channel, nextAudioSequence } from '../channel/channel.ts';
+import { channel, isSendingSound, nextAudioSequence } from '../channel/channel.ts';
 import { observeCaptureFrame } from '#features/recorderState/phoneAudioSession.ts';
 import type { CapturedFrame } from './capturePath.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
@@ -18,8 +18,7 @@ const lagLimitMs = 1000;
  */
 export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   const { audio } = channel;
-  const isEnded = channel.capturePhase === 'closed' || channel.isTerminal;
-  if (!audio.isCapturing || isEnded || frame.audio.byteLength === 0) return undefined;
+  if (!audio.isCapturing || !isSendingSound() || frame.audio.byteLength === 0) return undefined;
   const { phase, transcribeStatus, isMicrophoneOff } = useRecorderStore.getState();
   // If the user has turned off the microphone, silence is normal.
   const isWatched = frame.startMs === undefined && !isMicrophoneOff;
@@ -36,7 +35,11 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
     return undefined;
   }
   audio.capturedAt = Date.now();
-  if (frame.startMs === undefined && !isInRecording(frame)) return undefined;
+  // The phone's own recorder delivers only sound of the recording, with its position.
+  if (frame.startMs === undefined) {
+    if (isFromInterruption(frame)) return undefined;
+    skipGapBefore(frame);
+  }
   if (phase !== 'paused' && transcribeStatus !== 'degraded') pushWaveformLevel(frame.level);
   return enqueueRealtimeFrame({
     sequence: nextAudioSequence(),
@@ -45,17 +48,23 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   });
 }
 
-/** Whether the frame belongs to the recording. Live sound may continue while the recording is interrupted. */
-function isInRecording({ audio: { byteLength }, lagMs }: CapturedFrame): boolean {
-  const { audio, sampleRate } = channel;
-  const frameMs = pcmBytesDurationMs(byteLength, sampleRate);
-  const until = performance.now() - lagMs;
-  if (currentTake()?.clock.wasSuspendedAt(until - frameMs / 2)) return false;
-  if (audio.isStalled && until - frameMs - audio.capturedUntil > placeToleranceMs)
-    placeAfterMissedSound();
+const durationOf = ({ audio }: CapturedFrame): number =>
+  pcmBytesDurationMs(audio.byteLength, channel.sampleRate);
+
+/** Whether the frame was captured while the recording was interrupted. Live sound may continue during that time. */
+function isFromInterruption(frame: CapturedFrame): boolean {
+  const middle = performance.now() - frame.lagMs - durationOf(frame) / 2;
+  return currentTake()?.clock.wasSuspendedAt(middle) ?? false;
+}
+
+/** Moves the position of the live sound if no sound came in before this frame for some time. */
+function skipGapBefore(frame: CapturedFrame): void {
+  const { audio } = channel;
+  const endedAt = performance.now() - frame.lagMs;
+  const gapMs = endedAt - durationOf(frame) - audio.capturedUntil;
+  if (audio.isStalled && gapMs > placeToleranceMs) placeAfterMissedSound();
   audio.isStalled = false;
-  audio.capturedUntil = until;
-  return true;
+  audio.capturedUntil = endedAt;
 }
 
 function startOf({ audio, lagMs }: CapturedFrame): number {

@@ -21,9 +21,8 @@ async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
   try {
     await captured;
     await channel.managed?.sound.flush();
-    const limit = channel.managed ? managedLimitMs : sessionLimitMs;
-    for (const deadline = Date.now() + limit; Date.now() < deadline;) {
-      if (!isCurrent() || !isPending() || !canSend()) break;
+    const deadline = Date.now() + (channel.managed ? managedLimitMs : sessionLimitMs);
+    while (isCurrent() && isPending() && canSend() && Date.now() < deadline) {
       wakeAudioPacer();
       await abortableDelay(100);
     }
@@ -54,6 +53,7 @@ export async function closeRealtimeAudio(): Promise<void> {
 /** Ends the live sound of a stopped recording. Sound that was captured before the stop is still transcribed. */
 export async function endLiveSound(isByService: boolean): Promise<void> {
   const { managed } = channel;
+  // This sound can't be sent later, so send it now.
   if (!managed || (managed.liveOnly && !isByService)) return closeRealtimeAudio();
   const store = async () => {
     await finishRealtimeCapture();

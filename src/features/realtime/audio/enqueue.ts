@@ -1,4 +1,4 @@
-import { channel, channelGuard } from '../channel/channel.ts';
+import { channel, channelGuard, isSendingSound } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
@@ -15,7 +15,7 @@ import { captureFrame } from '#features/continuity/device/captureFrame.ts';
  * frame.
  */
 export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> | undefined {
-  if (channel.capturePhase === 'closed' || channel.isTerminal) return undefined;
+  if (!isSendingSound()) return undefined;
   if (channel.managed) return storeManagedFrame(channel.managed, frame);
   noteCaptured(frame);
   queueFrame(frame);

@@ -1,6 +1,6 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { channel, channelGuard } from '../channel/channel.ts';
+import { channel, channelGuard, isSendingSound } from '../channel/channel.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
@@ -39,13 +39,10 @@ async function readPersistedAudioPage(managed: ManagedRecording, wake: () => voi
 export function sendNextRealtimeFrame(wake: () => void): SendOutcome {
   const { managed, queue } = channel;
   const { socket } = channel.connection;
-  if (!isSocketReady(socket) || channel.capturePhase === 'closed' || channel.isTerminal)
-    return 'inactive';
-  if (managed) {
-    const held = managed.liveOnly ? holdForLiveEdge(managed, socket, wake) : undefined;
-    if (held) return held;
-    while (queue[0]?.recordingInput && !needsAudio(managed, queue[0].recordingInput)) queue.shift();
-  }
+  if (!isSocketReady(socket) || !isSendingSound()) return 'inactive';
+  const obstacle = managed?.liveOnly && holdForLiveEdge(managed, socket, wake);
+  if (obstacle) return obstacle;
+  if (managed) skipUnneededFrames(managed);
   const [frame] = queue;
   if (!frame) {
     if (managed) void readPersistedAudioPage(managed, wake);
@@ -63,6 +60,12 @@ export function sendNextRealtimeFrame(wake: () => void): SendOutcome {
   if (managed) channel.connection.sentSequence = frame.sequence;
   channel.audio.sentAt = Date.now();
   return 'sent';
+}
+
+/** Removes frames from the beginning of the queue if the service no longer needs them. */
+function skipUnneededFrames(managed: ManagedRecording): void {
+  const { queue } = channel;
+  while (queue[0]?.recordingInput && !needsAudio(managed, queue[0].recordingInput)) queue.shift();
 }
 
 function mayTakeAudio({ snapshot, captureReady }: ManagedRecording): boolean {

@@ -198,6 +198,14 @@ export function channelGuard(): IsCurrent {
   return () => isCurrent() && channel.managed === managed;
 }
 
+/** Whether sound is being captured for live transcription. Only then is a lost connection restored. */
+export const isTranscribing = (): boolean =>
+  channel.capturePhase === 'capturing' && !channel.isTerminal;
+
+/** Whether captured frames are still sent. After a stop, this is true until the remaining frames have been sent. */
+export const isSendingSound = (): boolean =>
+  channel.capturePhase !== 'closed' && !channel.isTerminal;
+
 /** Returns the next number for a frame, or for the message that ends the session. */
 export function nextAudioSequence(): bigint {
   channel.session.audioSequence += 1n;

@@ -110,7 +110,6 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     markResendPoint();
     dropSocket();
     reportRealtimeChannel('close', { code, reason: reason || null, was_clean: wasClean });
-    if (channel.capturePhase !== 'capturing' || channel.isTerminal) return;
     planRealtimeReconnect(channel.managed ? CONNECTION_LOST : code);
   };
   // A socket that was opened in advance may have fired `open` before this handler was set, so call the handler now.

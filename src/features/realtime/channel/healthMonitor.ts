@@ -5,7 +5,7 @@ import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
-import { type CaptureContext, channel, channelGuard } from './channel.ts';
+import { type CaptureContext, channel, channelGuard, isTranscribing } from './channel.ts';
 import { checkHealth } from './healthChecks.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { AudioContextStallRecovery } from './stallRecovery.ts';
@@ -28,11 +28,7 @@ export function startRealtimeHealthMonitor(): void {
   const control = new AbortController();
   audio.healthMonitor = control;
   const isSameRecording = channelGuard();
-  const isActive = () =>
-    !control.signal.aborted &&
-    isSameRecording() &&
-    channel.capturePhase === 'capturing' &&
-    !channel.isTerminal;
+  const isActive = () => !control.signal.aborted && isSameRecording() && isTranscribing();
 
   const stall = new AudioContextStallRecovery(
     context,
@@ -45,9 +41,9 @@ export function startRealtimeHealthMonitor(): void {
   let isSilenceReported = false;
 
   const listening = { signal: control.signal };
-  const follow = (target: EventTarget, event: string, react: () => void) =>
+  const listen = (target: EventTarget, event: string, react: () => void) =>
     target.addEventListener(event, () => isActive() && react(), listening);
-  follow(context, 'statechange', () => {
+  listen(context, 'statechange', () => {
     if (context.state === 'running') {
       audio.lastReport = '';
       wakeAudioPacer();
@@ -56,11 +52,11 @@ export function startRealtimeHealthMonitor(): void {
       nudge();
     }
   });
-  follow(document, 'visibilitychange', () => {
+  listen(document, 'visibilitychange', () => {
     if (!document.hidden && isIosShell()) graceEnd = Date.now() + graceMs;
   });
   onFocusOrReconnect(nudge, control.signal);
-  follow(window, 'offline', () => {
+  listen(window, 'offline', () => {
     reportRealtimeAudio('network_offline');
     forceRealtimeReconnect();
   });

@@ -1,6 +1,6 @@
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isRetryableCloseCode, streamRetryDelay } from '#transport/streams/streamRetry.ts';
-import { channel, channelGuard } from './channel.ts';
+import { channel, channelGuard, isTranscribing } from './channel.ts';
 import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
@@ -23,12 +23,10 @@ const isContinuingEarlier = (): boolean => {
   return phase === 'starting' && resumeStage !== 'preparing';
 };
 
-const mayReconnect = (): boolean => channel.capturePhase === 'capturing' && !channel.isTerminal;
-
 /** Plans another attempt after a lost connection, or gives up. */
 export function planRealtimeReconnect(closeCode: number, delay?: number): void {
   const { connection, slowRecovery } = channel;
-  if (!mayReconnect()) return;
+  if (!isTranscribing()) return;
   markResendPoint();
   if (slowRecovery) {
     if (!navigator.onLine) slowRecovery.isOffline = true;
@@ -51,7 +49,7 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
   connection.reconnectTimer = setTimeout(
     () => {
       connection.reconnectTimer = undefined;
-      if (!isCurrent() || !mayReconnect() || !navigator.onLine) return;
+      if (!isCurrent() || !isTranscribing() || !navigator.onLine) return;
       connection.reconnectAttempts += 1;
       connection.isAttemptInFlight = true;
       void reconnectHandlers.openSocket();
@@ -76,7 +74,7 @@ function waitForNetwork(): void {
 
 /** Replaces the socket with a new one. */
 export function forceRealtimeReconnect(): void {
-  if (!mayReconnect()) return;
+  if (!isTranscribing()) return;
   markResendPoint();
   dropSocket();
   channel.counters.backpressureSince = 0;

@@ -5,6 +5,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
+import { skipToCurrentSound } from '../session/recordedPosition.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { connectRealtime } from './connect.ts';
@@ -82,10 +83,8 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   assertConnected(recovery);
   rememberCaptureIntent();
 
-  if (managed.liveOnly) {
-    channel.isClockPending = true;
-    managed.liveEdgeRequired = true;
-  } else recovery.onLiveEdge();
+  if (managed.liveOnly) skipToCurrentSound(managed);
+  else recovery.onLiveEdge();
   startRealtimeCapture();
   startRealtimeHealthMonitor();
   showConnectingAgain();

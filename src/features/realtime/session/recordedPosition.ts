@@ -1,4 +1,5 @@
 import { currentTake } from '#features/recorderState/currentTake.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { channel } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 
@@ -22,13 +23,18 @@ export function recordedEarlierMs(): number {
 /** The position of new live sound is moved only if more live sound than this is missing before it. */
 export const placeToleranceMs = 2000;
 
+/** Lets live transcription continue with the sound that comes in now, and skip the sound before it. */
+export function skipToCurrentSound(managed: ManagedRecording): void {
+  managed.liveEdgeRequired = true;
+  channel.isClockPending = true;
+}
+
 /** Moves the position of new live sound to the end of all earlier sound. Returns whether this was necessary. */
 export function placeAfterEarlierSound(recordedMs: number): boolean {
   const { managed } = channel;
   if (!managed?.liveOnly) return false;
   if (recordedMs - Number(managed.segment.mediaStartMs) <= placeToleranceMs) return false;
-  managed.liveEdgeRequired = true;
-  channel.isClockPending = true;
+  skipToCurrentSound(managed);
   return true;
 }
 
@@ -40,6 +46,5 @@ export function placeAfterMissedSound(): void {
   const { managed } = channel;
   if (!managed?.liveOnly) return markAudioIncomplete();
   currentTake()?.detachFromRealtimeClock();
-  managed.liveEdgeRequired = true;
-  channel.isClockPending = true;
+  skipToCurrentSound(managed);
 }
