@@ -38,22 +38,21 @@ const realtimeSummaryStartOptions = (
 });
 
 /** Returns the options for the moment that the session creates, and the position of the session in the recording. */
-const realtimeMomentStartOptions = (
-  identity: RecordingIdentity | undefined,
-  isManaged: boolean,
+function realtimeMomentStartOptions(
+  identity?: RecordingIdentity,
   audioOffsetMs?: number,
-): RealtimeClientMessage => ({
-  title: identity?.title ?? '',
-  managedMoment: isManaged && identity !== undefined,
-  ...(isManaged &&
-    identity && {
-      managedMomentIdempotencyKey: identity.idempotencyKey,
-      managedMomentOccurredAt: dateTextToTimestamp(identity.occurredAt),
-      managedMomentTimeZone: identity.timeZone,
-      recordingAudioOffsetMs:
-        audioOffsetMs === undefined ? undefined : BigInt(Math.round(audioOffsetMs)),
-    }),
-});
+): RealtimeClientMessage {
+  if (!identity) return { title: '', managedMoment: false };
+  return {
+    title: identity.title,
+    managedMoment: true,
+    managedMomentIdempotencyKey: identity.idempotencyKey,
+    managedMomentOccurredAt: dateTextToTimestamp(identity.occurredAt),
+    managedMomentTimeZone: identity.timeZone,
+    recordingAudioOffsetMs:
+      audioOffsetMs === undefined ? undefined : BigInt(Math.round(audioOffsetMs)),
+  };
+}
 
 function chosenOptions(): RealtimeClientMessage {
   const { identity, conference } = channel.session;
@@ -69,7 +68,7 @@ function chosenOptions(): RealtimeClientMessage {
   return {
     transcriptionMode: realtimeTranscriptionOptions(transcriptionMode),
     ...translation,
-    ...realtimeMomentStartOptions(identity, true, channel.counters.audioOffsetMs),
+    ...realtimeMomentStartOptions(identity, channel.counters.audioOffsetMs),
     summary:
       identity && realtimeSummaryStartOptions(summaryDetailLevel, translation.outputLanguages),
   };
