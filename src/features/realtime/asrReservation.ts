@@ -26,18 +26,26 @@ const reuseWindowMs = 10_000;
 const expiryMarginMs = 5000;
 const unsupportedPauseMs = 5 * 60_000;
 
-const firstValues = () => ({
-  reservations: new Map<TranscriptionModeChoice, AsrModelReservation>(),
-  requests: new Map<
-    TranscriptionModeChoice,
-    { accountId: string; answer: Promise<AsrModelReservation | undefined> }
-  >(),
-  requestedAt: new Map<TranscriptionModeChoice, number>(),
-  blockedUntil: 0,
+interface ModeState {
+  /** When the last request was sent, in milliseconds since the epoch. */
+  requestedAt: number;
+  /** The running request. */
+  request?: { accountId: string; answer: Promise<AsrModelReservation | undefined> };
+  reservation?: AsrModelReservation;
+}
+
+const newModes = (): Record<TranscriptionModeChoice, ModeState> => ({
+  diarized: { requestedAt: -Infinity },
+  multilingual: { requestedAt: -Infinity },
 });
 
-let known = firstValues();
-onSessionReset(() => (known = firstValues()));
+let modes = newModes();
+/** Set after the service has refused a request because it doesn't support reservations. */
+let blockedUntil = 0;
+onSessionReset(() => {
+  modes = newModes();
+  blockedUntil = 0;
+});
 
 export const isAsrReservationValid = (
   reservation: AsrModelReservation | undefined,
@@ -55,22 +63,21 @@ export async function prepareAsrModel(
 ): Promise<AsrModelReservation | undefined> {
   const accountId = getSignedInUserId();
   if (!accountId) return undefined;
-  const pending = known.requests.get(mode);
-  if (pending?.accountId === accountId) return pending.answer;
+  const state = modes[mode];
+  if (state.request?.accountId === accountId) return state.request.answer;
   const now = Date.now();
-  if (now < known.blockedUntil) return undefined;
-  const isRepeated = now - (known.requestedAt.get(mode) ?? -Infinity) < reuseWindowMs;
-  if (isRepeated && (trigger === 'page' || trigger === 'visible')) {
-    const reservation = known.reservations.get(mode);
-    return isAsrReservationValid(reservation, accountId, now) ? reservation : undefined;
-  }
+  if (now < blockedUntil) return undefined;
+  const mayReuse = trigger === 'page' || trigger === 'visible';
+  if (mayReuse && now - state.requestedAt < reuseWindowMs)
+    return isAsrReservationValid(state.reservation, accountId, now) ? state.reservation : undefined;
 
-  const { requests, requestedAt } = known;
-  requestedAt.set(mode, now);
+  state.requestedAt = now;
   const answer = requestAsrModelReservation(mode, accountId, trigger);
   const request = { accountId, answer };
-  requests.set(mode, request);
-  void answer.then(() => requests.get(mode) === request && requests.delete(mode));
+  state.request = request;
+  void answer.then(() => {
+    if (state.request === request) state.request = undefined;
+  });
   return answer;
 }
 
@@ -95,13 +102,13 @@ async function requestAsrModelReservation(
       defaultModel,
       expiresAt: expiresAt && timestampMs(expiresAt),
     };
-    known.reservations.set(mode, reservation);
+    modes[mode].reservation = reservation;
     logReservation(reservation, trigger);
     return reservation;
   } catch (failure) {
     if (!isSameSession()) return undefined;
     const isUnsupported = [404, 501].includes(errorStatus(failure) ?? 0);
-    if (isUnsupported) known.blockedUntil = Date.now() + unsupportedPauseMs;
+    if (isUnsupported) blockedUntil = Date.now() + unsupportedPauseMs;
     logFailedReservation(failure, mode, trigger, isUnsupported);
     return undefined;
   }
@@ -110,8 +117,9 @@ async function requestAsrModelReservation(
 /** Waits briefly until a model is reserved for a recording that is starting. Never throws. */
 export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): Promise<void> {
   const accountId = getSignedInUserId();
-  const isPending = known.requests.get(mode)?.accountId === accountId;
-  const isReserved = isAsrReservationValid(known.reservations.get(mode), accountId, Date.now());
+  const { request, reservation } = modes[mode];
+  const isPending = request?.accountId === accountId;
+  const isReserved = isAsrReservationValid(reservation, accountId, Date.now());
   if (!accountId || (isReserved && !isPending)) return;
   const answer = prepareAsrModel(mode, 'start').then(() => true);
   const isAnswered = await withSoftTimeout(answer, waitAtStartMs);
@@ -122,11 +130,10 @@ export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): P
 export function logAsrModelChoice(mode: TranscriptionModeChoice, continuing: boolean): void {
   if (continuing) return logContinuedModel(mode);
   const accountId = getSignedInUserId();
-  const reservation = known.reservations.get(mode);
-  known.reservations.delete(mode);
-  const isMine = reservation?.accountId === accountId;
+  const { request, reservation } = modes[mode];
+  modes[mode].reservation = undefined;
   if (reservation && isAsrReservationValid(reservation, accountId, Date.now()))
     return logExpectedModel(reservation);
-  const expiredAt = isMine ? reservation?.expiresAt : undefined;
-  logUnknownModel(mode, known.requests.has(mode), expiredAt);
+  const expiredAt = reservation?.accountId === accountId ? reservation?.expiresAt : undefined;
+  logUnknownModel(mode, request !== undefined, expiredAt);
 }
