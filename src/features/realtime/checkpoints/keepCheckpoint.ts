@@ -17,39 +17,44 @@ import {
 } from './conferenceCheckpoint.ts';
 
 /** The conference session whose checkpoint is kept up to date. */
-interface Kept {
+interface ActiveSession {
   key: string;
   /** The checkpoint that the database contains. */
   stored?: ConferenceRealtimeCheckpoint;
-  latest?: ConferenceRealtimeCheckpoint;
-  isWritten?: boolean;
+  /** The newest checkpoint, until it is being written to the database. */
+  unwritten?: ConferenceRealtimeCheckpoint;
 }
 
 const writeDelayMs = 500;
 
-let kept: Kept | undefined;
+let active: ActiveSession | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
-let writing: Promise<void> | undefined;
+let runningWrite: Promise<void> | undefined;
 
-function keep(next?: Kept): void {
+function replaceActive(next?: ActiveSession): void {
   clearTimeout(timer);
   timer = undefined;
-  kept = next;
+  active = next;
 }
 
-onSessionReset(() => keep());
+onSessionReset(() => replaceActive());
 
 async function write(): Promise<void> {
   timer = undefined;
-  const own = kept;
-  const checkpoint = own?.latest;
-  if (!own || !checkpoint || own.isWritten) return;
-  own.isWritten = true;
-  await writeCheckpoint(own.key, checkpoint);
-  if (kept !== own) return;
-  own.stored = checkpoint;
-  const newest = own.latest?.sessionId === checkpoint.sessionId ? own.latest : checkpoint;
-  writeCheckpointCopy(newest, checkpoint.responseSequence);
+  const session = active;
+  const checkpoint = session?.unwritten;
+  if (!checkpoint) return;
+  session.unwritten = undefined;
+  await writeCheckpoint(session.key, checkpoint);
+  if (active === session) noteWritten(session, checkpoint);
+}
+
+/** Updates the copy in local storage, because the database now contains more lines. */
+function noteWritten(session: ActiveSession, written: ConferenceRealtimeCheckpoint): void {
+  session.stored = written;
+  const { unwritten } = session;
+  const newest = unwritten?.sessionId === written.sessionId ? unwritten : written;
+  writeCheckpointCopy(newest, written.responseSequence);
 }
 
 /**
@@ -57,14 +62,14 @@ async function write(): Promise<void> {
  * afterwards.
  */
 function scheduleWrite(delay: number): void {
-  if (writing || (timer !== undefined && delay > 0)) return;
+  if (runningWrite || (timer !== undefined && delay > 0)) return;
   clearTimeout(timer);
   const begin = () => {
-    writing = write()
+    runningWrite = write()
       .catch(() => {})
       .finally(() => {
-        writing = undefined;
-        if (kept?.latest && !kept.isWritten) scheduleWrite(writeDelayMs);
+        runningWrite = undefined;
+        if (active?.unwritten) scheduleWrite(writeDelayMs);
       });
   };
   if (delay > 0) timer = setTimeout(begin, delay);
@@ -78,16 +83,16 @@ export function saveConferenceCheckpoint(
   const { ownerId, target, updatedAt, sessionId } = checkpoint;
   if (!isValidConferenceCheckpoint(checkpoint, ownerId, target, updatedAt)) return;
   const key = conferenceCheckpointKey(ownerId, target);
-  if (kept?.key !== key) keep({ key });
-  Object.assign(kept!, { latest: checkpoint, isWritten: false });
-  const stored = kept?.stored?.sessionId === sessionId ? kept.stored : undefined;
+  if (active?.key !== key) replaceActive({ key });
+  active!.unwritten = checkpoint;
+  const stored = active?.stored?.sessionId === sessionId ? active.stored : undefined;
   writeCheckpointCopy(checkpoint, stored?.responseSequence ?? '0');
   scheduleWrite(immediate ? 0 : writeDelayMs);
 }
 
 /** Notes the stored checkpoint with which a recording begins. */
 export function noteStoredCheckpoint(key: string, stored?: ConferenceRealtimeCheckpoint): void {
-  if (kept?.key !== key) keep({ key, stored });
+  if (active?.key !== key) replaceActive({ key, stored });
 }
 
 /** Deletes the checkpoints of a session, including the one from before its broadcast was opened. */
@@ -98,15 +103,15 @@ export async function deleteConferenceRealtimeCheckpoint(
   const keys = [target, { ...target, broadcast_id: undefined }].map((each) =>
     conferenceCheckpointKey(ownerId, each),
   );
-  if (kept && keys.includes(kept.key)) keep();
+  if (active && keys.includes(active.key)) replaceActive();
   removeCheckpointCopy(ownerId, target);
-  await writing;
+  await runningWrite;
   await Promise.all(keys.map((key) => removeCheckpoint(key).catch(() => {})));
 }
 
 /** Deletes all checkpoints of a user whose account was deleted. */
 export async function deleteCheckpointsOf(ownerId: number): Promise<void> {
-  await writing;
+  await runningWrite;
   removeCheckpointCopyOf(ownerId);
   await removeCheckpointsOf(ownerId);
 }
