@@ -157,6 +157,13 @@ test('adds text that was typed before the editor has loaded', async () => {
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
 });
 
+test('moves the caret and deletes as the user did before the editor has loaded', async () => {
+  holdTouchKeyboard(100, () => {});
+  await userEvent.keyboard('{Backspace}{Backspace}sts{ArrowLeft}{Backspace}T{Home}My {End}!');
+  renderElement(<Editing onFinish={() => {}} />);
+  await expect.element(page.getByText('My Line 39 of a long tesTs!')).toBeVisible();
+});
+
 test('keeps what is typed after a double click on a word while the editor is still loading', async () => {
   renderElement(
     <EditableRegion onEdit={onEdit} label="Title">
@@ -165,7 +172,7 @@ test('keeps what is typed after a double click on a word while the editor is sti
   );
   await page.getByRole('group', { name: 'Title' }).dblClick({ position: { x: 5, y: 5 } });
   await userEvent.keyboard('Here');
-  expect(releaseKeyboardHolds()).toBe('Here');
+  expect(releaseKeyboardHolds()).toEqual(['Here']);
 });
 
 test('offers text that was typed for an editor if the user goes elsewhere before the editor has loaded', async () => {

@@ -4,6 +4,7 @@ import type { CaretTarget } from './caretTarget.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { afterComposing, isKeyboardHold, releaseKeyboardHolds } from './keyboardHold.ts';
 import { placeCaret } from './placeCaret.ts';
+import { pressKey } from './pressKey.ts';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 
 function positionAtPoint(view: EditorView, x: number, y: number): number | undefined {
@@ -56,8 +57,10 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   // beginning.
   view.dom.dispatchEvent(new Event('touchend'));
   if (anchor) keepLine(view, anchor);
-  const typed = releaseKeyboardHolds();
-  if (typed) type(view, typed);
+  for (const input of releaseKeyboardHolds()) {
+    if (typeof input === 'string') type(view, input);
+    else pressKey(view, input);
+  }
 }
 
 /**

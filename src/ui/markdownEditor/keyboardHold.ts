@@ -1,6 +1,20 @@
 import { flushSync } from 'react-dom';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
+import { isCaretMove } from './caretMoves.ts';
+
+/** A typed text, or the press of a key that moves the caret or deletes. */
+type HeldInput = string | KeyboardEvent;
+
+/** What the user has typed and pressed in each field before its current text. */
+const earlierInputs = new WeakMap<Element, HeldInput[]>();
+
+const isText = (input: HeldInput) => typeof input === 'string';
+
+const inputsOf = (field: HTMLTextAreaElement): HeldInput[] => [
+  ...(earlierInputs.get(field) ?? []),
+  field.value,
+];
 
 /**
  * Focuses an invisible field that takes the typed text until the editor has loaded. If the user leaves the field first,
@@ -22,6 +36,13 @@ export function holdTouchKeyboard(y: number, offerText: (text: string) => void):
     fontSize: '16px',
   });
   const isSignedIn = sessionGuard();
+  field.addEventListener('keydown', (event) => {
+    // The field doesn't contain the text around the caret, so only the editor can handle these keys.
+    if (!isCaretMove(event) || (event.key === 'Backspace' && field.value)) return;
+    event.preventDefault();
+    earlierInputs.set(field, [...inputsOf(field), event]);
+    field.value = '';
+  });
   field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
   field.addEventListener('compositionend', () => delete field.dataset.composing);
   field.addEventListener('blur', () =>
@@ -30,7 +51,7 @@ export function holdTouchKeyboard(y: number, offerText: (text: string) => void):
       if (!field.isConnected || document.activeElement === field) return;
       field.remove();
       // After a sign-out, the next user must not see the text.
-      if (isSignedIn()) offerText(field.value);
+      if (isSignedIn()) offerText(inputsOf(field).filter(isText).join(''));
     }),
   );
   document.body.append(field);
@@ -63,9 +84,9 @@ export function afterComposing(takeFocus: () => void): void {
   else takeFocus();
 }
 
-/** Removes the field, and returns the text that was typed while the editor was loading. */
-export function releaseKeyboardHolds(): string {
+/** Removes the field, and returns what the user has typed and pressed while the editor was loading. */
+export function releaseKeyboardHolds(): HeldInput[] {
   const field = document.querySelector<HTMLTextAreaElement>('[data-vl-keyboard-hold]');
   field?.remove();
-  return field?.value ?? '';
+  return field ? inputsOf(field) : [];
 }
