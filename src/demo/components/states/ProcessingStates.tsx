@@ -18,7 +18,7 @@ export const ProcessingStates = () => (
     <StateExample label="生成纪要 · GeneratingStatus" where="记录详情，run 非终态">
       <div className="grid w-full gap-3">
         {progresses.map((progress, index) => (
-          <GeneratingStatus key={index} progress={progress} />
+          <GeneratingStatus key={index} momentId={0} activity="processing" progress={progress} />
         ))}
       </div>
     </StateExample>

@@ -7,7 +7,8 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useRecordingElsewhere } from '../display/useRecordingElsewhere.ts';
+import { recordingLabels } from '../activity/momentActivity.ts';
+import { useMomentActivity } from '../activity/useMomentActivity.ts';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
@@ -115,7 +116,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { tab, detail, offers } = workspace;
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
-  const recordingLabel = useRecordingElsewhere(detail!.moment);
+  const activity = useMomentActivity(detail!.moment);
   // Don't render a hidden transcript while its lines are loading, because it would only be a placeholder.
   const transcriptDrawn = tab === 'transcript' || !areLinesLoading(detail!);
   const resolveSource = useMemo(() => resolveCorrectedSource(detail!), [detail]);
@@ -135,7 +136,9 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             capabilities={workspace.capabilities}
             loading={detail!.editable_transcript === undefined}
             processing={workspace.processing}
-            recordingLabel={workspace.recordingInProgress ? 'record.dockRecording' : recordingLabel}
+            recordingLabel={
+              workspace.recordingInProgress ? 'record.dockRecording' : recordingLabels[activity]
+            }
             activeSegmentId={workspace.playback.activePlaybackSegmentId}
             onRenameSpeaker={workspace.speakers.nameSpeaker}
             onSeekRecording={workspace.playback.seekRecordingFromTranscript}

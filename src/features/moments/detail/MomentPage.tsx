@@ -21,7 +21,7 @@ import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { useRecordingElsewhere } from '../display/useRecordingElsewhere.ts';
+import { useMomentActivity } from '../activity/useMomentActivity.ts';
 import { useRecordedHere } from '../display/useRecordedHere.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
@@ -108,20 +108,31 @@ function Dialogs({ workspace }: ViewProps) {
   );
 }
 
+/** Shows the progress of the processing, or afterwards that a part of the recording is still on another device. */
+function ActivityStatus({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const { momentId, moment, detail, processing, recordingInProgress } = workspace;
+  const activity = useMomentActivity(moment!);
+  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[momentId]);
+  const isRecordedHere = useRecordedHere(momentId);
+  if (processing) {
+    if (recordingInProgress) return null;
+    return <GeneratingStatus momentId={momentId} activity={activity} progress={progress} />;
+  }
+  const isIncomplete = hasWarning(detail!.warnings, MomentWarningCode.RECORDING_INCOMPLETE);
+  if (!isIncomplete || isRecordedHere) return null;
+  return (
+    <output className="text-sm text-muted">{t('detail.waitingForRecordingUploadHint')}</output>
+  );
+}
+
 function ReadyView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { inWorkspace } = useFrameContext();
-  const { moment, detail, tab, processing, assistant } = workspace;
+  const { moment, detail, tab, assistant } = workspace;
   const { displayTitle } = workspace.title;
   const { isTextNote } = workspace.offers;
-  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);
-  const recordingLabel = useRecordingElsewhere(moment!);
-  const isHeldHere = useRecorderStore(
-    ({ interruptedMomentId }) => interruptedMomentId === workspace.momentId,
-  );
-  const isRecordedHere = useRecordedHere(workspace.momentId);
-  const isIncomplete = hasWarning(detail!.warnings, MomentWarningCode.RECORDING_INCOMPLETE);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
@@ -148,23 +159,7 @@ function ReadyView({ workspace }: ViewProps) {
         actions={<DetailActionsBar workspace={workspace} />}
         onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
         attachments={!isTextNote && <MomentAttachments detail={detail!} />}
-        status={
-          processing
-            ? !workspace.recordingInProgress && (
-                <GeneratingStatus
-                  progress={progress}
-                  recordingLabel={recordingLabel}
-                  isHeldHere={isHeldHere}
-                  isRecordedHere={isRecordedHere}
-                />
-              )
-            : isIncomplete &&
-              !isRecordedHere && (
-                <output className="text-sm text-muted">
-                  {t('detail.waitingForRecordingUploadHint')}
-                </output>
-              )
-        }
+        status={<ActivityStatus workspace={workspace} />}
         dialogs={<Dialogs workspace={workspace} />}
       >
         <DetailTabPanels workspace={workspace} />

@@ -1,21 +1,18 @@
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { SummaryProgressView } from '#models/summary/progressView.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
+import { type MomentActivity, recordingLabels } from '../activity/momentActivity.ts';
+import { useRecordedHere } from '../display/useRecordedHere.ts';
 
 interface GeneratingStatusProps {
+  momentId: number;
+  activity: MomentActivity;
   progress?: SummaryProgressView;
-  /** Set while another device is recording the moment, or has paused the recording. */
-  recordingLabel?: TextKey;
-  /** Whether this device holds a part of the recording, because the recording was interrupted here. */
-  isHeldHere?: boolean;
-  /** Whether this device has made the recording, so that it uploads the rest by itself. */
-  isRecordedHere?: boolean;
 }
 
 /** Opens the dialog about an interrupted recording again, after the user has closed it. */
@@ -37,16 +34,17 @@ function InterruptedStatus() {
 }
 
 /** Shows how far the processing of a moment has come. */
-export function GeneratingStatus({
-  progress,
-  recordingLabel,
-  isHeldHere = false,
-  isRecordedHere = false,
-}: GeneratingStatusProps) {
+export function GeneratingStatus({ momentId, activity, progress }: GeneratingStatusProps) {
   const { t } = useTranslation();
-  const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
+  const isInterruptionDismissed = useRecorderStore(
+    ({ interruptedMomentId, dismissedId }) =>
+      interruptedMomentId === momentId && dismissedId !== undefined,
+  );
+  // A device uploads the rest of its own recordings by itself.
+  const isRecordedHere = useRecordedHere(momentId);
   // Don't wait for the service here, because it notices an interruption only after a minute.
-  if (isHeldHere && isDismissed && !progress?.determinate) return <InterruptedStatus />;
+  if (isInterruptionDismissed && !progress?.determinate) return <InterruptedStatus />;
+  const recordingLabel = recordingLabels[activity];
   const label = recordingLabel
     ? t(recordingLabel)
     : progress?.stage || t('moment.status.processing');
@@ -54,7 +52,7 @@ export function GeneratingStatus({
   return (
     <div className="vl-card grid gap-3 p-4 text-sm">
       <output className="flex items-center gap-2">
-        {recordingLabel !== 'microphone.paused' && <Spinner size={16} />}
+        {activity !== 'pausedElsewhere' && <Spinner size={16} />}
         {label}
         {percent !== undefined && (
           <span className="ml-auto text-muted tabular-nums">{formatPercent(percent)}</span>

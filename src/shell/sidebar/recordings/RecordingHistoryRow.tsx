@@ -1,7 +1,8 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
 import { isJapanese } from '#i18n/hanFonts.ts';
-import { useRecordingElsewhere } from '#features/moments/display/useRecordingElsewhere.ts';
+import { recordingLabels } from '#features/moments/activity/momentActivity.ts';
+import { useMomentActivity } from '#features/moments/activity/useMomentActivity.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -37,8 +38,8 @@ export function RecordingHistoryRow({
 }: RecordingHistoryRowProps) {
   const { t } = useTranslation();
   const { status } = moment;
-  const labelElsewhere = useRecordingElsewhere(moment);
-  const recording = recordingProtected ? 'record.dockRecording' : labelElsewhere;
+  const activity = useMomentActivity(moment);
+  const recording = recordingProtected ? 'record.dockRecording' : recordingLabels[activity];
   const statusText = recording
     ? t(recording)
     : (status === 'processing' || status === 'failed') && t(`moment.status.${status}`);

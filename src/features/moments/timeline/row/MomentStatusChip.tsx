@@ -1,9 +1,8 @@
-import { isRecording } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
-import { useRecordingElsewhere } from '../../display/useRecordingElsewhere.ts';
+import { recordingLabels } from '../../activity/momentActivity.ts';
+import { useMomentActivity } from '../../activity/useMomentActivity.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isSettled, type Moment } from '#models/moments/moment.ts';
 import { RetryMoment } from './RetryMoment.tsx';
@@ -25,17 +24,12 @@ export function MomentStatusChip({
   onRetry = useMomentStore.getState().processMoment,
 }: MomentStatusChipProps) {
   const { t } = useTranslation();
-  const { id, status } = moment;
-  const hasJob = useMomentStore(({ summaryJobs }) => id in summaryJobs);
-  const recordedHere = useRecorderStore(
-    (recorder) => isRecording(recorder) && recorder.activeMomentId === id,
-  );
-  const labelElsewhere = useRecordingElsewhere(moment);
-  const recording = recordedHere ? 'record.dockRecording' : labelElsewhere;
-  const processing = hasJob || status === 'processing';
+  const { status } = moment;
+  const activity = useMomentActivity(moment);
+  const recording = recordingLabels[activity];
 
   function state() {
-    if (recording || processing) {
+    if (recording || activity === 'processing') {
       const text = t(recording ?? 'moment.status.processing');
       if (compact) {
         return (
@@ -69,7 +63,7 @@ export function MomentStatusChip({
       {status === 'failed' && (
         <RetryMoment
           moment={moment}
-          offered={!recording && !hasJob}
+          offered={activity === 'none'}
           className={className}
           onRetry={onRetry}
         />
