@@ -67,7 +67,7 @@ async function findLaterRun(
  */
 export async function processMoment(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const { work, session, get } = store;
-  if (work.isDeleted(momentId)) return false;
+  if (work.deleted.has(momentId)) return false;
   const isRecovered = findRecordingOfMoment(momentId) !== undefined;
   const mustProcess = isRecovered ? await recoverManagedRecording(store, momentId) : true;
   if (mustProcess === false) return followToSummary(store, momentId);
@@ -93,7 +93,7 @@ export async function regenerateMomentSummary(
   const hasRevision = Number.isSafeInteger(revision) && revision > 0;
   if (!hasRevision || (moment?.status === 'failed' && !isEdited))
     return processMoment(store, momentId);
-  if (store.work.isDeleted(momentId)) return false;
+  if (store.work.deleted.has(momentId)) return false;
   return startProcessing(store, momentId, { kind: 'regenerate', revision }, () =>
     momentProcessingApi.regenerateMomentSummary(momentId, revision, loadSummaryDetailLevel()),
   );

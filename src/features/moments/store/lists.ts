@@ -100,14 +100,14 @@ export function momentLists(store: MomentStoreHandle) {
 
   /** Loads the next page. The request includes some known rows, to notice if rows have moved after a deletion. */
   async function readNextPage(): Promise<void> {
-    const [page, deletions] = [firstPages, work.deletions()];
+    const [page, deletions] = [firstPages, work.deleted.size];
     const known = new Set(get().moments.map(({ id }) => id));
     let offset = known.size;
     do {
       offset = Math.max(0, offset - rowsInCommon);
       const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
       // Ignore the response if the known rows have changed during the request, because there could be a gap.
-      if (page !== firstPages || deletions !== work.deletions()) return;
+      if (page !== firstPages || deletions !== work.deleted.size) return;
       if (offset > 0 && !next.moments.some(({ id }) => known.has(id))) continue;
       const added = next.moments.filter(({ id }) => !known.has(id));
       set(({ moments }) => ({

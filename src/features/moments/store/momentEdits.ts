@@ -87,11 +87,8 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       work.endFor(momentId);
       jobs.takeOver(momentId);
       if (store.opening?.momentId === momentId) cancelMomentLoad();
-      // Write the whole state, because `set` removes a deleted moment only from the parts that are written.
-      set((state) => {
-        const isOpened = state.opening.momentId === momentId;
-        return isOpened ? { ...state, opening: { loading: false } } : state;
-      });
+      // `set` also removes the deleted moment from the state.
+      set(({ opening }) => (opening.momentId === momentId ? { opening: { loading: false } } : {}));
       // If this fails, the user can still delete the recording in the list of uploads.
       await import('#features/upload/sending/forgetRecording.ts')
         .then(({ forgetRecordingsOfMoment }) => forgetRecordingsOfMoment(momentId))

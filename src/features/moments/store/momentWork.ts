@@ -1,12 +1,3 @@
-import type { MomentState } from './state.ts';
-
-const mapsByMoment = [
-  'timelineAiTitles',
-  'summaryJobs',
-  'recordingStates',
-  'speakerReviews',
-] as const;
-
 /** Tracks the pending work on moments. The work is cancelled when its moment is deleted or the user signs out. */
 export function momentWork(session: AbortSignal) {
   const deleted = new Set<number>();
@@ -14,9 +5,8 @@ export function momentWork(session: AbortSignal) {
   session.addEventListener('abort', () => running.forEach(({ control }) => control.abort()));
 
   return {
-    isDeleted: (momentId: number): boolean => deleted.has(momentId),
-    /** Returns how many moments have been deleted in this session. */
-    deletions: (): number => deleted.size,
+    /** The moments that the user has deleted in this session. */
+    deleted: deleted as ReadonlySet<number>,
 
     /** Runs work on a moment. `control` can cancel the work, and is aborted when the work has finished. */
     async during<Result>(
@@ -40,23 +30,6 @@ export function momentWork(session: AbortSignal) {
     endFor(momentId: number): void {
       deleted.add(momentId);
       for (const { momentId: id, control } of running) if (id === momentId) control.abort();
-    },
-
-    /** Removes deleted moments from a change of the state, because a late response may contain them. */
-    withoutDeleted(change: Partial<MomentState>, state: MomentState): Partial<MomentState> {
-      if (deleted.size === 0) return change;
-      const kept = { ...change };
-      kept.moments &&= kept.moments.filter(({ id }) => !deleted.has(id));
-      if (kept.currentDetail && deleted.has(kept.currentDetail.moment.id)) {
-        const shown = state.currentDetail;
-        kept.currentDetail = shown && !deleted.has(shown.moment.id) ? shown : undefined;
-      }
-      for (const name of mapsByMoment) {
-        const entries = Object.entries(kept[name] ?? {});
-        if (entries.some(([id]) => deleted.has(Number(id))))
-          kept[name] = Object.fromEntries(entries.filter(([id]) => !deleted.has(Number(id))));
-      }
-      return kept;
     },
   };
 }

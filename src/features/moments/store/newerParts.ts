@@ -26,22 +26,22 @@ function withShownTranscript(detail: MomentDetail, shown: MomentDetail, known?: 
 }
 
 /**
- * Removes outdated titles and transcripts from a change of the state, because responses can arrive in the wrong order.
+ * Replaces outdated titles and transcripts in the next state by those from the state before, because responses can
+ * arrive in the wrong order.
  */
-export function keepNewerParts(
-  change: Partial<MomentState>,
-  state: MomentState,
-): Partial<MomentState> {
-  const { moments, currentDetail } = change;
-  if (!moments && !currentDetail) return change;
-  const newest = new Map(state.moments.map((moment) => [moment.id, moment]));
-  const shown = state.currentDetail;
+export function keepNewerParts(next: MomentState, before: MomentState): MomentState {
+  const { moments, currentDetail } = next;
+  const shown = before.currentDetail;
+  const hasNewRows = moments !== before.moments;
+  const hasNewDetail = currentDetail !== shown;
+  if (!hasNewRows && !hasNewDetail) return next;
+  const newest = new Map(before.moments.map((moment) => [moment.id, moment]));
   if (shown) newest.set(shown.moment.id, withNewerParts(shown.moment, newest.get(shown.moment.id)));
 
-  const kept = { ...change };
-  if (moments)
+  const kept = { ...next };
+  if (hasNewRows)
     kept.moments = moments.map((moment) => withNewerParts(moment, newest.get(moment.id)));
-  if (currentDetail && shown?.moment.id === currentDetail.moment.id)
+  if (hasNewDetail && currentDetail && shown?.moment.id === currentDetail.moment.id)
     kept.currentDetail = withShownTranscript(currentDetail, shown, newest.get(shown.moment.id));
   return kept;
 }

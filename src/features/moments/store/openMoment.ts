@@ -100,7 +100,7 @@ export function openMoment(store: MomentStoreHandle) {
   return {
     /** Opens a moment and follows its processing to the end. Errors are stored in the state. */
     async loadMoment(momentId: number): Promise<void> {
-      if (work.isDeleted(momentId)) {
+      if (work.deleted.has(momentId)) {
         const error = new ReportedFailure(t('detail.unavailable'), undefined, 404);
         set({ opening: { momentId, loading: false, error } });
         return;

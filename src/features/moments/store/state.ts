@@ -58,6 +58,38 @@ export const openDetail = (
 export const knownMoment = (state: MomentState, momentId: number): Moment | undefined =>
   openDetail(state, momentId)?.moment ?? state.moments.find(({ id }) => id === momentId);
 
+const mapsByMoment = [
+  'timelineAiTitles',
+  'summaryJobs',
+  'recordingStates',
+  'speakerReviews',
+] as const;
+
+/**
+ * Removes the moments that the user has deleted from the next state, because a late response may contain them. All other
+ * lists and maps stay the same objects, so that React doesn't render them again.
+ */
+export function withoutDeleted(
+  next: MomentState,
+  before: MomentState,
+  deleted: ReadonlySet<number>,
+): MomentState {
+  if (deleted.size === 0) return next;
+  const kept = { ...next };
+  if (next.moments.some(({ id }) => deleted.has(id)))
+    kept.moments = next.moments.filter(({ id }) => !deleted.has(id));
+  if (next.currentDetail && deleted.has(next.currentDetail.moment.id)) {
+    const shown = before.currentDetail;
+    kept.currentDetail = shown && !deleted.has(shown.moment.id) ? shown : undefined;
+  }
+  for (const name of mapsByMoment) {
+    const entries = Object.entries(next[name]);
+    const rest = entries.filter(([id]) => !deleted.has(Number(id)));
+    if (rest.length < entries.length) kept[name] = Object.fromEntries(rest);
+  }
+  return kept;
+}
+
 /** Removes a moment that was deleted elsewhere from the timeline, together with its speaker review. */
 export function withoutMoment(state: MomentState, momentId: number): Partial<MomentState> {
   const { [momentId]: _unasked, ...speakerReviews } = state.speakerReviews;

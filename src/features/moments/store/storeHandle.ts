@@ -5,7 +5,7 @@ import { processingJobs } from '../processing/processingJobs.ts';
 import { jobTokens } from './jobTokens.ts';
 import { momentWork } from './momentWork.ts';
 import { keepNewerParts } from './newerParts.ts';
-import type { MomentState } from './state.ts';
+import { type MomentState, withoutDeleted } from './state.ts';
 
 type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentState>);
 
@@ -32,11 +32,13 @@ export interface MomentStoreHandle {
 }
 
 /** Keeps the same objects for unchanged moments, so that React doesn't render them again. */
-function keepEqualMoments(known: Moment[], next: Moment[]): Moment[] {
-  const before = new Map(known.map((moment) => [moment.id, moment]));
-  const rows = next.map((moment) => withStructuralSharing(before.get(moment.id), moment));
-  const isEqual = rows.length === known.length && rows.every((row, index) => row === known[index]);
-  return isEqual ? known : rows;
+function keepEqualMoments(before: Moment[], next: Moment[]): Moment[] {
+  if (next === before) return before;
+  const rowsBefore = new Map(before.map((moment) => [moment.id, moment]));
+  const rows = next.map((moment) => withStructuralSharing(rowsBefore.get(moment.id), moment));
+  const isEqual =
+    rows.length === before.length && rows.every((row, index) => row === before[index]);
+  return isEqual ? before : rows;
 }
 
 export function createStoreHandle(
@@ -47,10 +49,10 @@ export function createStoreHandle(
   const work = momentWork(session);
   const set = (change: Change) =>
     write((state) => {
-      const wanted = typeof change === 'function' ? change(state) : change;
-      const kept = work.withoutDeleted(keepNewerParts(wanted, state), state);
-      if (!kept.moments) return kept;
-      return { ...kept, moments: keepEqualMoments(state.moments, kept.moments) };
+      const changed = typeof change === 'function' ? change(state) : change;
+      const newest = keepNewerParts({ ...state, ...changed }, state);
+      const next = withoutDeleted(newest, state, work.deleted);
+      return { ...next, moments: keepEqualMoments(state.moments, next.moments) };
     });
   return {
     get,
