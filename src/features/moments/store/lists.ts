@@ -6,7 +6,6 @@ import type { MomentList } from '#models/moments/calls.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
 import { aiTitles } from './aiTitles.ts';
-import { keepPreview } from './applyMomentDetail.ts';
 
 export const MOMENTS_PAGE_SIZE = 50;
 const rowsInCommon = 10;
@@ -21,7 +20,7 @@ function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
     const before = known.get(moment.id);
     const wasDone = before?.status === 'done' && moment.status === 'processing';
     const isDone = wasDone || Boolean(moment.summary?.trim());
-    return keepPreview(isDone ? { ...moment, status: 'done' } : moment, before);
+    return isDone ? { ...moment, status: 'done' } : moment;
   });
 }
 
