@@ -33,9 +33,9 @@ export async function reconnectRealtimeNow(immediate = false): Promise<void> {
 }
 
 function reconnect(immediate: boolean): void {
-  showConnectingAgain();
   planRealtimeReconnect(CONNECTION_LOST, immediate ? 0 : undefined);
-  if (immediate) showConnectingAgain();
+  const isPlanned = channel.connection.reconnectTimer !== undefined;
+  if (immediate && isPlanned) showConnectingAgain();
 }
 
 /** Captures the sound again, because the browser has closed the audio context. The new sound begins a new segment. */
