@@ -43,8 +43,7 @@ function sendStart(socket: WebSocket): void {
 }
 
 /**
- * Chooses the first frames for this socket. Returns false if the backlog is too long and another session has replaced
- * this one.
+ * Chooses the first frames for this socket. Returns false if the backlog was too long, so that the session has ended.
  */
 function prepareQueue(socket: WebSocket): boolean {
   const { counters, recentAudio, sampleRate } = channel;
@@ -61,5 +60,6 @@ function prepareQueue(socket: WebSocket): boolean {
     return true;
   }
   sendStart(socket);
-  return !restartAtLiveEdge('reconnect_backlog');
+  const hasSessionEnded = restartAtLiveEdge('reconnect_backlog');
+  return !hasSessionEnded;
 }

@@ -56,7 +56,7 @@ async function openTranscribeSocket(): Promise<void> {
   } finally {
     if (isSameRecording()) connection.isConnecting = false;
   }
-  if (isCurrent()) followSocket(socket, isSameRecording);
+  if (isCurrent()) listenTo(socket, isSameRecording);
   else socket.close();
 }
 
@@ -82,7 +82,7 @@ async function prepareTransport(
   session.serverSequence = 0n;
 }
 
-function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
+function listenTo(socket: WebSocket, isSameRecording: () => boolean): void {
   const { connection } = channel;
   connection.socket = socket;
   connection.isBlocked = true;

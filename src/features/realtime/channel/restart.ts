@@ -37,21 +37,27 @@ export function takeAutomaticRestart(reason: string): boolean {
   return true;
 }
 
+function reportSuppressedRestart(reason: string, cooldownMs: number): void {
+  const { counters } = channel;
+  if (!counters.isRestartSuppressionReported)
+    reportRealtimeChannel('live_edge_restart_suppressed', {
+      reason,
+      cooldown_remaining_ms: cooldownMs,
+    });
+  counters.isRestartSuppressionReported = true;
+}
+
 /**
- * Begins a new session with the current sound, and skips the backlog. Returns false if the last restart is too recent
- * or the recording is managed.
+ * Begins a new session with the current sound, and skips the backlog. After too many new sessions, gives up the
+ * connection instead. Returns whether the current session has ended. It goes on if the last restart is too recent or
+ * the recording is managed.
  */
 export function restartAtLiveEdge(reason: string): boolean {
   const { counters, queue, recentAudio, sampleRate } = channel;
   if (channel.managed) return false;
-  const cooldown = counters.liveEdgeRestartAt + REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS - Date.now();
-  if (cooldown > 0) {
-    if (!counters.isRestartSuppressionReported)
-      reportRealtimeChannel('live_edge_restart_suppressed', {
-        reason,
-        cooldown_remaining_ms: cooldown,
-      });
-    counters.isRestartSuppressionReported = true;
+  const restartableAt = counters.liveEdgeRestartAt + REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS;
+  if (Date.now() < restartableAt) {
+    reportSuppressedRestart(reason, restartableAt - Date.now());
     return false;
   }
   if (!takeAutomaticRestart(reason)) return true;
