@@ -14,6 +14,7 @@ import { markBroadcastStopped } from '#features/recorderState/conference/broadca
 import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
 import {
   showError,
+  showConnectingAgain,
   showPauseReason,
   showTranscribeStatus,
 } from '#features/recorderState/changes.ts';
@@ -75,14 +76,17 @@ const isPauseOfRecovery = ({ kept }: ManagedRecording): boolean =>
   kept.captureIntent === 'active';
 
 function pauseWithService(snapshot: RealtimeRecordingSnapshot, managed: ManagedRecording): void {
-  const { phase, pauseRecording } = useRecorderStore.getState();
+  const recorder = useRecorderStore.getState();
+  if (!isRecording(recorder)) return;
   const pauseReason = pauseReasonOf(snapshot);
-  if (phase === 'paused') showPauseReason(pauseReason);
-  else if (phase !== 'recording' || isPauseOfRecovery(managed)) return;
-  // The service has paused because it received no audio, but this device has continued to record.
-  else if (pauseReason === RecordingPauseReason.TRANSPORT_UNAVAILABLE)
-    return void goOnWithoutTranscription();
-  else pauseRecording(pauseReason);
+  if (recorder.phase === 'paused') showPauseReason(pauseReason);
+  else {
+    if (isPauseOfRecovery(managed)) return;
+    // The service has paused because it received no audio, but this device has continued to record.
+    if (pauseReason === RecordingPauseReason.TRANSPORT_UNAVAILABLE)
+      return void goOnWithoutTranscription();
+    recorder.pauseRecording(pauseReason);
+  }
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
     showError(t('microphone.silencePaused'));
 }
@@ -139,7 +143,7 @@ export function handleRecordingConnection(
     if (state === UNAVAILABLE) channel.connection.socket?.close();
     return;
   }
-  const isConnecting = state !== CONNECTED && state !== UNAVAILABLE;
-  const settled = state === CONNECTED ? 'live' : 'degraded';
-  showTranscribeStatus(isConnecting ? 'connecting' : settled, isConnecting);
+  if (state === CONNECTED) showTranscribeStatus('live');
+  else if (state === UNAVAILABLE) showTranscribeStatus('degraded');
+  else showConnectingAgain();
 }
