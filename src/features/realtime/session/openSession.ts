@@ -112,27 +112,27 @@ function beginSession({
   checkpoint,
 }: RealtimeSessionPlan): void {
   resetRealtimeSession();
-  const same = checkpoint?.resumeSameSession ? checkpoint : undefined;
+  const resumed = checkpoint?.resumeSameSession ? checkpoint : undefined;
   channel.capturePhase = 'capturing';
   channel.session = {
-    id: same?.sessionId ?? newSessionId(),
+    id: resumed?.sessionId ?? newSessionId(),
     traceId: checkpoint?.traceId || (spareTraceId() ?? newTraceId()),
-    runId: same?.runId ?? '',
+    runId: resumed?.runId ?? '',
     momentId: checkpoint?.momentId,
     identity,
     ownerId,
     conference: ownerId !== undefined && target ? { ownerId, target } : undefined,
-    serverSequence: BigInt(same?.responseSequence ?? 0),
-    audioSequence: BigInt(same?.audioSequence ?? 0),
+    serverSequence: BigInt(resumed?.responseSequence ?? 0),
+    audioSequence: BigInt(resumed?.audioSequence ?? 0),
   };
-  channel.counters.isEstablished = same !== undefined;
+  channel.counters.isEstablished = resumed !== undefined;
   channel.counters.isAudioIncomplete = checkpoint !== undefined;
   const earlierSummary = checkpoint && interruptLiveSummary(checkpoint.liveSummary);
   showSession(checkpoint?.momentId);
   showLiveContent({
     segments: checkpoint?.segments ?? [],
-    partial: same?.partialSegment,
-    summary: same?.liveSummary ?? earlierSummary ?? emptyLiveSummary,
+    partial: resumed?.partialSegment,
+    summary: resumed?.liveSummary ?? earlierSummary ?? emptyLiveSummary,
   });
   applyKnownSpeakerMap();
 }
@@ -145,24 +145,32 @@ function identityOf(start: RealtimeTranscribeClientMessage): RecordingIdentity |
   return { title, occurredAt, timeZone, idempotencyKey: managedMomentIdempotencyKey };
 }
 
-/** Assigns a managed recording to the channel. */
-function assignManaged(
+/** Returns the data of the moment. Throws if this page can't record into the managed recording. */
+function checkedIdentity(
   { managed, isRestored }: OpenedRecording,
-  { identity, checkpoint }: RealtimeSessionPlan,
+  newIdentity: RecordingIdentity,
   sampleRate: number,
 ): RecordingIdentity {
-  const { session, counters } = channel;
   const refuse = (code: 'metadata_unavailable' | 'audio_format_changed') =>
-    session.conference
+    channel.session.conference
       ? new ConferenceRecordingContinuityError(code)
       : new PersonalRecordingContinuityError(code);
-  const start = managed.kept.start;
-  const own = start ? identityOf(start) : identity;
-  if (!own || (isRestored && !start)) throw refuse('metadata_unavailable');
+  const { start } = managed.kept;
+  const identity = start ? identityOf(start) : newIdentity;
+  if (!identity || (isRestored && !start)) throw refuse('metadata_unavailable');
   if (managed.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
+  return identity;
+}
 
+/** Lets the session of the channel record into a managed recording. */
+function assignManaged(
+  { managed, isRestored }: OpenedRecording,
+  identity: RecordingIdentity,
+  checkpoint?: LoadedConferenceCheckpoint,
+): void {
+  const { session, counters } = channel;
   channel.managed = managed;
-  Object.assign(session, { id: managed.id, identity: own, serverSequence: 0n });
+  Object.assign(session, { id: managed.id, identity, serverSequence: 0n });
   session.audioSequence = managed.kept.transportSequence;
   Object.assign(counters, { audioOffsetMs: 0, isEstablished: isRestored });
   if (isRestored) {
@@ -171,7 +179,6 @@ function assignManaged(
     if (checkpoint) changeContent((live) => ({ ...live, summary: checkpoint.liveSummary }));
   }
   showManagedRecording(session.momentId, session.runId || undefined);
-  return own;
 }
 
 async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
@@ -189,7 +196,8 @@ async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
   const opened = await chooseManaged(plan, sampleRate);
   try {
     assertCurrent();
-    const identity = opened ? assignManaged(opened, plan, sampleRate) : plan.identity;
+    const identity = opened ? checkedIdentity(opened, plan.identity, sampleRate) : plan.identity;
+    if (opened) assignManaged(opened, identity, plan.checkpoint);
     saveChannelCheckpoint(true);
     return { isRestored: opened?.isRestored ?? false, identity };
   } catch (failure) {
