@@ -10,7 +10,7 @@ export interface CapturedFrame {
   startMs?: number;
 }
 
-export type TakeFrame = (frame: CapturedFrame) => unknown;
+export type OnFrame = (frame: CapturedFrame) => unknown;
 
 /** One of several ways to turn sound into frames. */
 export interface CapturePath {

@@ -4,7 +4,7 @@ import { currentTake, recordingGuard } from '#features/recorderState/currentTake
 import { t } from '#i18n/texts.ts';
 import { type CaptureContext, channel } from '../channel/channel.ts';
 import { admitFrame } from './admitFrame.ts';
-import type { CapturePath, TakeFrame } from './capturePath.ts';
+import type { CapturePath, OnFrame } from './capturePath.ts';
 import { createNativeAudioClock } from './nativeClock.ts';
 import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
@@ -20,15 +20,16 @@ import { openWorkletPath } from './workletPath.ts';
 const backlogLimitMs = 2000;
 
 /** Receives the sound of the phone's own recorder, which already delivers it in frames. */
-function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): CapturePath {
-  let take: TakeFrame | undefined = takeFrame;
+function openNativePath(recorder: NativeRecorderCapture, onFrame: OnFrame): CapturePath {
+  let isDetached = false;
   recorder.onFrame = ({ pcm, level, startMs, durationMs }) => {
     const startedAt = currentTake()?.clock.startedAt;
     const recordedMs = startedAt === undefined ? 0 : performance.now() - startedAt;
     const backlogMs = Math.round(recordedMs - startMs - durationMs);
     if (backlogMs > backlogLimitMs)
       reportRealtimeAudio('native_backlog_delivered', { native_backlog_ms: backlogMs });
-    return take?.({ audio: pcm, level, lagMs: 0, startMs: Math.round(startMs) });
+    if (isDetached) return undefined;
+    return onFrame({ audio: pcm, level, lagMs: 0, startMs: Math.round(startMs) });
   };
   return {
     reset: () => {},
@@ -38,18 +39,18 @@ function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): 
       return isPausing ? recorder.pause() : recorder.drain();
     },
     // Leave the listener on the recorder, because the level meter may have wrapped this listener in its own.
-    detach: () => void (take = undefined),
+    detach: () => void (isDetached = true),
   };
 }
 
 /** Captures sound in browsers without audio worklets. Sound that is still in the buffer at the end is lost. */
-function openScriptPath(context: AudioContext, takeFrame: TakeFrame): CapturePath {
+function openScriptPath(context: AudioContext, onFrame: OnFrame): CapturePath {
   const node = context.createScriptProcessor(4096, 1, 1);
   let resetAt = context.currentTime;
   node.onaudioprocess = ({ playbackTime, inputBuffer }) => {
     if (playbackTime < resetAt) return;
     const samples = inputBuffer.getChannelData(0);
-    takeFrame({
+    onFrame({
       audio: floatToPcm16(samples),
       level: audioLevelFromSamples(samples),
       lagMs: Math.max(0, (context.currentTime - playbackTime) * 1000),
@@ -73,14 +74,14 @@ export async function createRealtimeAudioGraph(
   teardownRealtimeAudioGraph();
   const { audio } = channel;
   const isCurrent = () => isRecording() && channel.audio === audio;
-  const takeFrame: TakeFrame = (frame) => (isCurrent() ? admitFrame(frame) : undefined);
+  const onFrame: OnFrame = (frame) => (isCurrent() ? admitFrame(frame) : undefined);
   const take = currentTake();
   const { phone, inputs } = take?.sound ?? {};
 
   if (phone) {
     const clock = createNativeAudioClock(phone.sampleRate);
-    takeTimeFrom(clock);
-    audio.path = openNativePath(phone, takeFrame);
+    setClock(clock);
+    audio.path = openNativePath(phone, onFrame);
     onStage?.('realtime_context');
     return clock;
   }
@@ -90,10 +91,10 @@ export async function createRealtimeAudioGraph(
     : createStreamSource(stream, takeTranscriptionContext);
   if (!listening) throw new Error(t('errors.browserNoRealtime'));
   const { context, source } = listening;
-  takeTimeFrom(context);
+  setClock(context);
   audio.source = source;
   try {
-    audio.path = await openBrowserPath(context, takeFrame, isCurrent);
+    audio.path = await openBrowserPath(context, onFrame, isCurrent);
     connectSilently(context, audio.path.node!);
     onStage?.('realtime_context');
     await waitForAudioContextRunning(context, take?.signal);
@@ -105,7 +106,7 @@ export async function createRealtimeAudioGraph(
   }
 }
 
-function takeTimeFrom(context: CaptureContext): void {
+function setClock(context: CaptureContext): void {
   channel.audio.context = context;
   channel.sampleRate = context.sampleRate;
   channel.recentAudio.setMaximumBytes(pcmBytesForSeconds(context.sampleRate));
@@ -113,15 +114,15 @@ function takeTimeFrom(context: CaptureContext): void {
 
 async function openBrowserPath(
   context: AudioContext,
-  takeFrame: TakeFrame,
+  onFrame: OnFrame,
   isCurrent: () => boolean,
 ): Promise<CapturePath> {
   try {
-    return await openWorkletPath(context, takeFrame);
+    return await openWorkletPath(context, onFrame);
   } catch (failure) {
     if (!isCurrent()) throw failure;
     console.warn('[realtime-audio]', { reason: 'audio_worklet_fallback', failure });
-    return openScriptPath(context, takeFrame);
+    return openScriptPath(context, onFrame);
   }
 }
 

@@ -1,9 +1,9 @@
-import { channel, takeAudioPath } from '../channel/channel.ts';
+import { channel, removeAudioPath } from '../channel/channel.ts';
 import { cancelAudioPacer } from './pacing.ts';
 
 /** Closes the audio context and all nodes that capture frames for live transcription. */
 export function teardownRealtimeAudioGraph(): void {
-  const { context, source, path, healthMonitor } = takeAudioPath();
+  const { context, source, path, healthMonitor } = removeAudioPath();
   channel.counters.backpressureSince = 0;
   healthMonitor?.abort();
   cancelAudioPacer();

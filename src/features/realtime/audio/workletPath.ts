@@ -4,7 +4,7 @@ import { withTimeout } from '#hosts/withTimeout.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isWatched } from '#features/recorderState/userAttention.ts';
 import { channel } from '../channel/channel.ts';
-import type { CapturePath, TakeFrame } from './capturePath.ts';
+import type { CapturePath, OnFrame } from './capturePath.ts';
 import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorklet.ts';
 // oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import workletUrl from './captureWorklet.ts?worker&url';
@@ -36,7 +36,7 @@ export async function loadCaptureWorklet(context: AudioContext): Promise<void> {
 /** Cuts and converts the frames on the audio thread, so that other work of the page doesn't delay them. */
 export async function openWorkletPath(
   context: AudioContext,
-  takeFrame: TakeFrame,
+  onFrame: OnFrame,
 ): Promise<CapturePath> {
   await withTimeout(loadCaptureWorklet(context), patienceMs, 'The audio worklet does not load');
   const node = new AudioWorkletNode(context, 'vorlane-realtime-audio-capture', {
@@ -48,20 +48,21 @@ export async function openWorkletPath(
   });
   let generation = 0;
   let answerFlush: ((isComplete: boolean) => void) | undefined;
-  const request = (asked: CaptureRequest) => node.port.postMessage(asked);
+  const send = (request: CaptureRequest) => node.port.postMessage(request);
+  /** How many frames the worklet delivers together. */
   let gathered = 1;
   /** The end of the last frame that was delivered, on the clock of the context. */
   let deliveredUntil: number | undefined;
-  const gather = () => {
+  const adjustDelivery = () => {
     const frames = framesAtOnce();
-    if (frames !== gathered) request({ type: 'gather', frames });
+    if (frames !== gathered) send({ type: 'gather', frames });
     gathered = frames;
   };
 
-  const take = (frame: CaptureFrame) => {
+  const deliver = (frame: CaptureFrame) => {
     if (frame.generation !== generation) return;
     deliveredUntil = frame.capturedAt;
-    takeFrame({
+    onFrame({
       audio: new Uint8Array(frame.pcm),
       level: audioLevelFromRms(frame.rms),
       lagMs: Math.max(0, (context.currentTime - frame.capturedAt) * 1000),
@@ -72,8 +73,8 @@ export async function openWorkletPath(
       if (data.type === 'flushed' && data.generation === generation) answerFlush?.(true);
       return;
     }
-    data.forEach(take);
-    gather();
+    data.forEach(deliver);
+    adjustDelivery();
   };
 
   const path: CapturePath = {
@@ -87,12 +88,12 @@ export async function openWorkletPath(
       answerFlush?.(false);
       generation += 1;
       deliveredUntil = undefined;
-      request({ type: 'reset', generation });
+      send({ type: 'reset', generation });
     },
     async flush() {
       const answer = new Promise<boolean>((resolve) => (answerFlush = resolve));
       const limit = setTimeout(() => answerFlush?.(false), flushLimitMs);
-      request({ type: 'flush', generation });
+      send({ type: 'flush', generation });
       // The audio thread of a suspended context handles no messages, so resume the context.
       if (context.state === 'suspended') context.resume().catch(() => {});
       const isComplete = await answer;
@@ -104,7 +105,7 @@ export async function openWorkletPath(
     async detach() {
       answerFlush?.(false);
       const ended = new Promise<unknown>((resolve) => (node.port.onmessage = resolve));
-      request({ type: 'end' });
+      send({ type: 'end' });
       await withSoftTimeout(ended, flushLimitMs);
       node.port.close();
     },

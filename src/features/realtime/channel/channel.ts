@@ -213,7 +213,7 @@ export function nextAudioSequence(): bigint {
 }
 
 /** Removes the audio path from the channel, and returns it to be closed. */
-export function takeAudioPath() {
+export function removeAudioPath() {
   const { audio } = channel;
   channel.audio = newAudioPath();
   return audio;

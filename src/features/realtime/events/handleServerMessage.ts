@@ -26,19 +26,19 @@ import { withSummary } from '#models/live/liveContent.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
-const takeUpdate = (update: RealtimeLiveSummaryUpdate): void =>
+const applySummary = (update: RealtimeLiveSummaryUpdate): void =>
   changeContent((live) => withSummary(live, update, channel.session.id));
 
-function takeLiveSummary(update: RealtimeLiveSummaryUpdate): void {
-  if (update.sessionId === channel.session.id) takeUpdate(update);
+function applyLiveSummary(update: RealtimeLiveSummaryUpdate): void {
+  if (update.sessionId === channel.session.id) applySummary(update);
 }
 
 /** Applies an event of the summary, unless it belongs to the run of an earlier session. */
-function takeSummaryEvent({ runId, event }: RunEvent): void {
+function applySummaryEvent({ runId, event }: RunEvent): void {
   const known = channel.session.runId;
   if (runId && known && runId !== known) return;
   const runKey = runId || known;
-  if (event.case === 'liveSummary' && channel.managed) takeUpdate(event.value);
+  if (event.case === 'liveSummary' && channel.managed) applySummary(event.value);
   if (event.case === 'nativeLiveSummaryProgress' && runId)
     changeContent((live) => ({
       ...live,
@@ -84,9 +84,9 @@ export function handleRealtimeServerMessage({ event }: RealtimeTranscribeServerM
         summary: mergeLiveSummaryProgress(live.summary, event.value),
       }));
     case 'liveSummary':
-      return takeLiveSummary(event.value);
+      return applyLiveSummary(event.value);
     case 'summaryEvent':
-      return takeSummaryEvent(event.value);
+      return applySummaryEvent(event.value);
     case 'summaryRun':
       return handleSummaryRun(event.value);
     case 'momentCreated':

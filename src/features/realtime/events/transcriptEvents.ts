@@ -33,7 +33,7 @@ function enterAudioSegment(audioSegmentId: string): void {
   if (last) changeContent(withInterruptedLine);
 }
 
-function takePartial(
+function applyPartial(
   { audioSegmentId, sequence }: TranscribeEvent,
   partial: TranscribePartial,
 ): void {
@@ -60,7 +60,7 @@ const coversPartial = (finalEndMs: number): boolean => {
   return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + toleranceMs >= partialEndMs;
 };
 
-function takeFinished(event: TranscribeEvent): void {
+function applyFinished(event: TranscribeEvent): void {
   const source = { ...lineSource(), isOfConference: channel.session.conference !== undefined };
   const before = runningContent();
   changeContent((live) => withTranscribed(live, event, source));
@@ -70,7 +70,7 @@ function takeFinished(event: TranscribeEvent): void {
 }
 
 /** Handles the end of the session. If the recording is still running, starts another session. */
-function takeCompleted(): void {
+function applyCompleted(): void {
   dropPartial();
   if (channel.capturePhase !== 'capturing') {
     channel.isTerminal = true;
@@ -90,12 +90,12 @@ export function handleTranscribeEvent(event: TranscribeEvent): void {
     channel.progress.observe('transcript', Number(payload.value.endMs), Date.now());
   switch (payload.case) {
     case 'partial':
-      return takePartial(event, payload.value);
+      return applyPartial(event, payload.value);
     case 'segment':
     case 'revision':
-      return takeFinished(event);
+      return applyFinished(event);
     case 'completed':
-      return takeCompleted();
+      return applyCompleted();
     case 'error':
       return endRealtimeTranscription(payload.value.message);
   }

@@ -57,7 +57,7 @@ async function finishManagedRecording(
   if (managed.kept.stopRecoveryHandOff && !stopReceipt && !isStopped) return true;
 
   const { momentId, runId = '' } = managed.kept;
-  if (momentId) session.takeMoment(momentId);
+  if (momentId) session.setMoment(momentId);
   session.runId ||= runId;
   if (!isStopped && !isCancelled) return false;
   const { ownerId } = session.options;

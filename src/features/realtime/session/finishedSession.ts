@@ -79,7 +79,7 @@ export class FinishedSession {
     if (momentId) rememberMomentRequestTrace(momentId, traceId);
   }
 
-  takeMoment(momentId: number): void {
+  setMoment(momentId: number): void {
     if (this.momentId) return;
     this.momentId = momentId;
     rememberMomentRequestTrace(momentId, this.options.traceId);
@@ -100,14 +100,14 @@ export class FinishedSession {
     this.#serverSequence = sequence;
     switch (event.case) {
       case 'recordingState':
-        return this.#takeState(event.value);
+        return this.#applyState(event.value);
       case 'summaryRun':
-        return this.#takeRun(event.value);
+        return this.#applyRun(event.value);
       case 'momentCreated':
-        this.takeMoment(momentIdFromProto(event.value.momentId));
+        this.setMoment(momentIdFromProto(event.value.momentId));
         return this.finalization !== 'possible';
       case 'transcribe':
-        return this.#takeTranscript(event.value);
+        return this.#applyTranscript(event.value);
       case 'error':
         this.refuseTranscript();
         return true;
@@ -116,12 +116,12 @@ export class FinishedSession {
     }
   }
 
-  #takeState(state: RealtimeRecordingSnapshot): boolean {
+  #applyState(state: RealtimeRecordingSnapshot): boolean {
     const { managed } = this.options;
     return managed !== undefined && receiveSnapshot(managed, state);
   }
 
-  #takeRun(run: Run): boolean {
+  #applyRun(run: Run): boolean {
     if (!run.runId || (this.runId && run.runId !== this.runId)) return false;
     this.runId = run.runId;
     if (run.status === RunStatus.FAILED || run.status === RunStatus.CANCELLED) {
@@ -133,7 +133,7 @@ export class FinishedSession {
     return true;
   }
 
-  #takeTranscript(event: TranscribeEvent): boolean {
+  #applyTranscript(event: TranscribeEvent): boolean {
     const { options, runId } = this;
     const { payload } = event;
     const sessionId = event.sessionId || options.sessionId;
