@@ -20,6 +20,7 @@ import { watchRealtimeConnectivity } from './connectivity.ts';
 import { endRealtimeTranscription } from './transcriptionLoss.ts';
 import { checkHealth } from './healthChecks.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
+import { reconnectRealtimeNow } from './reconnectNow.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { untilServiceReady } from '../session/serviceReady.ts';
 import { newSessionId } from './restart.ts';
@@ -191,6 +192,16 @@ test('gives up live transcription after three lost connections', async () => {
   await connectRealtime();
   await expect.poll(status).toBe('degraded');
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
+});
+
+test('shows that live transcription was given up if the user tries again during its last attempt', async () => {
+  await openMicrophone();
+  await service.script(socketAddress, { held: true });
+  void connectRealtime();
+  await expect.poll(() => channel.connection.socket).toBeDefined();
+  channel.connection.reconnectAttempts = 2;
+  await reconnectRealtimeNow(true);
+  expect(status()).toBe('degraded');
 });
 
 test.each([
