@@ -4,17 +4,28 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { openDetail } from '../store/state.ts';
 import { applyMomentDetail } from '../store/applyMomentDetail.ts';
-import { followMoment, type MomentNews } from './followMoment.ts';
+import { followMoment, type MomentUpdate } from './followMoment.ts';
 import { progressFromRun } from './runProgress.ts';
+
+/** Stores the progress of the run, and whether its recording is running or paused. */
+function showRun({ set, jobs }: MomentStoreHandle, { detail, run }: MomentUpdate): void {
+  const { id, summary_run_id: runId, processing_generation: generation } = detail.moment;
+  jobs.mark(id, runId, generation);
+  if (run) jobs.merge(id, { ...progressFromRun(run), generation });
+  const state = run?.recording?.state;
+  if (state)
+    set(({ recordingStates }) => ({ recordingStates: { ...recordingStates, [id]: state } }));
+}
 
 /** Follows the processing of a moment, and stores its progress for the page. */
 export async function* followShownMoment(
   store: MomentStoreHandle,
   momentId: number,
   signal: AbortSignal,
-): AsyncGenerator<MomentNews> {
+): AsyncGenerator<MomentUpdate> {
   const { get, set, jobs } = store;
-  const first = openDetail(get(), momentId);
+  const shown = () => openDetail(get(), momentId);
+  const first = shown();
   let endJob = first && isSettled(first.moment) ? undefined : jobs.begin(momentId);
 
   function showReview(review: SpeakerReviewPrompt): void {
@@ -24,30 +35,23 @@ export async function* followShownMoment(
     set(({ speakerReviews }) => ({ speakerReviews: { ...speakerReviews, [momentId]: review } }));
   }
 
-  const news = followMoment(momentId, {
+  const updates = followMoment(momentId, {
     signal,
-    shown: () => openDetail(get(), momentId),
+    shown,
     onProgress: (progress) => jobs.merge(momentId, progress),
     onReview: showReview,
   });
   try {
-    for await (const each of news) {
-      const { summary_run_id: runId, processing_generation: generation } = each.detail.moment;
-      const isUnderWay = each.missing === 'summary';
+    for await (const update of updates) {
+      const isUnderWay = update.missing === 'summary';
       if (isUnderWay) {
         // Show the progress again if another device has restarted the processing.
         endJob ??= jobs.begin(momentId);
-        jobs.mark(momentId, runId, generation);
-        if (each.run) jobs.merge(momentId, { ...progressFromRun(each.run), generation });
-        const state = each.run?.recording?.state;
-        if (state)
-          set(({ recordingStates }) => ({
-            recordingStates: { ...recordingStates, [momentId]: state },
-          }));
+        showRun(store, update);
       }
-      yield each;
+      yield update;
       if (isUnderWay) continue;
-      // Hide the progress when the summary is ready, even if the recording is still missing.
+      // The caller has shown the summary, so hide the progress, even if the recording is still missing.
       endJob?.();
       endJob = undefined;
     }

@@ -23,42 +23,41 @@ export function markSummaryJob(
   runId?: string,
   generation?: number,
 ): SummaryJobs {
-  const known = jobs[momentId];
   if (!runId) return momentId in jobs ? jobs : { ...jobs, [momentId]: undefined };
-  const floor = Math.max(known?.generation ?? 0, known?.generation_floor ?? 0);
-  if (generation !== undefined && generation < floor) return jobs;
-  if (!known || (known.run_id && known.run_id !== runId)) {
+  const progress = jobs[momentId];
+  const newestGeneration = Math.max(progress?.generation ?? 0, progress?.generation_floor ?? 0);
+  if (generation !== undefined && generation < newestGeneration) return jobs;
+
+  if (!progress || (progress.run_id && progress.run_id !== runId)) {
     const begun = { stage: '', percent: 0, determinate: false };
-    const generation_floor = floor || undefined;
+    const generation_floor = newestGeneration || undefined;
     return { ...jobs, [momentId]: { ...begun, run_id: runId, generation, generation_floor } };
   }
-  const next = generation ?? known.generation;
-  if (known.run_id === runId && known.generation === next) return jobs;
-  return { ...jobs, [momentId]: { ...known, run_id: runId, generation: next } };
+  const nextGeneration = generation ?? progress.generation;
+  if (progress.run_id === runId && progress.generation === nextGeneration) return jobs;
+  return { ...jobs, [momentId]: { ...progress, run_id: runId, generation: nextGeneration } };
 }
 
 /** Returns the newer of two progress reports. The percentage never decreases within a run. */
-function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): SummaryJobProgress {
-  const knownGeneration = known.generation || known.generation_floor || 0;
-  const generation = news.generation ?? 0;
-  if (generation > 0 && generation < knownGeneration) return known;
-  if (known.run_id && news.run_id && known.run_id !== news.run_id)
-    return knownGeneration > 0 && generation > knownGeneration ? news : known;
+function newerProgress(shown: SummaryJobProgress, next: SummaryJobProgress): SummaryJobProgress {
+  const shownGeneration = shown.generation || shown.generation_floor || 0;
+  const nextGeneration = next.generation ?? 0;
+  if (nextGeneration > 0 && nextGeneration < shownGeneration) return shown;
+  if (shown.run_id && next.run_id && shown.run_id !== next.run_id)
+    return shownGeneration > 0 && nextGeneration > shownGeneration ? next : shown;
 
-  const { sequence } = news;
-  const isRepeat = (sequence ?? Infinity) <= (known.sequence ?? -Infinity);
+  const isRepeated = (next.sequence ?? Infinity) <= (shown.sequence ?? -Infinity);
   // Ignore polled progress during the upload of the recording, because only the stream reports the end of the upload.
-  const isBlind = known.waiting_for_recording_upload && sequence === undefined;
-  if (isRepeat || isBlind) return known;
+  const isPolledDuringUpload = shown.waiting_for_recording_upload && next.sequence === undefined;
+  if (isRepeated || isPolledDuringUpload) return shown;
 
-  const goesBack = !news.determinate || news.percent < known.percent;
-  const keeps = known.determinate && goesBack && !news.waiting_for_recording_upload;
+  const lowersPercentage = shown.determinate && (!next.determinate || next.percent < shown.percent);
   return {
-    ...(keeps ? known : news),
-    run_id: news.run_id ?? known.run_id,
-    generation: news.generation ?? known.generation,
-    generation_floor: known.generation_floor,
-    sequence: sequence ?? known.sequence,
+    ...(lowersPercentage && !next.waiting_for_recording_upload ? shown : next),
+    run_id: next.run_id ?? shown.run_id,
+    generation: next.generation ?? shown.generation,
+    generation_floor: shown.generation_floor,
+    sequence: next.sequence ?? shown.sequence,
   };
 }
 
@@ -66,10 +65,10 @@ function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): Sum
 export function mergeJobProgress(
   jobs: SummaryJobs,
   momentId: number,
-  news: SummaryJobProgress,
+  next: SummaryJobProgress,
 ): SummaryJobs {
   if (!(momentId in jobs)) return jobs;
-  const known = jobs[momentId];
-  const next = known ? newerProgress(known, news) : news;
-  return next === known ? jobs : { ...jobs, [momentId]: next };
+  const shown = jobs[momentId];
+  const newest = shown ? newerProgress(shown, next) : next;
+  return newest === shown ? jobs : { ...jobs, [momentId]: newest };
 }

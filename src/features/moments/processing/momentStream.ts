@@ -12,6 +12,7 @@ import {
 import { speakerReviewEvents } from '../speakerReview/reviewEvents.ts';
 import { progressViewFromProcessProgress } from '#models/summary/progressView.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
+import { isSettled, type Moment } from '#models/moments/moment.ts';
 import { followStream } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
@@ -47,11 +48,11 @@ export function runFilter({ runId, generation = 0 }: MomentStreamHint): (frame: 
 }
 
 /** Follows the processing of a moment until it ends. Rejects if the connection is lost and can't be restored. */
-export function streamMomentProgress(
+function streamMomentProgress(
   momentId: number,
   onProgress: (progress: SummaryJobProgress) => void,
-  signal?: AbortSignal,
-  hint: MomentStreamHint = {},
+  signal: AbortSignal,
+  hint: MomentStreamHint,
 ): Promise<MomentStreamOutcome> {
   const isWanted = runFilter(hint);
 
@@ -102,4 +103,37 @@ export function streamMomentProgress(
     silenceLimitMs: 30_000,
     signal,
   });
+}
+
+export interface StreamListener {
+  onProgress?: (progress: SummaryJobProgress) => void;
+  onReview?: (review: SpeakerReviewPrompt) => void;
+}
+
+/** The stream in which the service reports its progress. It may end long before the processing does. */
+export interface ProgressStream {
+  isOpen: boolean;
+  /** Resolves when the stream has ended, also after an error. */
+  end: Promise<void>;
+}
+
+/** Opens the stream, unless the service has nothing to report because no run has begun or the moment is finished. */
+export function openProgressStream(
+  moment: Moment,
+  { onProgress, onReview }: StreamListener,
+  signal: AbortSignal,
+): ProgressStream | undefined {
+  const { id, summary_run_id: runId, processing_generation: generation } = moment;
+  if (isSettled(moment) || (!runId && generation === 0)) return undefined;
+  const report = (progress: SummaryJobProgress) => onProgress?.(progress);
+  const outcome = streamMomentProgress(id, report, signal, { runId, generation });
+  const stream = { isOpen: true, end: Promise.resolve() };
+  stream.end = outcome
+    .then((end) => {
+      if (end.status === 'completed' && end.speaker_review) onReview?.(end.speaker_review);
+    })
+    // Without the stream, polling finds out how the processing ends.
+    .catch(() => {})
+    .finally(() => (stream.isOpen = false));
+  return stream;
 }

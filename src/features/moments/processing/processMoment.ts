@@ -68,10 +68,10 @@ async function findLaterRun(
 export async function processMoment(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const { work, session, get } = store;
   if (work.deleted.has(momentId)) return false;
-  const isRecovered = findRecordingOfMoment(momentId) !== undefined;
-  const mustProcess = isRecovered ? await recoverManagedRecording(store, momentId) : true;
-  if (mustProcess === false) return followToSummary(store, momentId);
-  if (!mustProcess || session.aborted) return false;
+  const isOnDevice = findRecordingOfMoment(momentId) !== undefined;
+  const nextStep = isOnDevice ? await recoverManagedRecording(store, momentId) : 'process';
+  if (nextStep === 'follow') return followToSummary(store, momentId);
+  if (nextStep === undefined || session.aborted) return false;
   const revision = openDetail(get(), momentId)?.editable_transcript?.revision;
   const process = async () =>
     (await findLaterRun(store, momentId)) ??

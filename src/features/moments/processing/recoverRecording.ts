@@ -7,11 +7,14 @@ import { showProcessingFailure } from './failureDiagnostics.ts';
 
 const readAfter = [0, 500, 1000, 2000, 3000, 5000, 8000];
 
+/** Whether the service processes a recording after its upload by itself (`follow`), or must be asked to (`process`). */
+type NextStep = 'follow' | 'process';
+
 async function recover(
   store: MomentStoreHandle,
   momentId: number,
   signal: AbortSignal,
-): Promise<boolean | undefined> {
+): Promise<NextStep | undefined> {
   const { sendRecordingOfMoment } = await import('#features/upload/sending/sendNow.ts');
   const outcome = await sendRecordingOfMoment(momentId, signal);
   if (!outcome) throw new Error(t('errors.recordingRecoveryUnavailable'));
@@ -22,19 +25,19 @@ async function recover(
     signal.throwIfAborted();
     if (!detail) continue;
     store.set((state) => takeNewDetail(state, detail));
-    return detail.moment.status === 'failed';
+    return detail.moment.status === 'failed' ? 'process' : 'follow';
   }
   throw new Error(t('errors.recordingRecoveryPending'));
 }
 
 /**
- * Uploads the recording of a moment that is still on this device. Resolves to whether the client must request the
- * processing, or to undefined if the upload has not finished.
+ * Uploads the recording of a moment that is still on this device. Resolves to the step that comes next, or to undefined
+ * if the upload has not finished or was cancelled.
  */
 export const recoverManagedRecording = (
   store: MomentStoreHandle,
   momentId: number,
-): Promise<boolean | undefined> =>
+): Promise<NextStep | undefined> =>
   store.work.during(momentId, new AbortController(), async (signal) => {
     const endJob = store.jobs.begin(momentId);
     try {

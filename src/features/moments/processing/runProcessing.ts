@@ -50,21 +50,21 @@ const withSummaryTitle = (store: MomentStoreHandle, detail: MomentDetail): Promi
 /** Resolves to the moment once the new run has created the summary. */
 async function followToSummary(
   { store, momentId, before, signal }: ProcessingJob,
-  begun: SummaryRun,
+  newRunId: string,
 ): Promise<MomentDetail> {
   for await (const { detail, run, missing } of followShownMoment(store, momentId, signal)) {
     const { moment } = detail;
     const { summary_run_id: runId, processing_generation: generation } = moment;
-    const hasOldRun = runId !== begun.run_id && runId === before?.summary_run_id;
-    // Load the run itself, because the moment refers to the new run only after a delay.
-    const writing = hasOldRun
-      ? await summaryRunsApi.getSummaryRun(begun.run_id).catch(() => undefined)
+    // The moment refers to the new run only after a delay. Until then, load the new run by its id.
+    const hasOldRun = runId !== newRunId && runId === before?.summary_run_id;
+    const newRun = hasOldRun
+      ? await summaryRunsApi.getSummaryRun(newRunId).catch(() => undefined)
       : run;
-    if (writing) expectSuccess(writing);
+    if (newRun) expectSuccess(newRun);
     if (hasOldRun && generation === before?.processing_generation) continue;
     if (moment.status === 'failed')
       throw processingErrorToError(moment.processing_error, t('errors.summaryFailed'));
-    if (missing !== 'summary' && !(writing && isRunning(writing))) return detail;
+    if (missing !== 'summary' && !(newRun && isRunning(newRun))) return detail;
     store.set((state) => applyMomentDetail(state, detail));
   }
   throw abortError(signal);
@@ -73,11 +73,11 @@ async function followToSummary(
 /** Sends the request, and resolves to the moment with its new summary. Resolves to undefined if the job was cancelled. */
 async function process(job: ProcessingJob): Promise<MomentDetail | undefined> {
   const { store, momentId, request, signal } = job;
-  const begun = await request();
+  const newRun = await request();
   if (signal.aborted) return undefined;
-  store.jobs.mark(momentId, begun.run_id);
-  expectSuccess(begun);
-  return withSummaryTitle(store, await followToSummary(job, begun));
+  store.jobs.mark(momentId, newRun.run_id);
+  expectSuccess(newRun);
+  return withSummaryTitle(store, await followToSummary(job, newRun.run_id));
 }
 
 /** Whether the service has started to process the moment again. */
