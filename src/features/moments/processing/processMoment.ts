@@ -34,7 +34,7 @@ function startProcessing(
     return processing.run(momentId, intent, run);
   return processing.runAnew(momentId, intent, (control) => {
     // The open page may still follow the processing of the older text, so stop that.
-    if (store.opening?.momentId === momentId) store.opening.control.abort();
+    if (store.openPage?.momentId === momentId) store.openPage.control.abort();
     return run(control);
   });
 }

@@ -8,17 +8,19 @@ import type { MomentStoreHandle } from './storeHandle.ts';
 import { aiTitles } from './aiTitles.ts';
 
 export const MOMENTS_PAGE_SIZE = 50;
-const rowsInCommon = 10;
+/** Each further page repeats this many known rows, to notice if rows have moved. */
+const repeatedRows = 10;
+
+const idsOf = (moments: Moment[]): Set<number> => new Set(moments.map(({ id }) => id));
 
 /**
- * Merges the moments from the service with the known ones. A finished summary stays finished, because the response may
- * be outdated.
+ * Returns the moments of a response. A finished summary stays finished, because the response may be older than the known
+ * moments.
  */
-function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
-  const known = new Map(current.map((moment) => [moment.id, moment]));
+function mergeListedMoments(listed: Moment[], known: Moment[]): Moment[] {
+  const knownById = new Map(known.map((moment) => [moment.id, moment]));
   return listed.map((moment) => {
-    const before = known.get(moment.id);
-    const wasDone = before?.status === 'done' && moment.status === 'processing';
+    const wasDone = knownById.get(moment.id)?.status === 'done' && moment.status === 'processing';
     const isDone = wasDone || Boolean(moment.summary?.trim());
     return isDone ? { ...moment, status: 'done' } : moment;
   });
@@ -27,24 +29,25 @@ function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
 /**
  * Returns the known rows that follow the reloaded first page. Returns no rows if there may be a gap after that page.
  */
-function rowsBehind(firstPage: Moment[], current: Moment[]): Moment[] {
-  const listed = new Set(firstPage.map(({ id }) => id));
-  const lastCommon = current.findLastIndex(({ id }) => listed.has(id));
-  return lastCommon < 0 ? [] : current.slice(lastCommon + 1);
+function rowsBehind(firstPage: Moment[], known: Moment[]): Moment[] {
+  const listedIds = idsOf(firstPage);
+  const lastCommon = known.findLastIndex(({ id }) => listedIds.has(id));
+  return lastCommon < 0 ? [] : known.slice(lastCommon + 1);
 }
 
 /** Loads the timeline in pages. */
 export function momentLists(store: MomentStoreHandle) {
   const { get, set, work } = store;
   const { loadRowTitles, loadActivityMomentTitles } = aiTitles(store);
-  let firstPages = 0;
+  /** How often the first page has been loaded. Other requests compare this number to notice that they are outdated. */
+  let firstPageLoads = 0;
   /** The number of moments that the service reported with its last list. */
   let total = 0;
 
   async function loadRecordingStates(): Promise<void> {
-    const page = firstPages;
+    const load = firstPageLoads;
     const sessions = await activeRecordingsApi.listActiveRecordingSessions();
-    if (page !== firstPages) return;
+    if (load !== firstPageLoads) return;
     const states = sessions.map(({ moment, recording }) => [
       moment.id,
       recording?.state ?? 'active',
@@ -58,37 +61,40 @@ export function momentLists(store: MomentStoreHandle) {
     }));
   }
 
-  /** Loads the first page again. If moments were deleted elsewhere, all other loaded pages are reloaded, too. */
+  /**
+   * Loads the first page again. If its total shows that moments were deleted elsewhere, all other loaded pages are
+   * reloaded, too.
+   */
   async function reloadPages(
-    known: ReadonlySet<number>,
-  ): Promise<Omit<MomentList, 'total'> & { isAsBefore: boolean }> {
+    knownIds: ReadonlySet<number>,
+  ): Promise<Omit<MomentList, 'total'> & { hasDeletions: boolean }> {
     const first = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
-    const isNew = ({ id }: Moment) => !known.has(id);
-    const isAsBefore = first.total === total + first.moments.filter(isNew).length;
+    const newRows = first.moments.filter(({ id }) => !knownIds.has(id));
+    const hasDeletions = first.total !== total + newRows.length;
     let { moments, has_more } = first;
-    while (!isAsBefore && has_more && moments.length < known.size) {
-      const offset = moments.length - rowsInCommon;
+    while (hasDeletions && has_more && moments.length < knownIds.size) {
+      const offset = moments.length - repeatedRows;
       const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
-      const ids = new Set(moments.map(({ id }) => id));
-      moments = [...moments, ...next.moments.filter(({ id }) => !ids.has(id))];
-      has_more = next.has_more && moments.length > ids.size;
+      const loadedIds = idsOf(moments);
+      moments = [...moments, ...next.moments.filter(({ id }) => !loadedIds.has(id))];
+      has_more = next.has_more && moments.length > loadedIds.size;
     }
     total = first.total;
-    return { moments, has_more, isAsBefore };
+    return { moments, has_more, hasDeletions };
   }
 
-  async function readFirstPage(): Promise<void> {
-    const known = new Set(get().moments.map(({ id }) => id));
-    const { moments, has_more, isAsBefore } = await reloadPages(known);
-    const listed = new Set(moments.map(({ id }) => id));
+  async function loadFirstPage(): Promise<void> {
+    const knownIds = idsOf(get().moments);
+    const { moments, has_more, hasDeletions } = await reloadPages(knownIds);
+    const listedIds = idsOf(moments);
     set((state) => {
       // Keep moments that were created on this page during the request, because the response may not contain them.
-      const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
+      const created = state.moments.filter(({ id }) => !knownIds.has(id) && !listedIds.has(id));
       // Keep the rows after the first page, so that the user's scroll position doesn't change.
-      const rest = has_more && isAsBefore ? rowsBehind(moments, state.moments) : [];
+      const behind = has_more && !hasDeletions ? rowsBehind(moments, state.moments) : [];
       return {
-        moments: [...made, ...mergeListedMoments(moments, state.moments), ...rest],
-        hasMoreMoments: rest.length > 0 ? state.hasMoreMoments : has_more,
+        moments: [...created, ...mergeListedMoments(moments, state.moments), ...behind],
+        hasMoreMoments: behind.length > 0 ? state.hasMoreMoments : has_more,
         isListed: true,
       };
     });
@@ -97,18 +103,18 @@ export function momentLists(store: MomentStoreHandle) {
       loadRecordingStates().catch(() => {});
   }
 
-  /** Loads the next page. The request includes some known rows, to notice if rows have moved after a deletion. */
-  async function readNextPage(): Promise<void> {
-    const [page, deletions] = [firstPages, work.deleted.size];
-    const known = new Set(get().moments.map(({ id }) => id));
-    let offset = known.size;
+  /** Loads the next page. If it contains none of the known rows, rows have moved, so an earlier page is loaded. */
+  async function loadNextPage(): Promise<void> {
+    const [load, deletions] = [firstPageLoads, work.deleted.size];
+    const knownIds = idsOf(get().moments);
+    let offset = knownIds.size;
     do {
-      offset = Math.max(0, offset - rowsInCommon);
+      offset = Math.max(0, offset - repeatedRows);
       const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
       // Ignore the response if the known rows have changed during the request, because there could be a gap.
-      if (page !== firstPages || deletions !== work.deleted.size) return;
-      if (offset > 0 && !next.moments.some(({ id }) => known.has(id))) continue;
-      const added = next.moments.filter(({ id }) => !known.has(id));
+      if (load !== firstPageLoads || deletions !== work.deleted.size) return;
+      if (offset > 0 && !next.moments.some(({ id }) => knownIds.has(id))) continue;
+      const added = next.moments.filter(({ id }) => !knownIds.has(id));
       set(({ moments }) => ({
         moments: [...moments, ...added.filter(({ id }) => moments.every((row) => row.id !== id))],
         hasMoreMoments: next.has_more,
@@ -118,11 +124,11 @@ export function momentLists(store: MomentStoreHandle) {
     } while (offset > 0);
   }
 
-  const trackLoading = (part: 'listing' | 'listingMore', read: () => Promise<void>) =>
+  const trackLoading = (part: 'listing' | 'listingMore', load: () => Promise<void>) =>
     loadInto(
       (step) => set((state) => ({ [part]: { ...state[part], ...step } })),
       async () => {
-        await read();
+        await load();
         return {};
       },
     );
@@ -132,15 +138,15 @@ export function momentLists(store: MomentStoreHandle) {
 
     /** Loads the first page. Errors are stored in the state. */
     loadMoments: singleFlight(async () => {
-      firstPages += 1;
+      firstPageLoads += 1;
       set({ listingMore: { loading: get().listingMore.loading } });
-      await trackLoading('listing', readFirstPage);
+      await trackLoading('listing', loadFirstPage);
     }),
 
     /** Loads the next page. Errors are stored in the state. */
     loadMoreMoments: singleFlight(async () => {
       if (get().listing.loading || !get().hasMoreMoments) return;
-      await trackLoading('listingMore', readNextPage);
+      await trackLoading('listingMore', loadNextPage);
     }),
   };
 }

@@ -86,7 +86,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       if (store.session.aborted) return;
       work.endFor(momentId);
       jobs.takeOver(momentId);
-      if (store.opening?.momentId === momentId) cancelMomentLoad();
+      if (store.openPage?.momentId === momentId) cancelMomentLoad();
       // `set` also removes the deleted moment from the state.
       set(({ opening }) => (opening.momentId === momentId ? { opening: { loading: false } } : {}));
       // If this fails, the user can still delete the recording in the list of uploads.

@@ -13,10 +13,10 @@ import { applyMomentDetail } from './applyMomentDetail.ts';
 import { rereadTranslations } from './translations.ts';
 
 /** Adds the parts that have loaded later to the shown moment, unless the moment already has them. */
-function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
+function withLateParts(shown: MomentDetail, complete: MomentDetail): MomentDetail {
   if (!areLinesLoading(shown)) return shown;
-  const { editable_transcript, transcript_load_failed } = rest;
-  const { live_summary_markdown, live_summary_snapshot } = rest;
+  const { editable_transcript, transcript_load_failed } = complete;
+  const { live_summary_markdown, live_summary_snapshot } = complete;
   return {
     ...shown,
     editable_transcript,
@@ -38,7 +38,8 @@ function mayGetMore({ moment, summary_document, warnings }: MomentDetail): boole
 export function openMoment(store: MomentStoreHandle) {
   const { get, set, work, jobs } = store;
 
-  async function followIfAwaited(detail: MomentDetail, signal: AbortSignal): Promise<void> {
+  /** Follows the processing of the open moment, unless another function does, or the moment is finished. */
+  async function followIfUnfinished(detail: MomentDetail, signal: AbortSignal): Promise<void> {
     const { id } = detail.moment;
     const isFollowed = store.watches.has(id) || store.processing.isRunning(id);
     if (isFollowed || !mayGetMore(detail)) return;
@@ -56,10 +57,10 @@ export function openMoment(store: MomentStoreHandle) {
     momentId: number,
     doWork: (signal: AbortSignal) => Promise<void>,
   ): Promise<void> {
-    store.opening?.control.abort();
-    const opening = { momentId, control: new AbortController() };
-    store.opening = opening;
-    await work.during(momentId, opening.control, (signal) =>
+    store.openPage?.control.abort();
+    const control = new AbortController();
+    store.openPage = { momentId, control };
+    await work.during(momentId, control, (signal) =>
       doWork(signal).catch((error: unknown) => {
         if (signal.aborted) return;
         removeIfDeleted(momentId, error);
@@ -72,10 +73,10 @@ export function openMoment(store: MomentStoreHandle) {
   function requestBrief(momentId: number): void {
     const row = get().moments.find(({ id }) => id === momentId);
     if (row?.status !== 'done' || !row.summary_run_id) return;
-    const answer = summaryRunsApi.getExecutiveBrief(row.summary_run_id);
+    const response = summaryRunsApi.getExecutiveBrief(row.summary_run_id);
     // Ignore the error here. The caller of `loadBrief` handles it.
-    answer.catch(() => {});
-    store.opening!.brief = { runId: row.summary_run_id, answer };
+    response.catch(() => {});
+    store.openPage!.brief = { runId: row.summary_run_id, response };
   }
 
   async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
@@ -91,10 +92,10 @@ export function openMoment(store: MomentStoreHandle) {
     if (signal.aborted) return;
     set((state) => {
       const shown = openDetail(state, momentId);
-      return applyMomentDetail(state, shown ? withRest(shown, detail) : detail);
+      return applyMomentDetail(state, shown ? withLateParts(shown, detail) : detail);
     });
     if (isSettled(detail.moment)) jobs.clearIdle(momentId);
-    await followIfAwaited(detail, signal);
+    await followIfUnfinished(detail, signal);
   }
 
   return {
@@ -116,24 +117,24 @@ export function openMoment(store: MomentStoreHandle) {
      * Returns the executive brief of a run. If it has already been requested with the moment, no new request is sent.
      */
     loadBrief(runId: string): Promise<ExecutiveBrief | null> {
-      const { opening } = store;
-      const asked = opening?.brief;
-      if (asked?.runId !== runId) return summaryRunsApi.getExecutiveBrief(runId);
-      opening!.brief = undefined;
-      return asked.answer;
+      const { openPage } = store;
+      const requested = openPage?.brief;
+      if (requested?.runId !== runId) return summaryRunsApi.getExecutiveBrief(runId);
+      openPage!.brief = undefined;
+      return requested.response;
     },
 
     /** Call this when the user leaves the page of a moment. The moment itself stays in the state. */
     cancelMomentLoad(): void {
-      store.opening?.control.abort();
-      store.opening = undefined;
+      store.openPage?.control.abort();
+      store.openPage = undefined;
       set({ opening: { loading: false } });
     },
 
-    /** Loads a moment again and updates it wherever it is shown. `isWanted` can reject the response. */
+    /** Loads a moment again and updates it wherever it is shown, unless `mayShow` rejects the response. */
     async refreshMoment(
       momentId: number,
-      isWanted: (detail: MomentDetail) => boolean = () => true,
+      mayShow: (detail: MomentDetail) => boolean = () => true,
     ): Promise<void> {
       const shown = openDetail(get(), momentId);
       const [detail, translations] = await Promise.all([
@@ -143,14 +144,14 @@ export function openMoment(store: MomentStoreHandle) {
         removeIfDeleted(momentId, error);
         throw error;
       });
-      if (!isWanted(detail)) return;
+      if (!mayShow(detail)) return;
       const isSameRun = detail.moment.summary_run_id === shown?.moment.summary_run_id;
       const summary_documents = isSameRun ? translations : [];
       set((state) => applyMomentDetail(state, { ...detail, summary_documents }));
       // Another device may have started the processing again, so follow it.
-      const { opening } = store;
-      if (opening?.momentId === momentId && opening.control.signal.aborted)
-        void whileOpen(momentId, (signal) => followIfAwaited(detail, signal));
+      const { openPage } = store;
+      if (openPage?.momentId === momentId && openPage.control.signal.aborted)
+        void whileOpen(momentId, (signal) => followIfUnfinished(detail, signal));
     },
   };
 }

@@ -18,14 +18,14 @@ const liveIncludes = (capabilities?: SummaryCapabilities | null): MomentInclude[
     : ['live_summary'];
 };
 
-const read = (momentId: number, more: MomentInclude[]): Promise<MomentDetail> =>
-  momentsApi.getMoment(momentId, ['document', 'recording_url', 'speaker_map', ...more]);
+const readWith = (parts: MomentInclude[], momentId: number): Promise<MomentDetail> =>
+  momentsApi.getMoment(momentId, ['document', 'recording_url', 'speaker_map', ...parts]);
 
 /** Loads a moment with all its parts. */
 export async function readDetail(momentId: number): Promise<MomentDetail> {
   const live = liveIncludes(await loadSummaryCapabilities());
   const [detail, transcript] = await Promise.all([
-    read(momentId, ['transcript', ...live]),
+    readWith(['transcript', ...live], momentId),
     readTranscript(momentId),
   ]);
   return attachTranscript(detail, transcript);
@@ -34,28 +34,31 @@ export async function readDetail(momentId: number): Promise<MomentDetail> {
 /** Loads a moment that is still being processed. Its transcript is loaded again only if the transcript has changed. */
 export async function readDetailAgain(
   momentId: number,
-  known: () => MomentDetail | undefined,
+  getKnown: () => MomentDetail | undefined,
 ): Promise<MomentDetail> {
-  const words = known()?.editable_transcript;
+  const before = getKnown()?.editable_transcript;
   // The transcript of an interrupted recording has revision 0 and may still grow.
-  if (!words?.segments.length || words.revision === 0) return readDetail(momentId);
-  const detail = await read(momentId, liveIncludes(await loadSummaryCapabilities()));
-  // Call `known` again, because the speakers may have been renamed during the request.
-  const { editable_transcript: transcript, transcript_text = null } = known() ?? {};
+  if (!before?.segments.length || before.revision === 0) return readDetail(momentId);
+  const detail = await readWith(liveIncludes(await loadSummaryCapabilities()), momentId);
+  // Get the transcript again, because the speakers may have been renamed during the request.
+  const { editable_transcript: transcript, transcript_text = null } = getKnown() ?? {};
   if (!transcript || detail.moment.transcript_revision > transcript.revision)
     return readDetail(momentId);
   return attachTranscript({ ...detail, transcript_text }, transcript);
 }
 
 /** Adds the live summary. If the request fails, the moment is shown without it. */
-async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Promise<MomentDetail> {
+async function withLiveSummary(
+  detail: MomentDetail,
+  parts: MomentInclude[],
+): Promise<MomentDetail> {
   const { id, summary_run_id } = detail.moment;
-  const found = await momentsApi.getMoment(id, [...live, 'speaker_map']).catch(() => undefined);
-  if (!found || found.moment.summary_run_id !== summary_run_id) return detail;
+  const live = await momentsApi.getMoment(id, [...parts, 'speaker_map']).catch(() => undefined);
+  if (!live || live.moment.summary_run_id !== summary_run_id) return detail;
   return {
     ...detail,
-    live_summary_markdown: found.live_summary_markdown ?? detail.live_summary_markdown,
-    live_summary_snapshot: found.live_summary_snapshot ?? detail.live_summary_snapshot,
+    live_summary_markdown: live.live_summary_markdown ?? detail.live_summary_markdown,
+    live_summary_snapshot: live.live_summary_snapshot ?? detail.live_summary_snapshot,
   };
 }
 
@@ -77,9 +80,10 @@ export async function readDetailInSteps(
   signal: AbortSignal,
   { show, showBeginning }: EarlyParts,
 ): Promise<MomentDetail> {
+  // Don't wait for the capabilities. If the live summary turns out to be supported, it is requested afterwards.
   const capabilities = loadSummaryCapabilities();
-  const asked = liveIncludes(cachedSummaryCapabilities());
-  const reading = read(momentId, ['transcript', ...asked]).then((detail) => {
+  const requestedParts = liveIncludes(cachedSummaryCapabilities());
+  const reading = readWith(['transcript', ...requestedParts], momentId).then((detail) => {
     show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
     return detail;
   });
@@ -93,7 +97,9 @@ export async function readDetailInSteps(
     },
   });
   const detail = await reading;
-  const missing = liveIncludes(await capabilities).filter((part) => !asked.includes(part));
-  const whole = missing.length > 0 ? await withLiveSummary(detail, missing) : detail;
-  return attachTranscript(whole, await transcript);
+  const missingParts = liveIncludes(await capabilities).filter(
+    (part) => !requestedParts.includes(part),
+  );
+  const complete = missingParts.length > 0 ? await withLiveSummary(detail, missingParts) : detail;
+  return attachTranscript(complete, await transcript);
 }

@@ -12,7 +12,7 @@ type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentStat
 /** The executive brief that was requested together with its moment. */
 interface RequestedBrief {
   runId: string;
-  answer: Promise<ExecutiveBrief | null>;
+  response: Promise<ExecutiveBrief | null>;
 }
 
 /** The state and functions that all actions of the store share. */
@@ -22,13 +22,16 @@ export interface MomentStoreHandle {
   set: (change: Change) => void;
   /** Aborted when the session ends. */
   session: AbortSignal;
+  /** Cancels work on moments that have been deleted. */
   work: ReturnType<typeof momentWork>;
+  /** Marks moments in the state as being processed, while any function follows their processing. */
   jobs: ReturnType<typeof jobTokens>;
+  /** The processing that the user has requested on this page. */
   processing: ReturnType<typeof processingJobs>;
   /** Controllers that cancel `watchRecordedMoment`, by moment id. */
   watches: Map<number, AbortController>;
   /** The moment whose page is open. `control` cancels its requests. */
-  opening?: { momentId: number; control: AbortController; brief?: RequestedBrief };
+  openPage?: { momentId: number; control: AbortController; brief?: RequestedBrief };
 }
 
 /** Keeps the same objects for unchanged moments, so that React doesn't render them again. */

@@ -13,23 +13,24 @@ interface TodoJson {
   todoTemplate?: { tasks?: Record<string, unknown>[] };
 }
 
+/** Changes the status of a task in the section and in its JSON. Both list the tasks in the same order. */
 function withStatus(
   section: SummarySection<'todo'>,
   taskId: string,
   status: TaskStatus,
 ): SummarySection<'todo'> {
-  const place = section.tasks.findIndex(({ id }) => id === taskId);
+  const taskIndex = section.tasks.findIndex(({ id }) => id === taskId);
   const { todoTemplate } = section.template_json as TodoJson;
-  const change = <Task extends object>(tasks: Task[], value: string): Task[] =>
-    tasks.map((task, index) => (index === place ? { ...task, status: value } : task));
+  const withNewStatus = <Task extends object>(tasks: Task[], newStatus: string): Task[] =>
+    tasks.map((task, index) => (index === taskIndex ? { ...task, status: newStatus } : task));
   return {
     ...section,
-    tasks: change(section.tasks, status),
+    tasks: withNewStatus(section.tasks, status),
     template_json: {
       ...section.template_json,
       todoTemplate: {
         ...todoTemplate,
-        tasks: change(todoTemplate?.tasks ?? [], enumName('TASK_STATUS', status)),
+        tasks: withNewStatus(todoTemplate?.tasks ?? [], enumName('TASK_STATUS', status)),
       },
     },
   };
@@ -51,9 +52,10 @@ function withTaskStatus(
   return { ...document, revision, sections };
 }
 
+/** Returns the revision from the ETag of a response. If the ETag contains none, the revision has increased by one. */
 function nextRevision(etag: string, revision: number): number {
-  const told = Number(etag);
-  return Number.isSafeInteger(told) && told > revision ? told : revision + 1;
+  const next = Number(etag);
+  return Number.isSafeInteger(next) && next > revision ? next : revision + 1;
 }
 
 /**
@@ -64,12 +66,13 @@ export function updateSummaryTask(
   { get, set }: MomentStoreHandle,
   refreshMoment: (momentId: number) => Promise<void>,
 ) {
-  const openWith = (documentId: string): MomentDetail | undefined => {
+  /** Returns the open moment if it shows this summary. */
+  const openMomentWith = (documentId: string): MomentDetail | undefined => {
     const { currentDetail: open } = get();
     return open?.summary_document?.document_id === documentId ? open : undefined;
   };
   const shownRevision = (documentId: string): number =>
-    openWith(documentId)?.summary_document?.revision ?? 0;
+    openMomentWith(documentId)?.summary_document?.revision ?? 0;
 
   return async (
     documentId: string,
@@ -78,27 +81,29 @@ export function updateSummaryTask(
     status: TaskStatus,
     revision: number,
   ): Promise<void> => {
-    async function change(expected: number): Promise<void> {
+    /** Rejects with a conflict if the service has a newer revision of the summary than the expected one. */
+    async function saveStatus(expectedRevision: number): Promise<void> {
       const { task, etag } = await summaryDocumentsApi.updateSummaryTask(
         documentId,
         sectionId,
         taskId,
         { status },
-        expected,
+        expectedRevision,
       );
-      const next = nextRevision(etag, expected);
-      const ticked = (document: SummaryDocument) =>
+      const newRevision = nextRevision(etag, expectedRevision);
+      const withSavedStatus = (document: SummaryDocument) =>
         document.document_id === documentId
-          ? withTaskStatus(document, sectionId, taskId, task.status, next)
+          ? withTaskStatus(document, sectionId, taskId, task.status, newRevision)
           : document;
       set(({ currentDetail: detail }) => {
         const document = detail?.summary_document;
-        if (document?.document_id !== documentId || document.revision !== expected) return {};
+        if (document?.document_id !== documentId || document.revision !== expectedRevision)
+          return {};
         return {
           currentDetail: {
             ...detail!,
-            summary_document: ticked(document),
-            summary_documents: detail!.summary_documents.map(ticked),
+            summary_document: withSavedStatus(document),
+            summary_documents: detail!.summary_documents.map(withSavedStatus),
           },
         };
       });
@@ -107,16 +112,16 @@ export function updateSummaryTask(
     await finishDocumentEditing(documentId);
     await withDocumentLock(documentId, async () => {
       // Another change may have been saved while this one waited for the lock, so use the newest revision.
-      const expected = Math.max(revision, shownRevision(documentId));
+      const expectedRevision = Math.max(revision, shownRevision(documentId));
       try {
-        await change(expected);
+        await saveStatus(expectedRevision);
       } catch (failure) {
-        const open = openWith(documentId);
+        const open = openMomentWith(documentId);
         if (!open || !isStaleEditError(failure)) throw failure;
         await refreshMoment(open.moment.id);
-        const newest = shownRevision(documentId);
-        if (newest <= expected) throw failure;
-        await change(newest);
+        const newestRevision = shownRevision(documentId);
+        if (newestRevision <= expectedRevision) throw failure;
+        await saveStatus(newestRevision);
       }
     });
   };
