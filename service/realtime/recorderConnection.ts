@@ -9,9 +9,9 @@ import type { Message } from './sampleTranscriber.ts';
 export class RecorderConnection {
   #socket?: WebSocket;
   #sequence = 0n;
-  #waiting: Message[] = [];
+  #waitingLines: Message[] = [];
   /** Messages that `sendAfter` holds back until its work has succeeded. */
-  #held?: Message[];
+  #uncommitted?: Message[];
 
   constructor(private readonly events: EventLog<RunEvent>) {}
 
@@ -24,30 +24,30 @@ export class RecorderConnection {
     this.close();
     this.#socket = socket;
     this.#sequence = 0n;
-    for (const message of [...greetings, ...this.#waiting.splice(0)]) this.send(message);
+    for (const message of [...greetings, ...this.#waitingLines.splice(0)]) this.send(message);
     void this.#followRun(socket);
   }
 
   /** Runs the work, and sends its messages only if the work succeeds. */
   sendAfter<Result>(work: () => Result): Result {
-    const held: Message[] = (this.#held = []);
+    const messages: Message[] = (this.#uncommitted = []);
     let result: Result;
     try {
       result = work();
     } finally {
-      this.#held = undefined;
+      this.#uncommitted = undefined;
     }
-    for (const message of held) this.send(message);
+    for (const message of messages) this.send(message);
     return result;
   }
 
-  send = (message: Message) => {
-    if (this.#held) this.#held.push(message);
+  /** Sends a message, or stores it until it may be sent. Without a connection, only transcribed lines are stored. */
+  send = (event: Message) => {
+    if (this.#uncommitted) this.#uncommitted.push(event);
     else if (this.isConnected) {
-      this.#sequence += 1n;
-      const about = { sequence: this.#sequence, event: message };
-      sendSocketMessage(this.#socket!, RealtimeTranscribeServerMessageSchema, about);
-    } else if (message?.case === 'transcribe') this.#waiting.push(message);
+      const sequence = (this.#sequence += 1n);
+      sendSocketMessage(this.#socket!, RealtimeTranscribeServerMessageSchema, { sequence, event });
+    } else if (event?.case === 'transcribe') this.#waitingLines.push(event);
   };
 
   close() {
@@ -58,7 +58,8 @@ export class RecorderConnection {
   async #followRun(socket: WebSocket) {
     const { events, last } = this.events;
     const summary = events.find(({ event }) => event.case === 'liveSummary');
-    for await (const event of this.events.follow(summary ? Number(summary.sequence) - 1 : last)) {
+    const lastReceived = summary ? Number(summary.sequence) - 1 : last;
+    for await (const event of this.events.follow(lastReceived)) {
       if (this.#socket !== socket || !this.isConnected) return;
       const isSent = event.event.case === 'liveSummary' || event.event.case === 'speakerMapUpdated';
       if (isSent) this.send({ case: 'summaryEvent', value: event });

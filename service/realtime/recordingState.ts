@@ -27,8 +27,15 @@ import {
 import { required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 
+/*
+ * The device that records changes the state of its recording with controls, such as a pause. The service carries out
+ * most of them at once. After a pause or stop, it waits for a second control, the seal, which contains the boundary: the
+ * position where the device's audio ends. Each page that takes over a recording gets a new generation, and the service
+ * ignores earlier pages. The watermarks say how much of the audio has arrived.
+ */
+
 /** The states in which each action is allowed. */
-const beginsIn: Partial<Record<Action, State[]>> = {
+const allowedIn: Partial<Record<Action, State[]>> = {
   [Action.PAUSE]: [State.ACTIVE],
   [Action.RESUME]: [State.PAUSED],
   [Action.ROLLOVER]: [State.ACTIVE],
@@ -51,7 +58,10 @@ const changed = (snapshot: Snapshot, changes: Partial<Snapshot>): Snapshot => ({
 });
 
 /** Returns the state of a recording at the beginning of a new segment of audio. */
-function inSegment(audioSegment: RecordingAudioSegment, fullRecordingRecoveryRequired = false) {
+function atSegmentStart(
+  audioSegment: RecordingAudioSegment,
+  fullRecordingRecoveryRequired = false,
+) {
   const { segmentId, mediaStartMs: mediaEndMs } = audioSegment;
   const start = { segmentId, mediaEndMs };
   const watermarks = create(RecordingWatermarksSchema, {
@@ -68,7 +78,7 @@ export const firstSnapshot = (
   silencePolicy?: RecordingSilencePolicy,
 ) =>
   create(RealtimeRecordingSnapshotSchema, {
-    ...inSegment(context.audioSegment!),
+    ...atSegmentStart(context.audioSegment!),
     recording: context.recording,
     state: State.ACTIVE,
     stateRevision: 1n,
@@ -156,7 +166,7 @@ export function applyControl(
     return { snapshot, operation: receipt(control, stateRevision, Disposition.SUPERSEDED) };
   }
   const operation = receipt(control, stateRevision + 1n);
-  const changes = isSeal ? sealed(snapshot, control) : begun(snapshot, control);
+  const changes = isSeal ? afterSeal(snapshot, control) : afterRequest(snapshot, control);
   return { snapshot: changed(snapshot, { ...changes, lastOperation: operation }), operation };
 }
 
@@ -167,7 +177,7 @@ const resumeModeAfter = (reason: RecordingPauseReason) =>
     : ResumeMode.UNSPECIFIED;
 
 /** Set when some audio has never arrived, so that the uploaded recording is needed. */
-export const incomplete = { fullRecordingRecoveryRequired: true };
+export const needsUpload = { fullRecordingRecoveryRequired: true };
 
 /** Returns the state of a recording whose device will not come back. */
 export const givenUp = (snapshot: Snapshot): Snapshot =>
@@ -175,15 +185,15 @@ export const givenUp = (snapshot: Snapshot): Snapshot =>
     state: State.STOPPED,
     captureReady: false,
     pendingControl: undefined,
-    watermarks: { ...snapshot.watermarks!, ...incomplete },
+    watermarks: { ...snapshot.watermarks!, ...needsUpload },
   });
 
-function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
+function afterRequest(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
   const { action, nextAudioSegment, pauseReason } = control;
   const isCurrent =
     control.expectedStateRevision === snapshot.stateRevision &&
     control.generation === snapshot.generation;
-  if (!isCurrent || !beginsIn[action]?.includes(snapshot.state)) throw conflict();
+  if (!isCurrent || !allowedIn[action]?.includes(snapshot.state)) throw conflict();
   if (action === Action.CANCEL) {
     return { state: State.CANCELLED, captureReady: false, pendingControl: undefined };
   }
@@ -196,7 +206,7 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
   // After a skip, some audio is missing, so the uploaded recording is needed.
   const { fullRecordingRecoveryRequired: isIncomplete = false } = snapshot.watermarks ?? {};
   return {
-    ...inSegment(nextAudioSegment, isIncomplete || action === Action.SKIP_TO_LIVE),
+    ...atSegmentStart(nextAudioSegment, isIncomplete || action === Action.SKIP_TO_LIVE),
     state: State.ACTIVE,
     captureBoundary: undefined,
     pauseReason,
@@ -204,12 +214,12 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
   };
 }
 
-function sealed(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
+function afterSeal(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
   const { recording, stateRevision, generation } = snapshot;
   const { action, operationId } = control;
   const boundary = required(control.boundary, 'boundary');
   const isIncomplete = !hasArrived(snapshot, boundary);
-  const watermarks = { ...snapshot.watermarks!, ...(isIncomplete && incomplete) };
+  const watermarks = { ...snapshot.watermarks!, ...(isIncomplete && needsUpload) };
   const captured = { captureBoundary: boundary, captureReady: false, watermarks };
   const stopped = { ...captured, pendingControl: undefined };
   if (action === Action.PAUSE) return { ...stopped, state: State.PAUSED };

@@ -38,9 +38,9 @@ import {
   givenUp,
   hasArrived,
   hasEnded,
-  incomplete,
   isForgotten,
   isNewAudio,
+  needsUpload,
   takenOver,
 } from './recordingState.ts';
 
@@ -120,11 +120,11 @@ export class Recordings {
     if (!isCurrent) {
       throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page has taken over the recording');
     }
-    this.#liveRecordingOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
+    this.#liveRecordingOf(uid, id).recorder.connect(socket, this.#currentState(uid, id));
   }
 
   /** Returns messages with the current state, for a device that has just connected. */
-  #greetings(uid: number, id: string): Message[] {
+  #currentState(uid: number, id: string): Message[] {
     const { collections } = this.context;
     const { snapshot, momentId, runId } = collections.recordings.get(uid, id);
     const { recording, generation, stateRevision } = snapshot!;
@@ -143,8 +143,8 @@ export class Recordings {
   }
 
   #liveRecordingOf(uid: number, id: string) {
-    const known = this.#liveRecordings.get(id);
-    if (known) return known;
+    const live = this.#liveRecordings.get(id);
+    if (live) return live;
     const { collections, runEvents } = this.context;
     const recorder = new RecorderConnection(
       runEvents.of(collections.recordings.get(uid, id).runId),
@@ -209,11 +209,11 @@ export class Recordings {
     }
     const { enabled, timeoutSeconds = 0 } = snapshot.silencePolicy ?? {};
     const isSilent = enabled && timeoutSeconds > 0 && silentMs >= timeoutSeconds * 1000;
-    if (isSilent && snapshot.state === RecordingState.ACTIVE) this.#pause(uid, received);
+    if (isSilent && snapshot.state === RecordingState.ACTIVE) this.#pauseForSilence(uid, received);
   }
 
   /** Asks the device to pause, because nobody speaks. */
-  #pause(uid: number, snapshot: RealtimeRecordingSnapshot) {
+  #pauseForSilence(uid: number, snapshot: RealtimeRecordingSnapshot) {
     const { recording, stateRevision, generation } = snapshot;
     const pause = create(RecordingControlSchema, {
       recording,
@@ -230,21 +230,22 @@ export class Recordings {
   /** Completes the stop of a recording whose device could not send all of its audio. */
   stopIncomplete(uid: number, { sessionId, recordingControl }: RealtimeTranscribeClientMessage) {
     const current = this.context.collections.recordings.get(uid, sessionId).snapshot!;
-    const watermarks = { ...current.watermarks!, ...incomplete };
+    const watermarks = { ...current.watermarks!, ...needsUpload };
     this.#carryOut(uid, { ...current, watermarks }, required(recordingControl, 'control'));
   }
 
   /** Carries out a control of the device, such as a pause. A repeated control gets the same receipt. */
-  async control(uid: number, captureToken: string, wanted: RecordingControl) {
-    const { recordingId: id } = required(wanted.recording, 'recording');
-    const current = this.stateFor(uid, id, captureToken);
-    const isSeal = wanted.phase === RecordingControlPhase.CAPTURE_SEALED;
-    if (isSeal && wanted.boundary) await this.#arrival(uid, id, wanted.boundary);
-    return this.#carryOut(uid, isSeal ? this.stateFor(uid, id, captureToken) : current, wanted);
+  async control(uid: number, captureToken: string, control: RecordingControl) {
+    const { recordingId: id } = required(control.recording, 'recording');
+    // Check the token before waiting.
+    this.stateFor(uid, id, captureToken);
+    const isSeal = control.phase === RecordingControlPhase.CAPTURE_SEALED;
+    if (isSeal && control.boundary) await this.#waitForAudio(uid, id, control.boundary);
+    return this.#carryOut(uid, this.stateFor(uid, id, captureToken), control);
   }
 
   /** Waits for the audio up to the given position, as long as the device is connected. */
-  async #arrival(uid: number, id: string, boundary: RecordingAudioCursor) {
+  async #waitForAudio(uid: number, id: string, boundary: RecordingAudioCursor) {
     const { recordings } = this.context.collections;
     for (let waited = 0; waited < arrivalMs; waited += 50) {
       const isComplete = hasArrived(recordings.get(uid, id).snapshot!, boundary);
@@ -253,13 +254,13 @@ export class Recordings {
     }
   }
 
-  #carryOut(uid: number, current: RealtimeRecordingSnapshot, wanted: RecordingControl) {
-    const operation = this.receiptFor(uid, current, wanted.operationId, wanted.phase);
+  #carryOut(uid: number, current: RealtimeRecordingSnapshot, control: RecordingControl) {
+    const operation = this.receiptFor(uid, current, control.operationId, control.phase);
     if (operation) return { snapshot: current, operation };
-    const outcome = applyControl(current, wanted);
+    const outcome = applyControl(current, control);
     if (outcome.snapshot === current) return outcome;
     const { recording, lastOperation: last } = current;
-    this.#change(uid, outcome.snapshot, () => {
+    this.#saveState(uid, outcome.snapshot, () => {
       // The state holds only the last receipt, so store the previous one.
       const key = `${recording!.recordingId} ${last?.operationId} ${last?.phase}`;
       if (last) this.#receipts.put(uid, key, last);
@@ -276,7 +277,7 @@ export class Recordings {
     if (operationId && device.attachedBy === operationId) return current;
     const snapshot = takenOver(current, expectedStateRevision);
     this.#liveRecordings.get(id)?.recorder.close();
-    this.#change(uid, snapshot, () =>
+    this.#saveState(uid, snapshot, () =>
       this.#devices.put(id, { ...device, attachedBy: operationId }),
     );
     return snapshot;
@@ -309,17 +310,17 @@ export class Recordings {
     const state = RealtimeFinalizationState.RECEIVING;
     for (const { uid, item } of runs.with({ realtimeFinalization: { state } })) {
       const { snapshot } = recordings.find(uid, item.sessionId) ?? {};
-      if (snapshot && isForgotten(snapshot)) this.#change(uid, givenUp(snapshot), () => {});
+      if (snapshot && isForgotten(snapshot)) this.#saveState(uid, givenUp(snapshot), () => {});
     }
   }
 
   /** Stores a new state of a recording, and sends it to the device and to everybody who follows the recording. */
-  #change(uid: number, snapshot: RealtimeRecordingSnapshot, keepMore: () => void) {
+  #saveState(uid: number, snapshot: RealtimeRecordingSnapshot, saveMore: () => void) {
     const { collections, runEvents } = this.context;
     const id = snapshot.recording!.recordingId;
     const recording = { ...collections.recordings.get(uid, id), snapshot };
     this.#transact(uid, id, ({ recorder, transcriber }) => {
-      keepMore();
+      saveMore();
       collections.recordings.put(uid, id, recording);
       const event = { case: 'recordingState' as const, value: snapshot };
       runEvents.add(uid, recording.runId, event);

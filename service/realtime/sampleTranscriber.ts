@@ -59,31 +59,32 @@ export class SampleTranscriber {
   end() {
     this.#write(this.#detector.end());
     this.#sendTranscript({ case: 'completed', value: {} });
-    this.#sumUp(true);
+    this.#updateSummary(true);
   }
 
+  /** Sends and stores a line. While the person is still speaking, the line is unfinished. */
   #write(speech: SpeechSpan | undefined, audioSegmentId?: string) {
     if (!speech) return;
-    const { text, ...about } = sampleLine(this.#lines.length);
+    const { text: sentence, ...about } = sampleLine(this.#lines.length);
+    const text = speech.isOver ? sentence : wordsOf(sentence, speech);
+    if (!speech.isOver && text === this.#sentWords) return;
     const begunMs = BigInt(Math.round(speech.startMs));
     // Subtitles identify a line by its start, so no two lines may start at the same time.
     const earliestMs = (this.#lines.at(-1)?.startMs ?? -1n) + 1n;
     const startMs = begunMs < earliestMs ? earliestMs : begunMs;
     const endMs = BigInt(Math.round(speech.endMs));
-    if (speech.isOver) {
-      const segmentId = `segment-${this.store.state.nextId('segment')}`;
-      const value = { segmentId, text, startMs, endMs, ...about };
-      this.#sendTranscript({ case: 'segment', value }, audioSegmentId);
-      this.#note({ segmentId, text, startMs, durationMs: endMs - startMs, ...about });
+    const line = { text, startMs, ...about };
+    const durationMs = endMs - startMs;
+    if (!speech.isOver) {
+      this.#sentWords = text;
+      this.#sendTranscript({ case: 'partial', value: { ...line, endMs } }, audioSegmentId);
+      const value = { ...line, durationMs };
+      this.store.runEvents.add(this.uid, this.runId, { case: 'asrPartial', value });
       return;
     }
-    const begun = wordsOf(text, speech);
-    if (begun === this.#sentWords) return;
-    this.#sentWords = begun;
-    const value = { text: begun, startMs, ...about };
-    this.#sendTranscript({ case: 'partial', value: { ...value, endMs } }, audioSegmentId);
-    const spoken = { ...value, durationMs: endMs - startMs };
-    this.store.runEvents.add(this.uid, this.runId, { case: 'asrPartial', value: spoken });
+    const finished = { ...line, segmentId: `segment-${this.store.state.nextId('segment')}` };
+    this.#sendTranscript({ case: 'segment', value: { ...finished, endMs } }, audioSegmentId);
+    this.#storeLine({ ...finished, durationMs });
   }
 
   #sendTranscript(payload: Transcript, audioSegmentId?: string) {
@@ -93,14 +94,14 @@ export class SampleTranscriber {
   }
 
   /** Adds a line to the events of the run, and updates the live summary. */
-  #note(value: Line) {
+  #storeLine(value: Line) {
     const { runEvents } = this.store;
     runEvents.add(this.uid, this.runId, { case: 'asrFinal', value });
     this.#lines.push(...linesIn(runEvents.of(this.runId).events.slice(-1)));
-    this.#sumUp();
+    this.#updateSummary();
   }
 
-  #sumUp(final = false) {
+  #updateSummary(final = false) {
     const value = { sessionId: this.sessionId, ...liveSummary(this.#lines, final) };
     this.store.runEvents.add(this.uid, this.runId, { case: 'liveSummary', value });
   }
