@@ -40,13 +40,15 @@ const partLength = 100;
 const partKey = (key: string, part: number): string => `${key}#${part}`;
 
 /** The parts that this page has written. Only parts that have changed since are written again. */
-let known: { key?: string; parts: Lines[] } = { parts: [] };
+let written: { key?: string; parts: Lines[] } = { parts: [] };
 
-const forgetParts = (): void => void (known = { parts: [] });
+function forgetWrittenParts(): void {
+  written = { parts: [] };
+}
 
 export const readCheckpoint = (key: string): Promise<unknown> => {
   // Another page may have changed the parts in the database.
-  forgetParts();
+  forgetWrittenParts();
   return database.read(['checkpoints'], async (stores) => {
     const store = stores.objectStore('checkpoints');
     const { checkpoint, parts = 0 } = ((await store.get(key)) ?? {}) as Partial<StoredCheckpoint>;
@@ -68,17 +70,17 @@ export async function writeCheckpoint(
   const parts = Array.from({ length: Math.floor(segments.length / partLength) }, (_, part) =>
     segments.slice(part * partLength, (part + 1) * partLength),
   );
-  const before = known.key === key ? known.parts : [];
+  const before = written.key === key ? written.parts : [];
   const changed = parts
     .map((lines, part) => ({ key: partKey(key, part), lines }))
     .filter(({ lines }, part) => lines.some((line, place) => line !== before[part]?.[place]));
-  const rest = { ...checkpoint, segments: segments.slice(parts.length * partLength) };
-  await database.put('checkpoints', ...changed, { key, checkpoint: rest, parts: parts.length });
-  known = { key, parts };
+  const newest = { ...checkpoint, segments: segments.slice(parts.length * partLength) };
+  await database.put('checkpoints', ...changed, { key, checkpoint: newest, parts: parts.length });
+  written = { key, parts };
 }
 
 const removeRange = (from: string, to: string): Promise<void> => {
-  forgetParts();
+  forgetWrittenParts();
   return database.write(['checkpoints'], (stores) =>
     stores.objectStore('checkpoints').delete(IDBKeyRange.bound(from, to)),
   );

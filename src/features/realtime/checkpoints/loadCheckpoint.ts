@@ -36,15 +36,15 @@ export async function loadConferenceRealtimeCheckpoint(
   const newest = await readStored(ownerId, target, now);
   // If the database contains another transcription session, ignore it, because the copy in local storage is newer.
   const stored = copy && newest?.sessionId !== copy.sessionId ? undefined : newest;
-  const known = copy ?? stored;
-  if (!known) return undefined;
+  const base = copy ?? stored;
+  if (!base) return undefined;
   noteStoredCheckpoint(conferenceCheckpointKey(ownerId, target), stored);
   return {
     ...emptyCheckpointContent,
     ...stored,
-    ...known,
+    ...base,
     target,
     responseSequence: stored?.responseSequence ?? '0',
-    resumeSameSession: now - known.updatedAt <= sameSessionMs,
+    resumeSameSession: now - base.updatedAt <= sameSessionMs,
   };
 }
