@@ -44,33 +44,39 @@ function storeManagedFrame(
     noteCaptured(frame);
     return durable;
   } catch (failure) {
-    const mayDrop = managed.liveOnly && channel.capturePhase === 'capturing';
-    if (failure instanceof RecordingAudioBacklogError && mayDrop) {
-      managed.liveEdgeRequired = true;
-      managed.liveCacheBacklogged = true;
-      countDroppedFrames(1);
-      return undefined;
+    const maySkip = managed.liveOnly && channel.capturePhase === 'capturing';
+    if (failure instanceof RecordingAudioBacklogError && maySkip) skipFrame(managed);
+    else {
+      markAudioIncomplete();
+      pauseForStorageFailure(failure);
     }
-    markAudioIncomplete();
-    pauseForStorageFailure(failure);
     return undefined;
   }
+}
+
+/** Lets live transcription continue without a frame for which the queue of the database has no room. */
+function skipFrame(managed: ManagedRecording): void {
+  managed.liveEdgeRequired = true;
+  managed.liveCacheBacklogged = true;
+  countDroppedFrames(1);
 }
 
 function noteCaptured({ audio, recordingStartMs }: RealtimeAudioFrame): void {
   const { connection, counters, sampleRate } = channel;
   counters.audioOffsetMs ??= recordingStartMs;
+  // An open socket may have waited for this position, which START contains.
   connection.deferredOpen?.();
   counters.capturedAudioMs += pcmBytesDurationMs(audio.byteLength, sampleRate);
 }
 
 function queueFrame(frame: RealtimeAudioFrame): void {
   const { connection, counters, recentAudio } = channel;
-  const forgotten = new Set(recentAudio.append(frame));
-  if (forgotten.size > 0) {
-    const left = channel.queue.filter((queued) => !forgotten.has(queued));
-    if (counters.resendMarker !== undefined) countDroppedFrames(channel.queue.length - left.length);
-    channel.queue = left;
+  const deleted = new Set(recentAudio.append(frame));
+  if (deleted.size > 0) {
+    const remaining = channel.queue.filter((queued) => !deleted.has(queued));
+    if (counters.resendMarker !== undefined)
+      countDroppedFrames(channel.queue.length - remaining.length);
+    channel.queue = remaining;
   }
   const isWritable = isSocketWritable(connection.socket);
   if (!isWritable && counters.isEstablished) counters.resendMarker ??= frame.sequence - 1n;

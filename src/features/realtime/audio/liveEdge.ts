@@ -26,9 +26,10 @@ export function holdForLiveEdge(
   const isStopped = managed.stopping && channel.capturePhase !== 'draining';
   if (!managed.transportReady || isStopped) return 'inactive';
   if (managed.liveCacheBacklogged) return 'blocked';
-  if (isBehind(managed)) managed.liveEdgeRequired = true;
-  if (isSocketCongested(socket)) {
-    managed.liveEdgeRequired = true;
+  const isCongested = isSocketCongested(socket);
+  if (isCongested || isBehind(managed)) managed.liveEdgeRequired = true;
+  if (isCongested) {
+    // The audio in the socket's buffer can't be skipped, so connect again.
     socket.close();
     return 'inactive';
   }

@@ -46,17 +46,15 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
   showTranscribeStatus('reconnecting');
   const isCurrent = channelGuard();
   cancelReconnect();
-  connection.reconnectTimer = setTimeout(
-    () => {
-      connection.reconnectTimer = undefined;
-      if (!isCurrent() || !isTranscribing() || !navigator.onLine) return;
-      connection.reconnectAttempts += 1;
-      connection.isAttemptInFlight = true;
-      void reconnectHandlers.openSocket();
-    },
-    delay ??
-      Math.min(streamRetryDelay(reconnectAttempts), isContinuing ? longestStartDelayMs : Infinity),
-  );
+  const retryDelay = streamRetryDelay(reconnectAttempts);
+  const usualDelay = isContinuing ? Math.min(retryDelay, longestStartDelayMs) : retryDelay;
+  connection.reconnectTimer = setTimeout(() => {
+    connection.reconnectTimer = undefined;
+    if (!isCurrent() || !isTranscribing() || !navigator.onLine) return;
+    connection.reconnectAttempts += 1;
+    connection.isAttemptInFlight = true;
+    void reconnectHandlers.openSocket();
+  }, delay ?? usualDelay);
 }
 
 /**

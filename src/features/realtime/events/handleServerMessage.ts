@@ -35,9 +35,9 @@ function applyLiveSummary(update: RealtimeLiveSummaryUpdate): void {
 
 /** Applies an event of the summary, unless it belongs to the run of an earlier session. */
 function applySummaryEvent({ runId, event }: RunEvent): void {
-  const known = channel.session.runId;
-  if (runId && known && runId !== known) return;
-  const runKey = runId || known;
+  const currentRunId = channel.session.runId;
+  if (runId && currentRunId && runId !== currentRunId) return;
+  const runKey = runId || currentRunId;
   if (event.case === 'liveSummary' && channel.managed) applySummary(event.value);
   if (event.case === 'nativeLiveSummaryProgress' && runId)
     changeContent((live) => ({
