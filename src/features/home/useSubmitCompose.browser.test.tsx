@@ -53,6 +53,20 @@ test.each([
   expect(titles.filter((each) => each === title || each === corrected)).toEqual([corrected]);
 });
 
+test('creates one moment at once if only the response to a note was lost', async () => {
+  storeTokens(await service.signIn());
+  renderElement(
+    <ToastProvider>
+      <Save name="oars.txt" title="Oars" />
+    </ToastProvider>,
+  );
+  await service.script('POST /moments', { drop: 'answer' });
+  await page.getByRole('button', { name: 'Oars' }).click();
+  await expect.element(page.getByText('Saved. The summary is on its way.')).toBeVisible();
+  const titles = (await listMoments()).moments.map((moment) => moment.title);
+  expect(titles.filter((each) => each === 'Oars')).toHaveLength(1);
+});
+
 test('imports a file again after its moment was deleted', async () => {
   storeTokens(await service.signIn());
   renderElement(

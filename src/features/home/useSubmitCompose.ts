@@ -15,7 +15,8 @@ import { assetFileRules } from '#models/assets/fileRules.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { t } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -46,9 +47,15 @@ const createMoment: ComposeServices['createMoment'] = async ({
 }) => {
   const fingerprint = JSON.stringify(what);
   const { occurredAt, key } = firstAttempt(fingerprint, occurred_at);
-  const moment = await useMomentStore
-    .getState()
-    .createMoment({ ...what, occurred_at: occurredAt, idempotency_key: key });
+  const input = { ...what, occurred_at: occurredAt, idempotency_key: key };
+  const isSameSession = sessionGuard();
+  const create = () => useMomentStore.getState().createMoment(input);
+  const moment = await create().catch((failure: unknown) => {
+    if (!isNetworkFailure(failure) || !isSameSession()) throw failure;
+    // Only the response may have been lost. Repeat the same request now, because the user may change the text before
+    // the next attempt, and that would create a second moment.
+    return create();
+  });
   forgetAttempt(fingerprint);
   return moment;
 };
