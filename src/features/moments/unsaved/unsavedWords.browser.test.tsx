@@ -9,6 +9,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { forgetExpiredRecords } from '#transport/session/userStorage.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { readNoteDraft, writeNoteDraft } from '../compose/noteDrafts.ts';
 import { saveNote } from '../compose/pendingNotes.ts';
@@ -147,7 +148,7 @@ test('continues a note in its own tab, and offers the text after the tab was clo
 
 test('does not offer a note that has been saved, either before its page was closed or since', async () => {
   const sentAt = Date.now();
-  await momentsApi.createMoment({
+  const { id } = await momentsApi.createMoment({
     title: 'Shopping',
     occurred_at: new Date(sentAt).toISOString(),
     sources: [{ type: 'text', text: 'Milk\n\nEggs' }],
@@ -162,6 +163,8 @@ test('does not offer a note that has been saved, either before its page was clos
   start();
   await expect.element(copy).toBeVisible();
   expect(left().map((key) => localStorage[key])).toEqual([expect.stringContaining('"Milk"')]);
+  // The page was closed before it could request the summary.
+  expect(pendingSummaries()).toEqual([id]);
 });
 
 test('deletes the text when its user signs out, and the text of any user after a month', async () => {

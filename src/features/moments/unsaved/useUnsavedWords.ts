@@ -3,6 +3,8 @@ import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
+import { addPendingSummary } from '#models/moments/pendingSummaries.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
@@ -83,6 +85,12 @@ async function readUnsaved(
         const since = stored.sentAt - longestRetryMs;
         const recent = moments.filter((each) => Date.parse(each.occurred_at!) >= since);
         const details = await Promise.all(recent.map(({ id }) => momentsApi.getMoment(id)));
+        const saved = details.find((each) => !missingWords(each, words));
+        // The page may have been closed before it received the id of the note, which it needs to request the summary.
+        if (saved?.moment.status === 'uploaded') {
+          addPendingSummary(saved.moment.id);
+          announceNewMoment();
+        }
         return missingWords(details, words);
       }
       default:
