@@ -7,11 +7,11 @@ import { useSharedForm } from './useSharedForm.ts';
 const toasts = vi.fn(() => () => {});
 
 function Note({ text, etag }: { text: string; etag: string }) {
-  const { form, change, follow } = useSharedForm({ text }, etag);
+  const { form, change, submit } = useSharedForm({ text }, etag);
   return (
     <>
       <textarea value={form.text} onChange={({ target }) => change({ text: target.value })} />
-      <button type="button" onClick={() => void follow(Promise.resolve(true))}>
+      <button type="button" onClick={() => void submit(async () => true)}>
         Save
       </button>
     </>

@@ -1,33 +1,16 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { commonLines } from '#base/commonLines.ts';
 import { useComposing } from '#ui/environment/useComposing.ts';
-import { useFormChanges } from './formChanges.ts';
+import { isSameValue, useFormChanges } from './formChanges.ts';
 import { useOthersWords } from './useUnsavedTextToast.tsx';
 import { mergeForms, type FieldMergers } from './mergeForms.ts';
-
-/** Returns the new index of a place in a text after another user has changed the lines around it. */
-function placeAfter(before: string, after: string, place: number): number {
-  const above = before.slice(0, place).split('\n');
-  const lines = after.split('\n');
-  const kept = commonLines(before.split('\n'), lines).find(([old]) => old === above.length - 1);
-  if (!kept) return Math.min(place, after.length);
-  return [...lines.slice(0, kept[1]), above.at(-1)].join('\n').length;
-}
+import { rememberCaret } from './rememberCaret.ts';
 
 /**
- * Remembers the position of the caret. Returns a function that restores the position after the text around it has
- * changed.
+ * Returns the etag to send, if a save had to wait for other requests. `newest` and `newestEtag` are the version that is
+ * known by then. If its fields have changed since the user has pressed the button, returns the older etag, so that the
+ * service refuses the save. Otherwise, the save would undo a change that the user hasn't seen.
  */
-function noteCaret(): () => void {
-  const field = document.activeElement;
-  if (!(field instanceof HTMLTextAreaElement)) return () => {};
-  const { value, selectionStart, selectionEnd } = field;
-  return () => {
-    if (field.value === value || document.activeElement !== field) return;
-    const placeOf = (place: number) => placeAfter(value, field.value, place);
-    field.setSelectionRange(placeOf(selectionStart), placeOf(selectionEnd));
-  };
-}
+export type EtagFor<Form> = (newest: Partial<Form>, newestEtag: string) => string;
 
 /**
  * Returns the state of a form that several people may edit, and merges newer versions with the user's changes. Without
@@ -41,24 +24,25 @@ export function useSharedForm<Form extends object>(
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({
     etag,
-    opened: latest,
+    stored: latest,
     form: latest,
     covered: '',
     putCaretBack: () => {},
   });
   const [isSent, setSent] = useState(false);
   const isMidWord = useComposing();
+  // Merge while rendering. After an effect, a save could already have sent the new etag with the old fields.
   if (etag && known.etag !== etag && !isSent && !isMidWord)
     setKnown({
       etag,
-      opened: latest,
-      ...mergeForms(known.opened, known.form, latest, fieldMergers),
-      putCaretBack: noteCaret(),
+      stored: latest,
+      ...mergeForms(known.stored, known.form, latest, fieldMergers),
+      putCaretBack: rememberCaret(),
     });
   const { putCaretBack } = known;
   useLayoutEffect(() => putCaretBack(), [putCaretBack]);
 
-  const isChanged = useFormChanges(known.form, known.opened);
+  const isChanged = useFormChanges(known.form, known.stored);
 
   const showCovered = useEffectEvent((covered: string) => showOthers(covered));
   useEffect(() => {
@@ -68,20 +52,21 @@ export function useSharedForm<Form extends object>(
   return {
     form: known.form,
     /** The version that the service has stored. */
-    opened: known.opened,
+    stored: known.stored,
     isChanged,
+    change: (changes: Partial<Form>) =>
+      setKnown((before) => ({ ...before, form: { ...before.form, ...changes } })),
     /**
-     * Must be called with each save. After a successful save, the sent form counts as stored. Resolves to whether the
-     * save was successful.
+     * Runs a save of the form, and resolves to whether it was successful. The sent fields then count as stored.
      */
-    async follow(saved: Promise<boolean>): Promise<boolean> {
+    async submit(save: (etagFor: EtagFor<Form>) => Promise<boolean>): Promise<boolean> {
       setSent(true);
-      const isSaved = await saved;
-      if (isSaved) setKnown((before) => ({ ...before, opened: known.form }));
+      const isSaved = await save((newest, newestEtag) =>
+        isSameValue(newest, known.stored) ? newestEtag : known.etag,
+      );
+      if (isSaved) setKnown((before) => ({ ...before, stored: known.form }));
       setSent(false);
       return isSaved;
     },
-    change: (changes: Partial<Form>) =>
-      setKnown((before) => ({ ...before, form: { ...before.form, ...changes } })),
   };
 }

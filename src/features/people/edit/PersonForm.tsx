@@ -49,7 +49,7 @@ export function PersonForm({
   const {
     form: draft,
     change,
-    follow,
+    submit,
   } = useSharedForm(draftOf(initial), etag, {
     roles: { describe: (roles) => roleLabels(t, roles) },
   });
@@ -62,7 +62,7 @@ export function PersonForm({
   const nameKey = personNameKey(draft.name);
   const namesake = nameKey && existingNames.find((name) => personNameKey(name) === nameKey);
 
-  async function submit(): Promise<boolean> {
+  async function saveForm(): Promise<boolean> {
     setChecked(faults.length > 0);
     if (faults.some((fault) => fault.startsWith('alias'))) setOpen(true);
     if (faults.length > 0 || saving) return false;
@@ -76,7 +76,7 @@ export function PersonForm({
     : isShown('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
 
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
       <div className="grid gap-1.5">
         <TextField
           label={t('profile.personName')}

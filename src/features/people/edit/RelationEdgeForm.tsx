@@ -66,7 +66,7 @@ export function RelationEdgeForm({
   const latest = edge
     ? draftOf(edge)
     : newDraft(fromId ?? relations[0]?.relation_id ?? '', areTwo ? 'relation' : 'person');
-  const { form, change, follow } = useSharedForm(latest, edge?.etag, {
+  const { form, change, submit } = useSharedForm(latest, edge?.etag, {
     from: { describe: nameOf },
     to: { describe: nameOfEnd },
     type: { describe: (role) => t(`labels.relationType.${role}`) },
@@ -87,10 +87,10 @@ export function RelationEdgeForm({
     change({ from: id, ...(isItself && { to: emptyEnd('relation') }) });
   }
 
-  const submit = async () => isValid && !saving && onSubmit(readDraft(form, edge), formId);
+  const saveForm = async () => isValid && !saving && onSubmit(readDraft(form, edge), formId);
 
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
       <SelectField
         label={t('profile.edgeFrom')}
         options={people}

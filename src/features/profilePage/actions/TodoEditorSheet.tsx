@@ -35,12 +35,12 @@ function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
   /** Undefined if another device has deleted the todo. Saving then creates it again. */
   const known = todos[todo?.todo_id ?? ''];
-  const { form, change, follow } = useSharedForm(draftOf(known ?? todo), known?.etag, fieldMergers);
+  const { form, change, submit } = useSharedForm(draftOf(known ?? todo), known?.etag, fieldMergers);
   const { title, content, due_at } = form;
   const [formId] = useState(randomUuid);
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
 
-  async function submit() {
+  async function saveForm() {
     const input = { title: title.trim(), content: content.trim() || undefined, due_at };
     // `updateTodo` ignores a todo that is already being changed, so the new text would be lost without an error.
     if (!input.title || busy) return false;
@@ -53,7 +53,7 @@ function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
       <p className="text-muted">{t('profile.todoDefinition')}</p>
       <TextField
         required

@@ -57,7 +57,7 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   /** Undefined if another device has deleted the goal. Saving then creates it again. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
-  const { form, change, follow } = useSharedForm(inputOf(known ?? goal), known?.etag, {
+  const { form, change, submit } = useSharedForm(inputOf(known ?? goal), known?.etag, {
     kind: { describe: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
     status: { describe: (chosen) => t(`labels.goalStatus.${chosen}`) },
     due_at: { describe: (due) => (due ? formatShortDateTime(due) : '') },
@@ -65,7 +65,7 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   const { title, description = '', kind, status, due_at } = form;
   const [formId] = useState(randomUuid);
 
-  async function save() {
+  async function saveForm() {
     const wanted = {
       ...form,
       title: title.trim(),
@@ -83,7 +83,7 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(save())}>
+    <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
       <p className="text-muted">{t('profile.goalDefinition')}</p>
       <TextField
         required

@@ -89,6 +89,6 @@ export function useProjectTexts(
       .join('\n\n'),
     wrong,
     write,
-    save: () => form.follow(save()),
+    save: () => form.submit(save),
   };
 }

@@ -7,7 +7,7 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { otherPlace } from '#ui/saving/storedDraft.ts';
-import { useSharedForm } from '#ui/saving/useSharedForm.ts';
+import { type EtagFor, useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -16,7 +16,12 @@ import { DateTimeField } from './DateTimeField.tsx';
 import { sayLocalTime } from './localTime.ts';
 import { mergeReminders } from './reminderDrafts.ts';
 import { ReminderFields } from './ReminderFields.tsx';
-import { refusedFields, type ScheduleDraft, scheduleDraft } from './scheduleDraft.ts';
+import {
+  refusedFields,
+  type ScheduleDraft,
+  scheduleDraft,
+  type SubmittedSchedule,
+} from './scheduleDraft.ts';
 import { useStartAndEnd } from './useStartAndEnd.ts';
 
 const usualTime = '09:00';
@@ -31,7 +36,7 @@ interface ScheduleEditorProps {
   /** The current version of the appointment. Undefined for a new one. */
   event?: ScheduleEvent;
   /** Saves the appointment. Throws if that fails. */
-  onSave: (draft: ScheduleDraft, form: string) => Promise<void>;
+  onSave: (submitted: SubmittedSchedule) => Promise<void>;
   onCancel: () => void;
 }
 
@@ -40,10 +45,10 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
   const { saving, save } = useSaving();
   const {
     form: draft,
-    opened,
+    stored,
     isChanged,
     change,
-    follow: followVersion,
+    submit,
   } = useSharedForm(scheduleDraft(event), event?.etag, fieldMergers);
   const [formId] = useState(randomUuid);
   const { giveUp, follow } = useUnsubmitted({
@@ -64,19 +69,19 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
     (start_at, end_at) => change({ start_at, end_at }),
   );
   const place = useRef<HTMLDivElement>(null);
-  async function submit(): Promise<boolean> {
+  async function saveForm(etagFor: EtagFor<ScheduleDraft>): Promise<boolean> {
     setSubmitted(true);
     const [first] = refused.keys();
     if (first !== undefined) {
       place.current!.querySelector<HTMLElement>(`[name="${first}"]`)!.focus();
       return false;
     }
-    const isMoved = draft.start_at !== opened.start_at || draft.end_at !== opened.end_at;
+    const isMoved = draft.start_at !== stored.start_at || draft.end_at !== stored.end_at;
     // The time zone of the device may have changed since the form was opened, so calculate the unchanged local times
     // again.
     const { start_at, end_at } = isMoved ? draft : scheduleDraft(event);
     return save(
-      () => onSave({ ...draft, start_at, end_at }, formId),
+      () => onSave({ draft: { ...draft, start_at, end_at }, formId, etagFor }),
       (failure) => changeFailure(failure, t('common.saveFailed')),
     );
   }
@@ -90,7 +95,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
       aria-label={t(event ? 'common.edit' : 'schedule.new')}
       tabIndex={-1}
       className="vl-card scroll-mt-4 p-4 outline-none sm:p-5"
-      onSubmit={() => follow(followVersion(submit()))}
+      onSubmit={() => follow(submit(saveForm))}
     >
       <StillWhileSaving saving={saving}>
         <div ref={place} className="grid gap-4">

@@ -83,8 +83,8 @@ export default function SchedulesPage() {
         <ScheduleEditor
           key={edited.number}
           event={editedNow ?? edited.event}
-          onSave={async (draft, form) => {
-            const saved = await saveDraft(draft, form, edited.event);
+          onSave={async (submitted) => {
+            const saved = await saveDraft(submitted, edited.event);
             showToast(t('common.saved'), 'success');
             // The user may have opened another form during the request.
             if (latestEdited.current === edited) close(saved);

@@ -1,5 +1,6 @@
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import type { EtagFor } from '#ui/saving/useSharedForm.ts';
 import type { ScheduleEventInput } from '../calls.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { fromLocalTime, toLocalTime } from './localTime.ts';
@@ -19,6 +20,13 @@ export interface ScheduleDraft {
   end_at: string;
   location: string;
   reminders: ReminderDraft[];
+}
+
+export interface SubmittedSchedule {
+  draft: ScheduleDraft;
+  /** Identifies the form, so that a retry doesn't create a second appointment. */
+  formId: string;
+  etagFor: EtagFor<ScheduleDraft>;
 }
 
 /** Returns the fields for an appointment. A new one has a reminder at its start. */

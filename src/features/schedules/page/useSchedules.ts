@@ -3,13 +3,12 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
-import { isSameValue } from '#ui/saving/formChanges.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';
 import { reminderDraftsOf, toReminderInputs } from './reminderDrafts.ts';
-import { type ScheduleDraft, scheduleDraft, toScheduleInput } from './scheduleDraft.ts';
+import { scheduleDraft, type SubmittedSchedule, toScheduleInput } from './scheduleDraft.ts';
 
 const statuses: ScheduleEvent['status'][] = ['scheduled', 'done', 'cancelled'];
 
@@ -54,24 +53,19 @@ export function useSchedules() {
 
     /** Saves a new or edited appointment. If another device has deleted it, it is created again. */
     async saveDraft(
-      draft: ScheduleDraft,
-      form: string,
+      { draft, formId, etagFor }: SubmittedSchedule,
       opened?: ScheduleEvent,
     ): Promise<ScheduleEvent> {
-      const seen = latestOf(opened);
       const work = async () => {
         const known = latestOf(opened);
         const input = toScheduleInput(draft, known ?? opened);
-        // If another device has changed the appointment while this save was waiting, send the older version, so that
-        // the service refuses it. Otherwise, the save would undo that change.
-        const isOutdated = known && seen && !isSameValue(scheduleDraft(seen), scheduleDraft(known));
         const saved = known
           ? await schedulesApi.updateScheduleEvent(
               known.schedule_id,
               { ...input, status: known.status },
-              isOutdated ? seen.etag : known.etag,
+              etagFor(scheduleDraft(known), known.etag),
             )
-          : await schedulesApi.createScheduleEvent(input, form);
+          : await schedulesApi.createScheduleEvent(input, formId);
         put(saved);
         return saved;
       };

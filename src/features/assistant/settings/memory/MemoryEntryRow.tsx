@@ -9,10 +9,10 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
-import type { MemoryEntry } from '../records.ts';
-import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
+import type { Memory, MemoryEntry } from '../records.ts';
+import { type MemoryChanges, memoryLimits, type VersionFor } from './useAssistantMemory.ts';
 
-interface MemoryEntryRowProps {
+interface MemoryEntryRowProps extends Pick<Memory, 'version'> {
   entry: MemoryEntry;
   changes: MemoryChanges;
   editing: boolean;
@@ -20,7 +20,14 @@ interface MemoryEntryRowProps {
   onClose: () => void;
 }
 
-export function MemoryEntryRow({ entry, changes, editing, onEdit, onClose }: MemoryEntryRowProps) {
+export function MemoryEntryRow({
+  entry,
+  version,
+  changes,
+  editing,
+  onEdit,
+  onClose,
+}: MemoryEntryRowProps) {
   const { t } = useTranslation();
   const { entry_id: id, text, from_conversation, updated_at } = entry;
   const [busy, run] = useOneAtATime();
@@ -30,8 +37,9 @@ export function MemoryEntryRow({ entry, changes, editing, onEdit, onClose }: Mem
         <StillWhileSaving saving={busy}>
           <MemoryEntryForm
             text={text}
+            version={version}
             busy={busy}
-            onSave={async (wanted) => (await run(() => changes.edit(wanted, id))) ?? false}
+            onSave={async (...edit) => (await run(() => changes.edit(id, ...edit))) ?? false}
             onClose={onClose}
           />
         </StillWhileSaving>
@@ -59,31 +67,31 @@ export function MemoryEntryRow({ entry, changes, editing, onEdit, onClose }: Mem
   );
 }
 
-interface MemoryEntryFormProps {
+interface MemoryEntryFormProps extends Pick<Memory, 'version'> {
   /** The stored text, which another device may change while the form is open. */
   text: string;
   busy: boolean;
   /** Resolves to whether the text was saved. */
-  onSave: (text: string) => Promise<boolean>;
+  onSave: (text: string, versionFor: VersionFor) => Promise<boolean>;
   onClose: () => void;
 }
 
-function MemoryEntryForm({ text: before, busy, onSave, onClose }: MemoryEntryFormProps) {
+function MemoryEntryForm({ text: before, version, busy, onSave, onClose }: MemoryEntryFormProps) {
   const { t } = useTranslation();
-  const { form, change, isChanged, follow: followForm } = useSharedForm({ text: before }, before);
+  const { form, change, isChanged, submit } = useSharedForm({ text: before }, version);
   const { text } = form;
   const { follow, giveUp } = useOfferedWords(isChanged ? text.trim() : '');
   function close(): void {
     giveUp();
     onClose();
   }
-  async function save(): Promise<boolean> {
-    const isSaved = await onSave(text);
+  async function save(versionFor: VersionFor): Promise<boolean> {
+    const isSaved = await onSave(text, versionFor);
     if (isSaved) close();
     return isSaved;
   }
   return (
-    <Form className="grid gap-2" onSubmit={() => follow(followForm(save()))}>
+    <Form className="grid gap-2" onSubmit={() => follow(submit(save))}>
       <TextArea
         rows={2}
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the entry

@@ -61,7 +61,7 @@ function MemoryEntries({ memory, changes }: { memory: Memory; changes: MemoryCha
   const [confirm, dialog] = useConfirm();
   const [editedId, editEntry] = useState<string>();
   const [clearing, run] = useOneAtATime();
-  const { entries } = memory;
+  const { entries, version } = memory;
   const title = t('assistant.settings.memory.entries');
 
   async function removeAll(): Promise<void> {
@@ -106,6 +106,7 @@ function MemoryEntries({ memory, changes }: { memory: Memory; changes: MemoryCha
             <MemoryEntryRow
               key={entry.entry_id}
               entry={entry}
+              version={version}
               changes={changes}
               editing={entry.entry_id === editedId}
               onEdit={() => editEntry(entry.entry_id)}

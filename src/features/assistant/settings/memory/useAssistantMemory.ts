@@ -1,19 +1,19 @@
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
+import type { EtagFor } from '#ui/saving/useSharedForm.ts';
 import { useSavingInTurn } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import type { Memory } from '../records.ts';
+import type { Memory, MemoryEntry } from '../records.ts';
 
 export const memoryLimits = { entries: 100, text: 1000 };
 
+export type VersionFor = EtagFor<Pick<MemoryEntry, 'text'>>;
+
 /** Sends a change to the given version of the memory, and returns the new version. */
 type Change = (memory: Memory) => Promise<Memory>;
-
-const textOf = ({ entries }: Memory, entryId?: string): string | undefined =>
-  entries.find(({ entry_id }) => entry_id === entryId)?.text;
 
 /** Shared by all visits to the page, because each change has to contain the version that the previous one returned. */
 const queue = createSerialQueue();
@@ -46,18 +46,6 @@ export function useAssistantMemory() {
 
   const saveFailed = t('assistant.settings.memory.saveFailed');
   const deleteFailed = t('assistant.settings.memory.deleteFailed');
-  const saveEntry = (typed: string, entryId?: string) => {
-    const text = typed.trim();
-    const seen = useAssistantStore.getState().memory;
-    const change: Change = (memory) => {
-      // If another device has changed the entry while this save was waiting, send the older version, so that the service
-      // refuses it. Otherwise, the save would undo that change.
-      const isOutdated = seen && textOf(seen, entryId) !== textOf(memory, entryId);
-      const { version } = isOutdated ? seen : memory;
-      return assistantApi.saveAssistantMemoryEntry(version, text, entryId);
-    };
-    return text ? run([change], saveFailed) : Promise.resolve(false);
-  };
   const deletionOf =
     (entryId: string): Change =>
     ({ version }) =>
@@ -70,11 +58,20 @@ export function useAssistantMemory() {
         saveFailed,
       ),
     async add(text: string): Promise<boolean> {
-      const added = await saveEntry(text);
+      const addition: Change = ({ version }) =>
+        assistantApi.saveAssistantMemoryEntry(version, text);
+      const added = await run([addition], saveFailed);
       if (added) show(t('assistant.settings.memory.saved'), 'success');
       return added;
     },
-    edit: saveEntry,
+    edit(entryId: string, text: string, versionFor: VersionFor): Promise<boolean> {
+      const edit: Change = ({ entries, version }) => {
+        const stored = entries.find(({ entry_id }) => entry_id === entryId);
+        const seen = versionFor({ text: stored?.text }, version);
+        return assistantApi.saveAssistantMemoryEntry(seen, text.trim(), entryId);
+      };
+      return run([edit], saveFailed);
+    },
     remove: (entryId: string) => run([deletionOf(entryId)], deleteFailed),
     async removeAll(entryIds: string[]): Promise<void> {
       if (await run(entryIds.map(deletionOf), deleteFailed))

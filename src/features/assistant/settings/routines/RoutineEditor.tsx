@@ -38,7 +38,7 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
   const routines = useAssistantStore((store) => store.routines);
   /** Undefined if somebody else has deleted the routine. Saving then creates it again. */
   const known = routines?.find(({ routine_id }) => routine_id === routine?.routine_id);
-  const { form, change, follow } = useSharedForm(
+  const { form, change, submit } = useSharedForm(
     routineForm(known ?? routine),
     known && JSON.stringify(routineForm(known)),
     {
@@ -57,7 +57,7 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
       : t('assistant.settings.routines.saveFailed');
   }
 
-  async function submit(): Promise<boolean> {
+  async function saveForm(): Promise<boolean> {
     const input = readRoutineForm(form);
     if (typeof input === 'string') {
       setWrong(input);
@@ -83,7 +83,7 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
   const required = (name: RoutineField) => wrong === name && t('assistant.settings.required');
 
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
       <TextField
         data-autofocus
         label={t('assistant.settings.routines.form.name')}

@@ -30,7 +30,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
   const skills = useAssistantStore((store) => store.skills);
   /** Undefined if somebody else has deleted the skill. Saving then creates it again. */
   const known = skills?.find(({ skill_id }) => skill_id === skill?.skill_id);
-  const { form, change, follow } = useSharedForm(
+  const { form, change, submit } = useSharedForm(
     skillForm(known ?? skill),
     known && JSON.stringify(skillForm(known)),
   );
@@ -42,7 +42,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
     return t(`assistant.settings.skills.${isNameTaken(failure) ? 'nameTaken' : 'saveFailed'}`);
   }
 
-  async function submit(): Promise<boolean> {
+  async function saveForm(): Promise<boolean> {
     const input = readSkillForm(form);
     if (typeof input === 'string') {
       setWrong(input);
@@ -72,7 +72,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
   const required = (name: keyof SkillInput) => wrong === name && t('assistant.settings.required');
 
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
       <TextField
         data-autofocus
         label={t('assistant.settings.skills.form.title')}

@@ -73,12 +73,12 @@ export function ConferenceForm({
 }: ConferenceFormProps) {
   const { t } = useTranslation();
   const { conference_id, etag } = conference;
-  const { form: draft, change, follow } = useSharedForm(draftOf(conference), etag, fieldMergers);
+  const { form: draft, change, submit } = useSharedForm(draftOf(conference), etag, fieldMergers);
   const { isConflict, run, reload } = useEditorSaving(save, onChanged, etag);
   const [refused, setRefused] = useState<ServerFieldError>();
   const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);
 
-  async function submit(): Promise<boolean> {
+  async function saveForm(): Promise<boolean> {
     const wanted = formOfDraft(draft, conference);
     if (endsBeforeStart(wanted.starts_on, wanted.ends_on)) {
       setRefused({ name: 'ends_on', reason: t('schedule.endAfterStart') });
@@ -93,7 +93,7 @@ export function ConferenceForm({
   }
 
   return (
-    <Form className="grid gap-5" refused={refused} onSubmit={() => follow(submit())}>
+    <Form className="grid gap-5" refused={refused} onSubmit={() => submit(saveForm)}>
       <PicturesBeingStored value={countStored}>
         <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
           <div className="grid gap-4">

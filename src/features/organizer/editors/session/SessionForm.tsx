@@ -69,7 +69,7 @@ export function SessionForm({
   const onAir = session && isOnAir(session);
   const venueName = (id?: number) =>
     venues.find(({ venue_id }) => venue_id === id)?.name ?? t('conference.manage.unassignedVenue');
-  const { form, change, follow } = useSharedForm(
+  const { form, change, submit } = useSharedForm(
     draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
     session?.etag,
     {
@@ -83,7 +83,7 @@ export function SessionForm({
   const draft = { ...form, venue_id: venue?.venue_id };
   const { isConflict, run, reload } = useEditorSaving(save, onReload, session?.etag);
 
-  async function submit(): Promise<boolean> {
+  async function saveForm(): Promise<boolean> {
     const wanted = formOfDraft(draft, session);
     if (!wanted) {
       toast(t('conference.manage.titleAndTimeRequired'), 'error');
@@ -145,7 +145,7 @@ export function SessionForm({
   }
 
   return (
-    <Form className="grid gap-4" refused={refused} onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" refused={refused} onSubmit={() => submit(saveForm)}>
       {session && (
         <div className="flex flex-wrap gap-1.5">
           <SessionBadges session={session} />

@@ -38,7 +38,7 @@ export function VenueForm({
   const { t } = useTranslation();
   /** The idempotency key, which is the same for each attempt to create this venue. */
   const [key] = useState(randomUuid);
-  const { form, change, follow } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
+  const { form, change, submit } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
     sort_order: {
       describe: (value) =>
         t('common.labelled', { label: t('conference.manage.venueOrder'), value }),
@@ -49,7 +49,7 @@ export function VenueForm({
   });
   const name = normalizeName(form.name);
 
-  async function submit(): Promise<boolean> {
+  async function saveForm(): Promise<boolean> {
     if (!name || busy || saving) return false;
     const slug = venue?.slug || form.slug || `venue-${key.slice(0, 8)}`;
     const wanted = { ...form, name, slug };
@@ -60,7 +60,7 @@ export function VenueForm({
     return isSaved;
   }
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
       <TextField
         data-autofocus
         label={t('conference.manage.venueName')}
