@@ -7,7 +7,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -46,7 +46,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const { saving, save } = useSaving();
   const [refused, setRefused] = useState(false);
   const content = written.content.trim();
-  const { follow } = useOfferedWords(content, open);
+  const unsavedText = useUnsavedText(content, { asksToStay: open });
   const wording = feedbackWording[personal ? 'personal' : 'general'];
   const latest = useLatest(written);
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
@@ -68,7 +68,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
 
   return (
     <FloatingSheet open={open} onClose={onClose} title={t(wording.title)}>
-      <Form className="grid gap-4" onSubmit={() => follow(send())}>
+      <Form className="grid gap-4" onSubmit={() => unsavedText.submit(send)}>
         <fieldset>
           <legend className="vl-label mb-1.5">{t('feedback.category')}</legend>
           <div className="flex flex-wrap gap-2">

@@ -5,7 +5,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import type { RunAlone } from '#ui/base/useOneAtATime.ts';
-import { FollowSubmission } from '#ui/form/followSubmission.ts';
+import { EnclosingSheet } from '#ui/form/enclosingSheet.ts';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { FolderPlusIcon } from '#ui/icons/icons.ts';
@@ -50,7 +50,7 @@ export function PlacementForm({
 }: PlacementFormProps) {
   const { t } = useTranslation();
   const [title, setTitle] = useState(moment.title);
-  const follow = useContext(FollowSubmission);
+  const sheet = useContext(EnclosingSheet);
   const choice = usePlacement(moment, run);
   const { folders, areKnown, folderName, query, creating, error, attempt } = choice;
   const name = normalizeName(title);
@@ -123,7 +123,7 @@ export function PlacementForm({
             size="sm"
             className="text-danger"
             disabled={busy}
-            onClick={() => follow(attempt(onRemove, t('knowledge.deleteFailed')))}
+            onClick={() => void sheet.submit(() => attempt(onRemove, t('knowledge.deleteFailed')))}
           >
             {t('knowledge.removeMoment')}
           </Button>
@@ -147,7 +147,7 @@ export function PlacementForm({
             busy={busy}
             disabled={!canSave}
             onCancel={onClose}
-            onConfirm={() => follow(save())}
+            onConfirm={() => void sheet.submit(save)}
           >
             {t(moment.knowledge ? 'knowledge.save' : 'knowledge.archive')}
           </SheetActions>

@@ -7,7 +7,7 @@ import {
   useState,
 } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { FollowSubmission } from './followSubmission.ts';
+import { EnclosingSheet } from './enclosingSheet.ts';
 import { RefusedValues } from './fieldError.ts';
 
 /** An error that the browser's validation can't find, for example one that the service has returned. */
@@ -48,7 +48,7 @@ function showField(field: Field): void {
 export function Form({ refused, onSubmit, children, ...attributes }: FormProps) {
   const { t } = useTranslation();
   const form = useRef<HTMLFormElement>(null);
-  const follow = useContext(FollowSubmission);
+  const sheet = useContext(EnclosingSheet);
   const [reasons, setReasons] = useState<ReadonlyMap<string, string>>(new Map());
 
   function reasonOf(field: Field) {
@@ -69,7 +69,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     const wrong = [...form.current!.elements].filter(isField).filter(reasonOf);
     setReasons(new Map(wrong.map((field) => [field.id, reasonOf(field)!])));
     if (wrong[0]) showField(wrong[0]);
-    else follow(onSubmit(button), form.current!);
+    else void sheet.submit(() => onSubmit(button), form.current!);
   }
 
   const showRefused = useEffectEvent(({ name, reason }: ServerFieldError) => {

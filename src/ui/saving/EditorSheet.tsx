@@ -1,12 +1,11 @@
-import { type ComponentProps, useCallback, useEffect, useEffectEvent, useReducer } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent, useMemo, useReducer } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { FollowSubmission } from '#ui/form/followSubmission.ts';
+import { EnclosingSheet } from '#ui/form/enclosingSheet.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
-import { ChangedForms } from './formChanges.ts';
 import { StillWhileSaving } from './StillWhileSaving.tsx';
-import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
+import { useUnsavedText } from './useUnsavedText.ts';
 
 interface EditorSheetProps extends Omit<
   ComponentProps<typeof FloatingSheet>,
@@ -18,14 +17,14 @@ interface EditorSheetProps extends Omit<
    * Set when the sheet closes although the user hasn't closed it, for example because the edited item has been deleted.
    * The unsaved text is then offered to the user.
    */
-  isLeft?: boolean;
+  offersUnsaved?: boolean;
 }
 
 /** A sheet with a form. Asks before changes are discarded, and offers unsaved text to a user who leaves the page. */
 export function EditorSheet({
   open,
   saving,
-  isLeft = false,
+  offersUnsaved = false,
   onClose,
   children,
   ...sheet
@@ -33,18 +32,24 @@ export function EditorSheet({
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
-  const [changedForms, countChanged] = useReducer((count: number, more: number) => count + more, 0);
+  const [changedForms, countChangedForms] = useReducer(
+    (count: number, more: number) => count + more,
+    0,
+  );
   const isChanged = words !== '' || changedForms > 0;
-  const { follow, leave } = useOfferedWords(words);
-  const followForm = useCallback(
-    async (saved: Promise<boolean>, form?: HTMLFormElement) => {
-      if (await follow(saved)) forget(form);
-    },
-    [follow, forget],
+  const { submit, leave } = useUnsavedText(words);
+  const enclosingSheet = useMemo(
+    () => ({
+      async submit(save: () => Promise<boolean>, form?: HTMLFormElement) {
+        if (await submit(save)) forget(form);
+      },
+      countChangedForms,
+    }),
+    [submit, forget],
   );
 
   const end = useEffectEvent(() => {
-    if (isLeft) void leave();
+    if (offersUnsaved) void leave();
     forget();
   });
   useEffect(() => {
@@ -84,11 +89,9 @@ export function EditorSheet({
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
         <div className="contents" {...handlers}>
-          <FollowSubmission value={followForm}>
-            <ChangedForms value={countChanged}>
-              <StillWhileSaving saving={saving}>{children}</StillWhileSaving>
-            </ChangedForms>
-          </FollowSubmission>
+          <EnclosingSheet value={enclosingSheet}>
+            <StillWhileSaving saving={saving}>{children}</StillWhileSaving>
+          </EnclosingSheet>
         </div>
       </FloatingSheet>
       {question}

@@ -14,19 +14,25 @@ import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 import { useFormChanges } from './formChanges.ts';
 import { useAddField } from './useAddField.ts';
-import { useOfferedWords } from './useOfferedWords.ts';
+import { useUnsavedText } from './useUnsavedText.ts';
 
 // Unsaved text is stored on the device only for a signed-in user.
 beforeAll(async () => storeTokens(await service.signIn()));
 
-function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: boolean }) {
+function Editor({
+  save,
+  offersUnsaved,
+}: {
+  save?: () => Promise<boolean>;
+  offersUnsaved?: boolean;
+}) {
   const [isOpened, setOpen] = useState(true);
   const [text, setText] = useState('Once');
   return (
     <EditorSheet
       title="Story"
-      open={isOpened && !isLeft}
-      isLeft={isLeft}
+      open={isOpened && !offersUnsaved}
+      offersUnsaved={offersUnsaved}
       saving={false}
       onClose={() => setOpen(false)}
     >
@@ -40,14 +46,14 @@ function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: bool
 /** A form that can be edited while it is being saved, and stays open afterwards. */
 function OpenForm({ save }: { save: () => Promise<boolean> }) {
   const [text, setText] = useState('');
-  const { follow, giveUp } = useOfferedWords(text);
+  const { submit, cancel } = useUnsavedText(text);
   return (
-    <Form onSubmit={() => follow(save())}>
+    <Form onSubmit={() => submit(save)}>
       <input value={text} onChange={({ target }) => setText(target.value)} />
       <button
         type="button"
         onClick={() => {
-          giveUp();
+          cancel();
           setText('');
         }}
       >
@@ -190,7 +196,7 @@ test('offers unsaved text when the form closes because the user went back', asyn
   for (const text of texts) {
     drawInPage(<Editor />);
     await page.getByRole('textbox').fill(text);
-    drawInPage(<Editor isLeft />);
+    drawInPage(<Editor offersUnsaved />);
     await expect.element(story).not.toBeInTheDocument();
     await expect.element(page.getByText(text)).toBeVisible();
   }

@@ -115,13 +115,13 @@ const nothingKept: WordsOnDevice = { note() {}, keepNow() {}, remove() {} };
 
 /**
  * Stores an unsaved text on this device until the service has saved it, because the page may be closed or crash before.
- * Without a place, nothing is stored.
+ * If the place is `null`, nothing is stored.
  */
-export const storedDraft = (place?: WordsPlace): WordsOnDevice =>
+export const storedDraft = (place: WordsPlace | null): WordsOnDevice =>
   place ? wordsAt(place) : nothingKept;
 
 /** Stores a text on this device at once. Returns the stored draft, so that it can be deleted later. */
-export function storeWords(words: string, place?: WordsPlace): WordsOnDevice {
+export function storeWords(words: string, place: WordsPlace | null): WordsOnDevice {
   const stored = storedDraft(place);
   stored.note(() => words);
   stored.keepNow();

@@ -4,7 +4,7 @@ import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { otherPlace, storeWords } from './storedDraft.ts';
-import { useOfferedWords } from './useOfferedWords.ts';
+import { useUnsavedText } from './useUnsavedText.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
 /**
@@ -18,7 +18,7 @@ export function useAddField(add: (text: string) => Promise<boolean>) {
   const isMounted = useIsMounted();
   const offer = useUnsavedTextToast();
   const text = field.value.trim();
-  useOfferedWords(text);
+  useUnsavedText(text);
   useUnloadWarning(pending > 0);
 
   /** Resolves to whether the text was saved. If not, the text returns to the field, or is offered in a toast. */

@@ -61,8 +61,8 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
 }
 
 export interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges' | 'onConflict'> {
-  /** The form or editor to which unsaved text belongs. */
-  place?: WordsPlace;
+  /** The editor to which unsaved text belongs. If `null`, this device doesn't store the text. */
+  place: WordsPlace | null;
 }
 
 interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showValue' | 'delayMs'> {

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
-import { otherPlace } from '#ui/saving/storedDraft.ts';
-import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
 interface Draft {
@@ -28,10 +27,8 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const newTitle = name && name !== artifact?.title ? name : undefined;
   const changed = readText !== undefined || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;
-  const { follow, forget, keep } = useUnsubmitted({
-    place: otherPlace,
+  const unsavedText = useUnsavedText(() => joined([readText?.(), setAside]) || (title ?? ''), {
     isChanged: unsaved,
-    readValue: () => joined([readText?.(), setAside]) || (title ?? ''),
   });
 
   return {
@@ -41,7 +38,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     changed,
     unsaved,
     edit() {
-      keep();
+      unsavedText.noteChange();
       setDraft({ ...draft, isEditing: true, base: changed ? draft.base : artifact?.revision });
     },
     /** Closes the editor, and shows the text as it would be saved. */
@@ -58,16 +55,16 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
      * Must be called with each change of the text. If `read` is the same function as before, nothing is rendered again.
      */
     changeText(read: () => string) {
-      keep();
+      unsavedText.noteChange();
       setDraft((now) => (now.readText === read ? now : { ...now, readText: read }));
     },
     changeTitle: (typed: string) => setDraft((now) => ({ ...now, title: typed })),
-    /** Watches a running save. If the user leaves the page, the unsaved text is offered again only if saving fails. */
-    follow: (saved: Promise<boolean>) =>
+    /** Runs a save. If the user leaves the page meanwhile, the unsaved text is offered to them only if the save fails. */
+    submit: (save: () => Promise<boolean>) =>
       // The save doesn't contain the text in `setAside`, so offer this text even if the save succeeds.
-      setAside === undefined ? follow(saved) : saved,
+      setAside === undefined ? unsavedText.submit(save) : save(),
     /** Deletes the stored text, so that it isn't offered again when the user leaves the page. The draft itself stays. */
-    forgetWords: forget,
+    discardText: unsavedText.discard,
     /** Ends editing after a save. Keeps the text in `setAside`. */
     endSaved: () => setDraft((now) => ({ isEditing: false, setAside: now.setAside })),
     /** Ends editing, and discards the changes and the text in `setAside`. */
@@ -77,7 +74,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       setDraft({ isEditing: false, setAside: joined([readText?.(), setAside]) || undefined }),
     /** Continues editing the text in `setAside`. */
     takeUp() {
-      keep();
+      unsavedText.noteChange();
       setDraft({ isEditing: true, base: artifact?.revision, readText: () => setAside! });
     },
   };

@@ -72,7 +72,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     if (saving ? draft.setAside === undefined : !draft.unsaved) return true;
     // oxlint-disable-next-line no-alert -- the file may be closed only after the user has answered
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
-    if (isAgreed) draft.forgetWords();
+    if (isAgreed) draft.discardText();
     return isAgreed;
   }
 

@@ -94,7 +94,7 @@ export function useArtifactSaver() {
       const sending = withDocumentLock(artifact.artifact_id, () =>
         save({ source, title: draft.newTitle }),
       );
-      void draft.follow(sending.then(Boolean, () => false));
+      void draft.submit(() => sending.then(Boolean, () => false));
       const saved = await sending.catch((failure: unknown) => {
         if (isStillOpen()) throw failure;
       });

@@ -5,7 +5,7 @@ import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -67,7 +67,7 @@ function EntryForm({ opened, saving, save, onEdit, onClose, onSaved }: EntryForm
   const [loadFailure, setLoadFailure] = useState<string>();
   /** Only the author may change the visibility, because other users could lock themselves out. */
   const isAuthor = useAuthStore(({ user }) => !entry || entry.creator_user_id === user?.id);
-  const { follow, giveUp } = useOfferedWords(
+  const unsavedText = useUnsavedText(
     isSameDraft(draft, openedDraft) ? '' : `${draft.title}\n\n${draft.content}`,
   );
 
@@ -96,7 +96,7 @@ function EntryForm({ opened, saving, save, onEdit, onClose, onSaved }: EntryForm
     return t(isConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
   }
 
-  async function submit(): Promise<boolean> {
+  async function saveEntry(): Promise<boolean> {
     const field = knowledgeDraftError(draft);
     setWrong(field);
     if (field) return false;
@@ -112,7 +112,7 @@ function EntryForm({ opened, saving, save, onEdit, onClose, onSaved }: EntryForm
   }
 
   function cancel(): void {
-    giveUp();
+    unsavedText.cancel();
     onClose();
   }
 
@@ -127,7 +127,7 @@ function EntryForm({ opened, saving, save, onEdit, onClose, onSaved }: EntryForm
     });
 
   return (
-    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
+    <Form className="grid gap-4" onSubmit={() => unsavedText.submit(saveEntry)}>
       {loadFailure && <ErrorNotice message={loadFailure} />}
       {entry && conflicted && (
         <Button

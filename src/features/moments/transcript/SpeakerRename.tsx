@@ -3,7 +3,7 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 
 interface SpeakerRenameProps {
   name: string;
@@ -24,7 +24,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
   const [saving, run] = useOneAtATime();
 
   const wanted = normalizeName(draft);
-  const { follow, giveUp } = useOfferedWords(wanted === name ? '' : wanted);
+  const unsavedText = useUnsavedText(wanted === name ? '' : wanted);
   function close() {
     const focused = document.activeElement;
     // Safari doesn't focus a button that is clicked.
@@ -35,11 +35,11 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
     if (!wanted) return;
     // If saving fails, the form stays open. `onRename` has already shown the error.
     const rename = () => run(() => onRename(wanted).catch(() => false));
-    const isDone = wanted === name || (await follow(rename().then(Boolean)));
+    const isDone = wanted === name || (await unsavedText.submit(() => rename().then(Boolean)));
     if (isDone) close();
   }
   function cancel() {
-    giveUp();
+    unsavedText.cancel();
     close();
   }
   function closeByEscape(event: KeyboardEvent) {

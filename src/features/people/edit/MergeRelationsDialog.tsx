@@ -42,7 +42,7 @@ export function MergeRelationsDialog({
   return (
     <EditorSheet
       open={open && target !== undefined}
-      isLeft={open && target === undefined}
+      offersUnsaved={open && target === undefined}
       title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}
       saving={saving}
       onClose={close}

@@ -9,7 +9,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
 import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { longestPhrase } from './hotwordPhrases.ts';
 
 interface HotwordRowProps {
@@ -83,10 +83,10 @@ function RenameForm({ phrase, busy, onSave, onClose }: RenameFormProps) {
   const [opened] = useState(phrase);
   const [text, setText] = useState(phrase);
   const wanted = text.trim();
-  const { follow, giveUp } = useOfferedWords(text === opened ? '' : wanted);
+  const unsavedText = useUnsavedText(text === opened ? '' : wanted);
 
   function cancel(): void {
-    giveUp();
+    unsavedText.cancel();
     onClose();
   }
   async function save(): Promise<boolean> {
@@ -96,7 +96,7 @@ function RenameForm({ phrase, busy, onSave, onClose }: RenameFormProps) {
   }
 
   return (
-    <Form className="flex flex-wrap items-center gap-2" onSubmit={() => follow(save())}>
+    <Form className="flex flex-wrap items-center gap-2" onSubmit={() => unsavedText.submit(save)}>
       <div className="min-w-0 grow basis-[12rem]">
         <TextField
           aria-label={t('common.edit')}

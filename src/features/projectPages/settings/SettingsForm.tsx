@@ -11,7 +11,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { LockIcon } from '#ui/icons/icons.ts';
 import { useLeaveQuestion } from '#ui/page/useLeaveQuestion.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { useProjectTexts } from './useProjectTexts.ts';
 
@@ -21,7 +21,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { saving, change, confirm, dialog } = useProjectChanges();
   const { texts, words, isChanged, wrong, write, save } = useProjectTexts(project, change);
   const canEdit = canEditProject(project.role);
-  const { follow, forget } = useOfferedWords(isChanged ? words : '');
+  const unsavedText = useUnsavedText(isChanged ? words : '');
   const isUnsaved = isChanged && !saving;
   useUnloadWarning(isUnsaved);
   useLeaveQuestion(
@@ -37,7 +37,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
         confirmLabel: t('projects.polish.discard'),
         danger: true,
       });
-      if (mayLeave) forget();
+      if (mayLeave) unsavedText.discard();
       return mayLeave;
     },
   );
@@ -45,7 +45,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   return (
     <>
       {!canEdit && <Notice icon={<LockIcon size={16} />}>{t('projects.settings.readOnly')}</Notice>}
-      <Form className="grid gap-5" onSubmit={() => follow(save())}>
+      <Form className="grid gap-5" onSubmit={() => unsavedText.submit(save)}>
         <TextField
           readOnly={!canEdit}
           label={t('projects.settings.name')}

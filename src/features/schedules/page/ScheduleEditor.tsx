@@ -6,9 +6,8 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
-import { otherPlace } from '#ui/saving/storedDraft.ts';
 import { type EtagFor, useSharedForm } from '#ui/saving/useSharedForm.ts';
-import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ScheduleEvent } from '../schedule.ts';
@@ -51,11 +50,8 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
     submit,
   } = useSharedForm(scheduleDraft(event), event?.etag, fieldMergers);
   const [formId] = useState(randomUuid);
-  const { giveUp, follow } = useUnsubmitted({
-    place: otherPlace,
-    isChanged,
-    readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
-  });
+  const words = [draft.title, draft.location, draft.notes].filter(Boolean).join('\n');
+  const unsavedText = useUnsavedText(words, { isChanged });
 
   const [isSubmitted, setSubmitted] = useState(false);
   const refused = refusedFields(draft, event);
@@ -86,7 +82,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
     );
   }
   function cancel(): void {
-    giveUp();
+    unsavedText.cancel();
     onCancel();
   }
 
@@ -95,7 +91,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
       aria-label={t(event ? 'common.edit' : 'schedule.new')}
       tabIndex={-1}
       className="vl-card scroll-mt-4 p-4 outline-none sm:p-5"
-      onSubmit={() => follow(submit(saveForm))}
+      onSubmit={() => unsavedText.submit(() => submit(saveForm))}
     >
       <StillWhileSaving saving={saving}>
         <div ref={place} className="grid gap-4">

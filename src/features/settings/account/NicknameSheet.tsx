@@ -9,7 +9,7 @@ import {
 } from '#features/account/user/displayName.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -29,15 +29,15 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const [refused, setRefused] = useState<ServerFieldError>();
   const shownName = getUserDisplayName(user);
   const name = normalizeName(typed ?? shownName);
-  const { follow, giveUp } = useOfferedWords(name === shownName ? '' : name, open);
+  const unsavedText = useUnsavedText(name === shownName ? '' : name, { asksToStay: open });
 
   const leave = () => {
-    giveUp();
+    unsavedText.cancel();
     setTyped(undefined);
     onClose();
   };
 
-  async function submit(): Promise<boolean> {
+  async function saveName(): Promise<boolean> {
     if (isDisplayNameTooLong(name)) {
       const reason = t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH });
       setRefused({ name: 'nickname', reason });
@@ -66,7 +66,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
       title={t('settings.editNickname')}
       className="vl-sheet--fit"
     >
-      <Form className="grid gap-4" refused={refused} onSubmit={() => follow(submit())}>
+      <Form className="grid gap-4" refused={refused} onSubmit={() => unsavedText.submit(saveName)}>
         <DisplayNameField
           label={t('settings.nickname')}
           name="nickname"

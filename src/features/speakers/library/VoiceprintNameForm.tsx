@@ -5,7 +5,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 
 interface VoiceprintNameFormProps {
@@ -24,15 +24,15 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
   const [draft, setDraft] = useState(opened);
   const [isSaving, run] = useOneAtATime();
   const wanted = normalizeName(draft);
-  const { follow, giveUp } = useOfferedWords(draft === opened ? '' : wanted);
+  const unsavedText = useUnsavedText(draft === opened ? '' : wanted);
   function cancel(): void {
-    giveUp();
+    unsavedText.cancel();
     onCancel();
   }
   return (
     <Form
       className="flex min-w-0 flex-1 items-center gap-1"
-      onSubmit={async () => (await run(() => follow(onSave(wanted)))) ?? false}
+      onSubmit={async () => (await run(() => unsavedText.submit(() => onSave(wanted)))) ?? false}
     >
       <input
         className="vl-input min-w-0 flex-1"

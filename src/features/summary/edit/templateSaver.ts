@@ -32,17 +32,17 @@ export interface WrittenSection {
 }
 
 /**
- * Returns the place where this device keeps unsaved text of a section. Undefined if the service doesn't store the
- * section.
+ * Returns the place where this device keeps unsaved text of a section. Returns `null` if the service doesn't
+ * store the section.
  */
 export const summaryPlace = ({
   document: { document_id: documentId },
   section,
   language = '',
   save,
-}: WrittenSection): WordsPlace | undefined =>
+}: WrittenSection): WordsPlace | null =>
   save
-    ? undefined
+    ? null
     : ({ kind: 'summary', documentId, sectionId: section.id, language } satisfies MomentTextPlace);
 
 interface Version {

@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { hasLeftField } from '#ui/environment/hasLeftField.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { RenameSpeaker } from '../card/contexts.ts';
 
@@ -28,7 +28,7 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   const [saving, run] = useOneAtATime();
   const endedByKey = useRef(false);
   const wanted = text.trim();
-  const { follow, giveUp } = useOfferedWords(wanted === name ? '' : wanted);
+  const unsavedText = useUnsavedText(wanted === name ? '' : wanted);
 
   async function save(): Promise<boolean> {
     try {
@@ -41,14 +41,15 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   async function finish(byKey: boolean): Promise<void> {
     endedByKey.current = byKey;
     if (saving) return;
-    const isDone = !wanted || wanted === name || (await follow(run(save).then(Boolean)));
+    const isDone =
+      !wanted || wanted === name || (await unsavedText.submit(() => run(save).then(Boolean)));
     if (isDone) onClose(endedByKey.current);
   }
   function handleKey(event: KeyboardEvent): void {
     if (isComposing(event.nativeEvent) || saving) return;
     if (event.key === 'Escape') {
       event.stopPropagation();
-      giveUp();
+      unsavedText.cancel();
       onClose(true);
     } else if (event.key === 'Enter') {
       event.preventDefault();

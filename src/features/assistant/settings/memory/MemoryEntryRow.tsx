@@ -7,7 +7,7 @@ import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import type { Memory, MemoryEntry } from '../records.ts';
 import { type MemoryChanges, memoryLimits, type VersionFor } from './useAssistantMemory.ts';
@@ -80,18 +80,18 @@ function MemoryEntryForm({ text: before, version, busy, onSave, onClose }: Memor
   const { t } = useTranslation();
   const { form, change, isChanged, submit } = useSharedForm({ text: before }, version);
   const { text } = form;
-  const { follow, giveUp } = useOfferedWords(isChanged ? text.trim() : '');
-  function close(): void {
-    giveUp();
+  const unsavedText = useUnsavedText(isChanged ? text.trim() : '');
+  function cancel(): void {
+    unsavedText.cancel();
     onClose();
   }
   async function save(versionFor: VersionFor): Promise<boolean> {
     const isSaved = await onSave(text, versionFor);
-    if (isSaved) close();
+    if (isSaved) onClose();
     return isSaved;
   }
   return (
-    <Form className="grid gap-2" onSubmit={() => follow(submit(save))}>
+    <Form className="grid gap-2" onSubmit={() => unsavedText.submit(() => submit(save))}>
       <TextArea
         rows={2}
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the entry
@@ -100,10 +100,10 @@ function MemoryEntryForm({ text: before, version, busy, onSave, onClose }: Memor
         data-limit={memoryLimits.text}
         value={text}
         onChange={({ target }) => change({ text: target.value })}
-        onKeyDown={({ key }) => key === 'Escape' && close()}
+        onKeyDown={({ key }) => key === 'Escape' && cancel()}
       />
       <div className="flex justify-end gap-2">
-        <Button variant="secondary" size="sm" disabled={busy} onClick={close}>
+        <Button variant="secondary" size="sm" disabled={busy} onClick={cancel}>
           {t('assistant.settings.memory.cancel')}
         </Button>
         <Button type="submit" size="sm" disabled={!text.trim()} loading={busy}>

@@ -5,7 +5,7 @@ import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { useOthersWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
-import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { titleOfNote } from '#models/moments/madeTitles.ts';
@@ -57,11 +57,9 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
 
   const hasChanged = editor !== undefined && editor.draft !== editor.opened;
   const title = normalizeName(editor?.draft ?? '');
-  const { follow, giveUp } = useUnsubmitted({
+  const unsavedText = useUnsavedText(hasChanged ? title : '', {
     place: { kind: 'title', momentId } satisfies MomentTextPlace,
-    isChanged: hasChanged && title !== '',
-    save: async (written) => ((await rename(written)) === undefined ? 'saved' : 'conflict'),
-    readValue: () => title,
+    saveAfterLeaving: async () => ((await rename(title)) === undefined ? 'saved' : 'conflict'),
   });
 
   // Replace a placeholder title by the title of the summary, but not while the user is editing the title.
@@ -112,11 +110,11 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     async handleSaveTitle() {
       const sent = editor?.draft;
       setSentDraft(sent);
-      await follow(saveTitle());
+      await unsavedText.submit(saveTitle);
       setSentDraft((latest) => (latest === sent ? undefined : latest));
     },
     cancel() {
-      giveUp();
+      unsavedText.cancel();
       setEditor(undefined);
     },
     /**

@@ -1,10 +1,12 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { type SaveOutcome, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
-import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { storeWords } from '#ui/saving/storedDraft.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -50,13 +52,14 @@ export function useTranscriptBatch({
 
   const filled = filledRows(opened.transcript, rows);
   const isChanged = isRewritten(opened.transcript, rows);
-  const { offer, follow, giveUp, isSettled } = useUnsubmitted({
-    place: { kind: 'transcript', momentId } satisfies MomentTextPlace,
+  const place = { kind: 'transcript', momentId } satisfies MomentTextPlace;
+  const offerText = useUnsavedTextToast();
+  const unsavedText = useUnsavedText(() => newWords(opened.transcript, rows), {
+    place,
     isChanged: isRewritten(opened.transcript, filled),
-    save: send,
-    readValue: () => opened.textOf(filled),
-    readWords: () => newWords(opened.transcript, rows),
+    saveAfterLeaving: () => send(opened.textOf(filled)),
   });
+  const isClosedByUser = useRef(false);
 
   const isTooLong = mostLines > 0 && rows.length > mostLines;
   function refusalOf(): string | undefined {
@@ -80,7 +83,8 @@ export function useTranscriptBatch({
     }
     events.saved(changes.length);
     // If another person has changed the same lines, offer the user's text for copying.
-    offer(refused.filter(Boolean).join('\n\n'));
+    const refusedText = refused.filter(Boolean).join('\n\n');
+    offerText(refusedText, storeWords(refusedText, place).remove);
     // Render immediately, because the editor may close next, and the saved lines would still count as unsaved.
     flushSync(() => {
       setOpened(createLinesSaver({ momentId, transcript: newest }));
@@ -102,12 +106,13 @@ export function useTranscriptBatch({
   function save(): Promise<SaveOutcome> {
     setShowsRefusal(false);
     const saving = once(() => send(opened.textOf(rows)));
-    void follow(saving.then((outcome) => outcome === 'saved'));
+    void unsavedText.submit(async () => (await saving) === 'saved');
     return saving;
   }
 
   function close(): void {
-    const hasFailed = giveUp();
+    isClosedByUser.current = true;
+    const hasFailed = unsavedText.cancel();
     onDone();
     if (!hasFailed) return;
     // Load the newest transcript, because other people may have changed the lines.
@@ -131,11 +136,11 @@ export function useTranscriptBatch({
 
   const leave = useEffectEvent(() => {
     events.decided('not_selected');
-    // `useUnsubmitted` saves the changes of a user who goes to another page.
-    const isSavedNow = isChanged && !isSettled();
+    // `useUnsavedText` saves the changes of a user who goes to another page.
+    const isSavedNow = isChanged && !isClosedByUser.current;
     if (!isSavedNow) events.abandoned(opened.editsFor(opened.textOf(filled)).length);
     // Warn the user that an emptied line has kept its old text.
-    if (!isSettled() && rows.some((row) => row.segment_id && isBlank(row)))
+    if (!isClosedByUser.current && rows.some((row) => row.segment_id && isBlank(row)))
       show(t('detail.transcriptEmptiedKept'), 'warning');
   });
   useEffect(() => () => leave(), []);

@@ -31,7 +31,7 @@ export function ConferenceEditorDialog({
       height="calc(100dvh - 32px)"
       open={open}
       saving={pending !== ''}
-      isLeft={isWayBack}
+      offersUnsaved={isWayBack}
       onClose={onClose}
     >
       <ConferenceForm

@@ -92,7 +92,7 @@ export function SessionEditorDialog({
       width={680}
       open={open}
       saving={pending !== ''}
-      isLeft={isWayBack || isGone}
+      offersUnsaved={isWayBack || isGone}
       onClose={onClose}
     >
       {isFound && (

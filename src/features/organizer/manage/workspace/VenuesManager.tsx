@@ -202,7 +202,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           open={isEditing}
           saving={saving}
           // If the URL names a venue but the form is closed, somebody else has deleted the venue.
-          isLeft={isWayBack || target !== null}
+          offersUnsaved={isWayBack || target !== null}
           onClose={close}
         >
           {form}

@@ -9,7 +9,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome, unsavedReasons } from '#ui/saving/saveOutcome.ts';
-import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import {
   changedTexts,
@@ -42,18 +42,18 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   const opened = draft.opened.template;
   const left = sectionWhenLeft(draft);
-  const { follow, forget, giveUp } = useUnsubmitted({
+  const send = async (section: SummarizeTemplate) =>
+    saveTemplate(toJson(SummarizeTemplateSchema, section));
+  const unsavedText = useUnsavedText(() => changedValues(draft, t), {
     place: summaryPlace(written),
     isChanged: left !== opened,
-    save: (value) => saveTemplate(JSON.parse(value)),
-    readValue: () => JSON.stringify(toJson(SummarizeTemplateSchema, left)),
-    readWords: () => changedTexts(draft),
-    readOffer: () => changedValues(draft, t),
+    textOnDevice: () => changedTexts(draft),
+    saveAfterLeaving: () => send(left),
   });
 
   /** Closes the form without saving. If an earlier save has failed, the user can copy what they have entered. */
   function closeUnsaved(reload: boolean): void {
-    giveUp();
+    unsavedText.cancel();
     onClose(reload);
   }
 
@@ -63,9 +63,6 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     const reason = unsavedReasons[outcome] ?? 'common.saveFailed';
     showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
   }
-
-  const send = async (section: SummarizeTemplate) =>
-    saveTemplate(toJson(SummarizeTemplateSchema, section));
 
   /** Saves the section and closes the form. Returns whether the section was saved. */
   async function save(section: SummarizeTemplate): Promise<boolean> {
@@ -79,7 +76,6 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       showFailure(outcome);
       return false;
     }
-    forget();
     onClose(true);
     showToast(t('common.saved'), 'success');
     return true;
@@ -87,7 +83,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   /** Saves the section and closes the form. After a conflict, resolves to false without saving. */
   const submit = (section: SummarizeTemplate) =>
-    follow(state === 'conflict' ? Promise.resolve(false) : once(() => save(section)));
+    unsavedText.submit(async () => state !== 'conflict' && once(() => save(section)));
   const submitNow = useEffectEvent(() => submit(left));
   useEffect(() => holdDocument(documentId, () => submitNow()), [documentId]);
 
