@@ -45,7 +45,7 @@ export function mergeLists<Item>(opened: Item[], mine: Item[], others: Item[]): 
   );
 }
 
-export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
+export type Merge<Value> = (opened: Value, mine: Value, others: Value) => Value | undefined;
 
 /** Matches the end of a line, including spaces before it and empty lines below it. */
 const lineEnd = /([^\S\n]*\n(?:[^\S\n]*\n)*)/;
@@ -54,7 +54,7 @@ const lineEnd = /([^\S\n]*\n(?:[^\S\n]*\n)*)/;
  * Merges two changed versions of the same text, line by line. If both have added lines in the same place, those of
  * `others` come first, because they are already saved.
  */
-export const mergeLines: MergeTexts = (...versions) => {
+export const mergeLines: Merge<string> = (...versions) => {
   const texts = versions.map((text) => text.split(lineEnd));
   const [opened, mine, others] = texts.map((parts) => parts.filter((_, place) => place % 2 === 0));
   const merged = mergeLists(opened!, others!, mine!);

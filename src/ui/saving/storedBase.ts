@@ -4,8 +4,8 @@ import { mergeLines } from './mergeLists.ts';
  * The value that the service has stored instead of the sent value. `isOwn` is set if this editor has sent the stored
  * value before, and false if another user has.
  */
-export interface StoredValue {
-  stored: string;
+export interface StoredValue<Value = string> {
+  stored: Value;
   isOwn: boolean;
 }
 

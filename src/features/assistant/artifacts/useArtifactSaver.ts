@@ -3,7 +3,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
-import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
+import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useChatStore } from '../chat/chatStore.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
@@ -11,11 +11,13 @@ import { chatArtifactsApi } from './api.ts';
 import { type ArtifactContent, loadArtifactContent } from './artifactContent.ts';
 import type { ArtifactDraft } from './useArtifactDraft.ts';
 
-interface Change {
+interface Texts {
+  title: string;
   source: string;
-  /** Undefined if the title stays the same. */
-  title?: string;
 }
+
+/** `title` is undefined if it stays the same. */
+type Change = Pick<Texts, 'source'> & Partial<Texts>;
 
 /**
  * Returns a function that saves changes to a file. The function returns the saved file, or undefined if somebody else
@@ -23,15 +25,14 @@ interface Change {
  */
 function createArtifactSaver(opened: ProfileChatArtifact) {
   const { artifact_id: id } = opened;
-  const textOf = (title: string, source: string) => JSON.stringify([title, source]);
-  const saver = createSharedTextSaver<ArtifactContent, Change>({
+  const saver = createSharedSaver<ArtifactContent, Texts, Change>({
     opened: { artifact: opened },
-    textOf: ({ artifact: { title }, source = '' }) => textOf(title, source),
+    valueOf: ({ artifact: { title }, source = '' }) => ({ title, source }),
     revisionOf: ({ artifact }) => artifact.revision,
-    changeFor({ artifact }, text) {
-      const [title, source] = JSON.parse(text) as [string, string];
-      return { source, title: title === artifact.title ? undefined : title };
-    },
+    changeFor: ({ artifact }, { title, source }) => ({
+      source,
+      title: title === artifact.title ? undefined : title,
+    }),
     async send({ source, title }, { artifact: { revision } }) {
       const { updateProfileChatArtifact: update } = chatArtifactsApi;
       return { artifact: await update(id, { base_revision: revision, source, title }), source };
@@ -43,7 +44,7 @@ function createArtifactSaver(opened: ProfileChatArtifact) {
   // Files can't be merged, so different changes by two users are always a conflict.
   const save = saveBesideOthers(saver, () => undefined);
   return async ({ title = opened.title, source }: Change) => {
-    const outcome = await save(textOf(title, source));
+    const outcome = await save({ title, source });
     if (outcome === 'error') throw new Error('the newest revision cannot be read');
     return outcome === 'saved' ? saver.known().version.artifact : undefined;
   };

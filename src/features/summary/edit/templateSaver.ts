@@ -5,9 +5,9 @@ import type { SummaryDocument, SummarySection } from '#models/summary/records.ts
 import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import type { SaveOutcome } from '#ui/saving/saveOutcome.ts';
-import type { MergeTexts } from '#ui/saving/mergeLists.ts';
+import type { Merge } from '#ui/saving/mergeLists.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
-import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
+import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
 import { fullContentMarkdownTemplate, fullContentOf } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
@@ -92,25 +92,28 @@ function followDocument({
   };
 }
 
-/** Converts a section to the text that is saved, and back. */
-interface TextFormat {
-  textOf: (template: Template) => string;
-  /** Returns the section with a new text. `stored` is the version on which the text is based. */
-  templateFor: (stored: Template, text: string) => Template;
+/** The part of a section that an editor changes: its main text, or the whole section. */
+interface EditedPart<Value> {
+  valueOf: (template: Template) => Value;
+  /** Returns the section with a new value. `stored` is the version on which the value is based. */
+  templateFor: (stored: Template, value: Value) => Template;
 }
 
-/** Saves a text in a section of a summary while others may change the section, too. */
-function createSectionSaver(written: WrittenSection, { textOf, templateFor }: TextFormat) {
+/** Saves a part of a section while others may change the section, too. */
+function createSectionSaver<Value>(
+  written: WrittenSection,
+  { valueOf, templateFor }: EditedPart<Value>,
+) {
   const { document, section, language = '' } = written;
   const { document_id } = document;
   const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
   const editSession = beginEditSession();
   const newest = followDocument(written);
-  const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template>({
+  const { save, readChanges, basis, known } = createSharedSaver<Version, Value, Template>({
     opened: { revision: document.revision, template: section.template_json },
-    textOf: ({ template }) => template && textOf(template),
+    valueOf: ({ template }) => template && valueOf(template),
     revisionOf: ({ revision }) => revision,
-    changeFor: ({ template = section.template_json }, text) => templateFor(template, text),
+    changeFor: ({ template = section.template_json }, value) => templateFor(template, value),
     async send(template, { revision }, key) {
       const { template: saved, document_revision: next = revision + 1 } = await saveTemplate({
         document_id,
@@ -129,7 +132,7 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Te
   });
   const inTurn = <Result>(work: () => Promise<Result>) => withDocumentLock(document_id, work);
   return {
-    save: (text: string) => inTurn(() => save(text)),
+    save: (value: Value) => inTurn(() => save(value)),
     known,
     // A section that the service doesn't store can't be changed by others.
     readChanges: written.save
@@ -149,22 +152,18 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Te
 /** Returns an object that saves the main text of a summary, which is Markdown. */
 export const createMainTextSaver = (written: WrittenSection) =>
   createSectionSaver(written, {
-    textOf: fullContentOf,
+    valueOf: fullContentOf,
     templateFor: fullContentMarkdownTemplate,
   });
 
-const wholeSection: TextFormat = {
-  textOf: (template) => JSON.stringify(template),
-  templateFor: ({ revision }, text) => ({
-    ...JSON.parse(text),
-    ...(revision ? { revision } : {}),
-  }),
+const wholeSection: EditedPart<Template> = {
+  valueOf: (template) => template,
+  templateFor: ({ revision }, template) => (revision ? { ...template, revision } : template),
 };
 
-const mergeSections: MergeTexts = (...texts) => {
-  const [before, mine, theirs] = texts.map((text): Template => JSON.parse(text));
+const mergeSections: Merge<Template> = (...versions) => {
   try {
-    return JSON.stringify(mergeTemplates(before!, mine!, theirs!));
+    return mergeTemplates(...versions);
   } catch {
     return undefined;
   }
@@ -177,7 +176,7 @@ export function createTemplateSaver(
   const { onConflict, ...saver } = createSectionSaver(written, wholeSection);
   const save = saveBesideOthers(saver, mergeSections);
   return async (template) => {
-    const outcome = await save(JSON.stringify(template));
+    const outcome = await save(template);
     if (outcome === 'conflict') onConflict();
     return outcome;
   };

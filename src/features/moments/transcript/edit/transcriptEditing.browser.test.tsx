@@ -404,9 +404,9 @@ test("while the page has only the first lines of a newer transcript, all other l
   await expect.poll(() => shown()?.transcript_beginning?.segments).toHaveLength(1);
   cancelMomentLoad();
 
-  const { save, textOf } = createLinesSaver({ momentId, transcript: opened });
+  const { save, linesOf } = createLinesSaver({ momentId, transcript: opened });
   for (const text of ['Mine', 'Mine too'])
-    await save(textOf([{ ...first!, text }, second!, ...others]));
+    await save(linesOf([{ ...first!, text }, second!, ...others]));
   expect(await texts(talk)).toEqual(['Mine too', 'Theirs', ...others.map(({ text }) => text)]);
 });
 

@@ -11,9 +11,9 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
-import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
+import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
-import { mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
+import { type Line, mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
 type Segments = EditableTranscriptSegment[];
 type Row = Pick<TranscriptDraftRow, 'segment_id' | 'text'>;
@@ -46,13 +46,13 @@ type Service = ReturnType<typeof createService>;
 
 /** Simulates the editor for all lines of one person, from its opening to the next save. */
 function open(service: Service, opened = service.version) {
-  const { textOf, editsFor } = transcriptLines({ segments: opened.value });
+  const { linesOf, editsFor } = transcriptLines({ segments: opened.value });
   let answer = opened;
-  const saver = createSharedTextSaver<typeof opened, TranscriptEditInput[]>({
+  const saver = createSharedSaver<typeof opened, Line[], TranscriptEditInput[]>({
     opened,
-    textOf: ({ value }) => textOf(value),
+    valueOf: ({ value }) => linesOf(value),
     revisionOf: ({ revision }) => revision,
-    changeFor: ({ value }, text) => editsFor({ segments: value }, text),
+    changeFor: ({ value }, lines) => editsFor({ segments: value }, lines),
     send: async (...sent) => (answer = await service.send(...sent)),
     isOutdated,
     readNewest: async () => service.version,
@@ -62,7 +62,7 @@ function open(service: Service, opened = service.version) {
   const save = saveBesideOthers(saver, merge);
   return {
     rows: opened.value as Row[],
-    save: (rows: Row[]) => save(textOf(rows)).catch(() => 'error' as const),
+    save: (rows: Row[]) => save(linesOf(rows)).catch(() => 'error' as const),
     answer: () => answer,
     refused,
   };

@@ -2,13 +2,11 @@ import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
-import { type MergeTexts, mergeLines, mergeListed } from '#ui/saving/mergeLists.ts';
+import { type Merge, mergeLines, mergeListed } from '#ui/saving/mergeLists.ts';
 import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
 
-type Line = Pick<TranscriptDraftRow, 'segment_id' | 'text'>;
+export type Line = Pick<TranscriptDraftRow, 'segment_id' | 'text'>;
 type Transcript = Pick<EditableTranscript, 'segments'>;
-
-const readLines = (text: string): Line[] => JSON.parse(text);
 
 /** Returns what identifies a line. A new line has no id yet, so it is identified by its text. */
 const nameOf = ({ segment_id, text }: Line): string => segment_id ?? JSON.stringify(text);
@@ -59,12 +57,11 @@ const textsOf = (lines: Line[]): string[] => lines.map(({ text }) => text);
  * the other person's version is kept, and `refuse` gets the user's text.
  */
 export const mergeTranscriptLines =
-  (refuse: (words: string) => void): MergeTexts =>
-  (...texts) => {
-    const [before, mine, theirs] = texts.map(readLines);
-    const lines = changesOf(before!, mine!);
+  (refuse: (words: string) => void): Merge<Line[]> =>
+  (before, mine, theirs) => {
+    const lines = changesOf(before, mine);
     const taken = new Set<LineChange>();
-    let merged = texts[2];
+    let merged = theirs;
 
     /**
      * Applies the user's changes to `merged`. After a conflict, each half of the changes is tried separately, to refuse
@@ -73,9 +70,9 @@ export const mergeTranscriptLines =
     function take(changes: LineChange[]): void {
       for (const change of changes) taken.add(change);
       const own = lines.flatMap((line) => (taken.has(line) ? line.is : line.was));
-      const all = mergeListed([before!, own, theirs!], { nameOf, mergeItem });
+      const all = mergeListed([before, own, theirs], { nameOf, mergeItem });
       if (all) {
-        merged = JSON.stringify(all);
+        merged = all;
         return;
       }
       for (const change of changes) taken.delete(change);
@@ -92,7 +89,7 @@ export const mergeTranscriptLines =
     return merged;
   };
 
-/** Converts all lines of a transcript into one text and back into edits, so that they can be saved together. */
+/** Returns functions that convert the rows of an editor to lines, and changed lines to edits. */
 export function transcriptLines({ segments: opened }: Transcript) {
   const texts = new Map(opened.map(({ segment_id, text }) => [segment_id, text]));
 
@@ -101,11 +98,11 @@ export function transcriptLines({ segments: opened }: Transcript) {
     if (before === undefined) return { text: text.trim() };
     return { segment_id, text: text === before ? text : text.trim() };
   }
-  const textOf = (lines: readonly Line[]): string => JSON.stringify(lines.map(lineOf));
+  const linesOf = (rows: readonly Line[]): Line[] => rows.map(lineOf);
 
-  function editsFor({ segments }: Transcript, text: string): TranscriptEditInput[] {
+  function editsFor({ segments }: Transcript, lines: readonly Line[]): TranscriptEditInput[] {
     const added = segments.filter(({ segment_id }) => !texts.has(segment_id));
-    const rows = readLines(text).map((line) => {
+    const rows = lines.map((line) => {
       if (line.segment_id) return line;
       const place = added.findIndex((each) => each.text.trim() === line.text);
       return place < 0 ? line : added.splice(place, 1)[0]!;
@@ -115,5 +112,5 @@ export function transcriptLines({ segments: opened }: Transcript) {
       rows.map((row, place) => ({ ...row, key: String(place) })),
     );
   }
-  return { textOf, editsFor };
+  return { linesOf, editsFor };
 }

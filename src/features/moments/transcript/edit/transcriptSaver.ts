@@ -1,6 +1,6 @@
 import { outcomeOf, type SaveOutcome } from '#ui/saving/saveOutcome.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
+import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -13,7 +13,7 @@ import type {
 } from '#models/transcripts/editableTranscript.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { transcriptEdits } from './sourceTextEdits.ts';
-import { mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
+import { type Line, mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
 /** Returns the name of the lock that an editor of the transcript holds while it saves. */
 export const transcriptDocumentId = (momentId: number): string => `transcript:${momentId}`;
@@ -32,20 +32,20 @@ interface WrittenText extends WrittenTranscript {
   segmentId?: string;
 }
 
-/** Saves a text to a transcript that other people may be editing at the same time. */
-function createTranscriptSaver(
+/** Saves a text or lines to a transcript that other people may be editing at the same time. */
+function createTranscriptSaver<Value>(
   { momentId, transcript }: WrittenTranscript,
-  text: {
-    textOf: (version: EditableTranscript) => string | undefined;
-    changeFor: (version: EditableTranscript, text: string) => TranscriptEditInput[];
+  edited: {
+    valueOf: (version: EditableTranscript) => Value | undefined;
+    changeFor: (version: EditableTranscript, value: Value) => TranscriptEditInput[];
   },
 ) {
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
   // Load the code for requests now, because a closing page has no time to load it.
   void preloadApi(transcriptsApi);
   let newest = transcript;
-  const saver = createSharedTextSaver<EditableTranscript, TranscriptEditInput[]>({
-    ...text,
+  const saver = createSharedSaver<EditableTranscript, Value, TranscriptEditInput[]>({
+    ...edited,
     opened: transcript,
     revisionOf: ({ revision }) => revision,
     async send(edits, { revision }, key) {
@@ -76,7 +76,7 @@ function createTranscriptSaver(
 /** Saves a text while the user is typing, and loads the changes of other people. */
 export function createTextSaver({ segmentId, ...written }: WrittenText) {
   const { save, readChanges, basis, inTurn } = createTranscriptSaver(written, {
-    textOf({ segments, user_edited }) {
+    valueOf({ segments, user_edited }): string | undefined {
       const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
       const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
       if (texts.length === 0) return undefined;
@@ -118,9 +118,9 @@ export interface SavedLines {
 /** Saves all lines of a transcript together. */
 export function createLinesSaver(written: WrittenTranscript) {
   const { transcript } = written;
-  const { textOf, editsFor } = transcriptLines(transcript);
+  const { linesOf, editsFor } = transcriptLines(transcript);
   const { inTurn, newest, ...saver } = createTranscriptSaver(written, {
-    textOf: ({ segments }) => textOf(segments),
+    valueOf: ({ segments }) => linesOf(segments),
     changeFor: editsFor,
   });
   const refused: string[] = [];
@@ -129,10 +129,10 @@ export function createLinesSaver(written: WrittenTranscript) {
   return {
     /** The transcript without the user's changes. */
     transcript,
-    textOf,
-    editsFor: (text: string) => editsFor(transcript, text),
-    async save(text: string): Promise<SavedLines> {
-      const outcome = await inTurn(() => save(text)).catch(outcomeOf);
+    linesOf,
+    editsFor: (lines: Line[]) => editsFor(transcript, lines),
+    async save(lines: Line[]): Promise<SavedLines> {
+      const outcome = await inTurn(() => save(lines)).catch(outcomeOf);
       return { outcome, transcript: newest(), refused };
     },
   };

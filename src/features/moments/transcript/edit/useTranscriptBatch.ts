@@ -14,6 +14,7 @@ import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
 import { filledRows, isBlank, isRewritten, lineActions, newWords, rowsOf } from './draftRows.ts';
+import type { Line } from './transcriptLines.ts';
 import { createLinesSaver, transcriptDocumentId } from './transcriptSaver.ts';
 
 interface TranscriptBatchOptions {
@@ -57,7 +58,7 @@ export function useTranscriptBatch({
   const unsavedText = useUnsavedText(() => newWords(opened.transcript, rows), {
     place,
     isChanged: isRewritten(opened.transcript, filled),
-    saveAfterLeaving: () => send(opened.textOf(filled)),
+    saveAfterLeaving: () => send(opened.linesOf(filled)),
   });
   const isClosedByUser = useRef(false);
 
@@ -72,9 +73,9 @@ export function useTranscriptBatch({
     return t(unsavedReasons[outcome] ?? 'common.saveFailed');
   }
 
-  async function send(text: string): Promise<SaveOutcome> {
-    const changes = opened.editsFor(text);
-    const { outcome, transcript: newest, refused } = await opened.save(text);
+  async function send(edited: Line[]): Promise<SaveOutcome> {
+    const changes = opened.editsFor(edited);
+    const { outcome, transcript: newest, refused } = await opened.save(edited);
     if (outcome === 'conflict' || refused.length > 0)
       events.refused(opened.transcript.revision, newest.revision, changes);
     if (outcome !== 'saved') {
@@ -105,7 +106,7 @@ export function useTranscriptBatch({
   /** Saves all lines. If a save is already running, returns the outcome of that save. */
   function save(): Promise<SaveOutcome> {
     setShowsRefusal(false);
-    const saving = once(() => send(opened.textOf(rows)));
+    const saving = once(() => send(opened.linesOf(rows)));
     void unsavedText.submit(async () => (await saving) === 'saved');
     return saving;
   }
@@ -138,7 +139,7 @@ export function useTranscriptBatch({
     events.decided('not_selected');
     // `useUnsavedText` saves the changes of a user who goes to another page.
     const isSavedNow = isChanged && !isClosedByUser.current;
-    if (!isSavedNow) events.abandoned(opened.editsFor(opened.textOf(filled)).length);
+    if (!isSavedNow) events.abandoned(opened.editsFor(opened.linesOf(filled)).length);
     // Warn the user that an emptied line has kept its old text.
     if (!isClosedByUser.current && rows.some((row) => row.segment_id && isBlank(row)))
       show(t('detail.transcriptEmptiedKept'), 'warning');

@@ -3,7 +3,7 @@ import {
   type ConferenceFrontMatter,
   parseConferenceFrontMatter,
 } from '#features/conference/guests/frontMatter.ts';
-import { mergeListed, type MergeTexts, mergeLines } from '#ui/saving/mergeLists.ts';
+import { type Merge, mergeListed, mergeLines } from '#ui/saving/mergeLists.ts';
 
 interface Person {
   name: string;
@@ -37,7 +37,7 @@ function mergePerson(opened: Person | undefined, mine: Person, others: Person) {
 }
 
 /** Merges two versions of the text below the guests. If the text was empty before, both versions are kept. */
-const mergeBody: MergeTexts = (opened, mine, others) => {
+const mergeBody: Merge<string> = (opened, mine, others) => {
   if (opened.trim()) return mergeLines(opened, mine, others);
   if (mine.startsWith(others.trimEnd())) return mine;
   if (others.startsWith(mine.trimEnd())) return others;
@@ -48,7 +48,7 @@ const mergeBody: MergeTexts = (opened, mine, others) => {
 const firstBlock = { above: '---\nvorlane:\n  version: 1\n  participants:\n', below: '---\n' };
 
 /** Merges the changes of two people to a description. Returns undefined if their changes conflict. */
-export const mergeDescriptions: MergeTexts = (...versions) => {
+export const mergeDescriptions: Merge<string> = (...versions) => {
   const [opened, mine, others] = versions.map((description) => {
     const read = parseConferenceFrontMatter(description);
     return { ...piecesOf(read), body: read.body };

@@ -1,24 +1,25 @@
+import { isSameJson } from '#base/isSameJson.ts';
 import { randomUuid } from '#base/random.ts';
 import type { SaveOutcome } from './saveOutcome.ts';
 import type { StoredValue } from './storedBase.ts';
 
 /**
- * A text that several people write. A `Version` is a stored version of the text. A `Change` is the data that is sent to
- * change it.
+ * A value that several people edit, such as a text. A `Version` is what the service stores, and contains the value. A
+ * `Change` is the data that is sent to change it.
  */
-interface SharedText<Version, Change> {
-  /** The version that was opened in the editor. */
+interface SharedValue<Version, Value, Change> {
+  /** The version that was opened in the editor, and that contains the value. */
   opened: Version;
-  /** Returns undefined if the text has been deleted. */
-  textOf: (version: Version) => string | undefined;
+  /** Returns undefined if the value has been deleted. The result is kept, so it must not be changed later. */
+  valueOf: (version: Version) => Value | undefined;
   /** Returns a number that rises by one with each change. */
   revisionOf: (version: Version) => number;
-  changeFor: (version: Version, text: string) => Change;
+  changeFor: (version: Version, value: Value) => Change;
   /** Sends a change, and resolves to the stored version. The service applies changes with the same `key` only once. */
   send: (change: Change, version: Version, key: string) => Promise<Version>;
   /** Whether a request has failed because another user has saved a newer version. */
   isOutdated: (failure: unknown) => boolean;
-  /** Loads the newest version. Resolves to null or undefined if the text has been deleted. */
+  /** Loads the newest version. Resolves to null or undefined if the value has been deleted. */
   readNewest: (signal?: AbortSignal) => Promise<Version | null | undefined>;
   /**
    * Returns the newest version that the page knows. If another editor on the page has saved this version, the next
@@ -28,31 +29,31 @@ interface SharedText<Version, Change> {
 }
 
 /**
- * Returns the functions with which `createAutosave` saves a text that several people write. Each change is based on the
- * newest known version.
+ * Returns the functions that save a value that several people edit. Each change is based on the newest known version.
+ * `createAutosave` can use them if the value is a text.
  */
-export function createSharedTextSaver<Version, Change>({
+export function createSharedSaver<Version, Value, Change>({
   opened,
-  textOf,
+  valueOf,
   revisionOf,
   changeFor,
   send,
   isOutdated,
   readNewest,
   latest,
-}: SharedText<Version, Change>) {
+}: SharedValue<Version, Value, Change>) {
   interface Sending {
-    text: string;
+    value: Value;
     change: Change;
     key: string;
   }
-  let known = { version: opened, text: textOf(opened) ?? '' };
+  let known: { version: Version; value: Value } = { version: opened, value: valueOf(opened)! };
   /** The version on which the next change is based. */
   let basis = opened;
   /** Changes that got no response, the newest first. The service may have saved one of them. */
   let unanswered: Sending[] = [];
-  /** Texts that were sent since the service last returned the stored text. */
-  let sent: string[] = [];
+  /** Values that were sent since the service last returned the stored value. */
+  let sent: Value[] = [];
 
   /** Returns undefined if another user has saved a newer version. */
   async function sendOnce({ change, key }: Sending): Promise<Version | undefined> {
@@ -64,31 +65,31 @@ export function createSharedTextSaver<Version, Change>({
     }
   }
 
-  /** Bases the next change on a newer version. Returns undefined if that version has the same text. */
-  function follow(version: Version | null | undefined): StoredValue | undefined {
-    const before = known.text;
-    const text = version ? textOf(version) : undefined;
-    if (version && text !== undefined) known = { version, text };
-    return known.text === before ? undefined : { stored: known.text, isOwn: false };
+  /** Bases the next change on a newer version. Returns undefined if that version has the same value. */
+  function follow(version: Version | null | undefined): StoredValue<Value> | undefined {
+    const before = known.value;
+    const value = version ? valueOf(version) : undefined;
+    if (version && value !== undefined) known = { version, value };
+    return isSameJson(known.value, before) ? undefined : { stored: known.value, isOwn: false };
   }
 
-  /** Returns undefined if no other user has changed the text. */
+  /** Returns undefined if no other user has changed the value. */
   const readChanges = async (signal?: AbortSignal) => follow(await readNewest(signal));
 
-  function followPage(): StoredValue | undefined {
-    // After a lost response, the newest version may contain a text that was sent from here, so let `save` compare them.
+  function followPage(): StoredValue<Value> | undefined {
+    // After a lost response, the newest version may contain a value that was sent from here, so let `save` compare them.
     const version = sent.length === 0 ? latest?.() : undefined;
     const isNewer = version && revisionOf(version) > revisionOf(known.version);
     return isNewer ? follow(version) : undefined;
   }
 
-  async function save(text: string): Promise<SaveOutcome | StoredValue> {
+  async function save(value: Value): Promise<SaveOutcome | StoredValue<Value>> {
     const changed = followPage();
     if (changed) return changed;
-    if (text === known.text && sent.length === 0) return 'saved';
+    if (sent.length === 0 && isSameJson(value, known.value)) return 'saved';
     basis = known.version;
-    const sending = { text, change: changeFor(basis, text), key: randomUuid() };
-    sent.push(text);
+    const sending = { value, change: changeFor(basis, value), key: randomUuid() };
+    sent.push(value);
     unanswered = [sending, ...unanswered];
     for (const each of unanswered) {
       const answer = await sendOnce(each);
@@ -98,22 +99,20 @@ export function createSharedTextSaver<Version, Change>({
       // changes.
       const isNext = revisionOf(answer) === revisionOf(basis) + 1;
       if (isNext) basis = answer;
-      known = { version: basis, text: (isNext ? textOf(answer) : undefined) ?? each.text };
+      known = { version: basis, value: (isNext ? valueOf(answer) : undefined) ?? each.value };
       [unanswered, sent] = [[], []];
-      return each === sending ? 'saved' : { stored: each.text, isOwn: true };
+      return each === sending ? 'saved' : { stored: each.value, isOwn: true };
     }
     const newest = await readChanges().catch(() => 'error' as const);
     if (newest === 'error') return newest;
-    // Not every service supports `key`. If the stored text was sent from here, the earlier request was successful.
-    const isOwn = newest !== undefined && sent.includes(newest.stored);
+    // Not every service supports `key`. If the stored value was sent from here, the earlier request was successful.
+    const isOwn = newest !== undefined && sent.some((each) => isSameJson(each, newest.stored));
     sent = [];
     if (newest) return { ...newest, isOwn };
     const isNewer = revisionOf(known.version) > revisionOf(basis);
-    // If the revision is newer but the text is the same, another user has changed something else, so save again.
-    // Otherwise, the text has been deleted.
-    return isNewer ? save(text) : 'conflict';
+    // If the revision is newer but the value is the same, another user has changed something else, so save again.
+    // Otherwise, the value has been deleted.
+    return isNewer ? save(value) : 'conflict';
   }
   return { save, readChanges, basis: () => revisionOf(basis), known: () => known };
 }
-
-export type SharedTextSaver = ReturnType<typeof createSharedTextSaver>;

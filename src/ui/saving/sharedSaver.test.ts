@@ -7,7 +7,7 @@ import {
   playAtRandom,
 } from '#base/testing/unsteadyService.ts';
 import { createAutosave } from './autosave.ts';
-import { createSharedTextSaver } from './sharedTextSaver.ts';
+import { createSharedSaver } from './sharedSaver.ts';
 
 interface Page {
   revision: number;
@@ -27,9 +27,9 @@ function open(service: Service, tab = { shown: service.version }) {
     return version;
   }
   const autosave = createAutosave({
-    ...createSharedTextSaver<Page, string>({
+    ...createSharedSaver<Page, string, string>({
       opened: service.version,
-      textOf: ({ value }) => value,
+      valueOf: ({ value }) => value,
       revisionOf: ({ revision }) => revision,
       changeFor: (_, written) => written,
       send: async (...change) => show(await service.send(...change)),
@@ -100,9 +100,9 @@ test('after another editor of the page has saved, the next change is accepted at
 
 test("doesn't send a rejected text again while the stored text can't be read", async () => {
   const keys: string[] = [];
-  const { save } = createSharedTextSaver<Page, string>({
+  const { save } = createSharedSaver<Page, string, string>({
     opened: { revision: 1, value: 'start' },
-    textOf: ({ value }) => value,
+    valueOf: ({ value }) => value,
     revisionOf: ({ revision }) => revision,
     changeFor: (_, text) => text,
     async send(_text, _version, key) {
