@@ -4,7 +4,7 @@ import { EnclosingSheet } from '#ui/form/enclosingSheet.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { StillWhileSaving } from './StillWhileSaving.tsx';
-import { useTypedWords } from './useTypedWords.ts';
+import { useTypedText } from './useTypedText.ts';
 import { useUnsavedText } from './useUnsavedText.ts';
 
 interface EditorSheetProps extends Omit<
@@ -31,13 +31,13 @@ export function EditorSheet({
 }: EditorSheetProps) {
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
-  const { words, forget, handlers } = useTypedWords();
+  const { text, forget, handlers } = useTypedText();
   const [changedForms, countChangedForms] = useReducer(
     (count: number, more: number) => count + more,
     0,
   );
-  const isChanged = words !== '' || changedForms > 0;
-  const { submit, leave } = useUnsavedText(words);
+  const isChanged = text !== '' || changedForms > 0;
+  const { submit, leave } = useUnsavedText(text);
   const enclosingSheet = useMemo(
     () => ({
       async submit(save: () => Promise<boolean>, form?: HTMLFormElement) {

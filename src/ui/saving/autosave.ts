@@ -127,7 +127,7 @@ export function createAutosave({
 
   async function flush(): Promise<boolean> {
     clearTimeout(timer);
-    onDevice?.keepNow();
+    onDevice?.writeNow();
     if (conflicted()) return false;
     checking?.control.abort();
     const busy = sending ?? checking?.done;

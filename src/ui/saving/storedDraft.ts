@@ -22,7 +22,7 @@ export interface WordsOnDevice {
   /** Notes that the text has changed. `read` is called after a delay, because reading a long text takes a while. */
   note: (read: () => string) => void;
   /** Stores the noted text at once, for example because the page may be closed. */
-  keepNow: () => void;
+  writeNow: () => void;
   /** Deletes the text from this device, because the text has been saved or isn't needed any more. */
   remove: () => void;
 }
@@ -42,18 +42,18 @@ let visitLock: Promise<() => void> | undefined;
 
 /** Functions that store texts that were noted, but haven't been read yet. */
 const unread = new Set<() => void>();
-function keepUnread(): void {
-  for (const keepNow of unread) keepNow();
+function writeUnread(): void {
+  for (const writeNow of unread) writeNow();
 }
 
 function holdVisitLock(): void {
   visitLock ??= holdLock(lockOf(visit));
   visitLock.catch(() => {});
   // Store the text at once if the page is closed before the delay is over.
-  window.addEventListener('pagehide', keepUnread);
+  window.addEventListener('pagehide', writeUnread);
 }
 onSessionReset(() => {
-  keepUnread();
+  writeUnread();
   visitLock?.then((end) => end()).catch(() => {});
   visitLock = undefined;
   visit = randomUuid();
@@ -78,10 +78,10 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
     const read = noted?.read;
     clearTimeout(noted?.timer);
     noted = undefined;
-    unread.delete(keepNow);
+    unread.delete(writeNow);
     return read;
   }
-  function keepNow(): void {
+  function writeNow(): void {
     const read = takeNoted();
     if (!read) return;
     try {
@@ -100,10 +100,10 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
       clearTimeout(noted?.timer);
       const since = noted?.since ?? Date.now();
       const delay = Math.min(pauseMs, since + longestWaitMs - Date.now());
-      noted = { read, since, timer: setTimeout(keepNow, delay) };
-      unread.add(keepNow);
+      noted = { read, since, timer: setTimeout(writeNow, delay) };
+      unread.add(writeNow);
     },
-    keepNow,
+    writeNow,
     remove() {
       takeNoted();
       record.remove();
@@ -111,7 +111,7 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
   };
 }
 
-const nothingKept: WordsOnDevice = { note() {}, keepNow() {}, remove() {} };
+const nothingKept: WordsOnDevice = { note() {}, writeNow() {}, remove() {} };
 
 /**
  * Stores an unsaved text on this device until the service has saved it, because the page may be closed or crash before.
@@ -121,15 +121,15 @@ export const storedDraft = (place: WordsPlace | null): WordsOnDevice =>
   place ? wordsAt(place) : nothingKept;
 
 /** Stores a text on this device at once. Returns the stored draft, so that it can be deleted later. */
-export function storeWords(words: string, place: WordsPlace | null): WordsOnDevice {
+export function storeDraft(words: string, place: WordsPlace | null): WordsOnDevice {
   const stored = storedDraft(place);
   stored.note(() => words);
-  stored.keepNow();
+  stored.writeNow();
   return stored;
 }
 
 /** Returns texts of the user that weren't saved before their visit ended. */
-export async function wordsLeftBehind(
+export async function readAbandonedDrafts(
   userId: number,
 ): Promise<(UnsavedWords & { remove: () => void })[]> {
   const parts = ownParts('unsavedWords', userId);

@@ -3,7 +3,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
-import { otherPlace, storeWords } from './storedDraft.ts';
+import { otherPlace, storeDraft } from './storedDraft.ts';
 import { useUnsavedText } from './useUnsavedText.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
@@ -28,7 +28,7 @@ export function useAddField(add: (text: string) => Promise<boolean>) {
     const emptied = { value: '' };
     setField(emptied);
     setPending((count) => count + 1);
-    const { remove } = storeWords(text, otherPlace);
+    const { remove } = storeDraft(text, otherPlace);
     const isAdded = await add(text);
     setPending((count) => count - 1);
     if (isAdded) {

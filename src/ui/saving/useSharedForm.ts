@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useComposing } from '#ui/environment/useComposing.ts';
 import { isSameValue, useFormChanges } from './formChanges.ts';
-import { useOthersWords } from './useUnsavedTextToast.tsx';
+import { useReplacedTextsToast } from './useUnsavedTextToast.tsx';
 import { mergeForms, type FieldMergers } from './mergeForms.ts';
 import { rememberCaret } from './rememberCaret.ts';
 
@@ -21,7 +21,7 @@ export function useSharedForm<Form extends object>(
   etag = '',
   fieldMergers?: FieldMergers<Form>,
 ) {
-  const showOthers = useOthersWords();
+  const showReplacedText = useReplacedTextsToast();
   const [known, setKnown] = useState({
     etag,
     stored: latest,
@@ -44,7 +44,7 @@ export function useSharedForm<Form extends object>(
 
   const isChanged = useFormChanges(known.form, known.stored);
 
-  const showCovered = useEffectEvent((covered: string) => showOthers(covered));
+  const showCovered = useEffectEvent((covered: string) => showReplacedText(covered));
   useEffect(() => {
     if (known.covered) showCovered(known.covered);
   }, [known.etag, known.covered]);

@@ -4,7 +4,7 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { saveInBackground } from './saveInBackground.ts';
 import type { SaveOutcome } from './saveOutcome.ts';
-import { otherPlace, storedDraft, storeWords, type WordsPlace } from './storedDraft.ts';
+import { otherPlace, storedDraft, storeDraft, type WordsPlace } from './storedDraft.ts';
 import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
 interface UnsavedTextOptions {
@@ -80,7 +80,7 @@ export function useUnsavedText(
     // Read the text now, because the fields disappear with the page.
     const unsaved = readText();
     // Store the text separately, because the next text in the same editor would replace it.
-    const stored = storeWords(readTextOnDevice(), place);
+    const stored = storeDraft(readTextOnDevice(), place);
     onDevice.remove();
     const isSubmitted = last.kind === 'submitted' && last.text === unsaved;
     const isSaved =
@@ -118,7 +118,7 @@ export function useUnsavedText(
     cancel(): boolean {
       const hasFailed = isChanged && state.current.kind === 'failed';
       discard();
-      if (hasFailed) offerText(readText(), storeWords(readTextOnDevice(), place).remove);
+      if (hasFailed) offerText(readText(), storeDraft(readTextOnDevice(), place).remove);
       return hasFailed;
     },
     /** Discards the text, even if saving it has failed. */

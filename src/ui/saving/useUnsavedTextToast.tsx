@@ -6,7 +6,7 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { useBriefFlag } from '#ui/toast/useBriefFlag.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { otherPlace, storeWords } from './storedDraft.ts';
+import { otherPlace, storeDraft } from './storedDraft.ts';
 
 /**
  * Offers an unsaved text to the user. `forget` is called when the user discards the text. Without `forget`, the text is
@@ -54,7 +54,7 @@ export function useUnsavedTextToast(): KeepWords {
   const showToast = useToast();
   return (words, forget) => {
     if (!words) return;
-    const remove = forget ?? storeWords(words, otherPlace).remove;
+    const remove = forget ?? storeDraft(words, otherPlace).remove;
     function discard(): void {
       remove();
       close();
@@ -68,7 +68,7 @@ export function useUnsavedTextToast(): KeepWords {
 }
 
 /** Returns a function that shows a text by another user that the next save will replace. */
-export function useOthersWords(): (words: string) => void {
+export function useReplacedTextsToast(): (words: string) => void {
   const showToast = useToast();
   return (words) => {
     const notice = <OfferedWords text="common.changedElsewhere" words={words} />;

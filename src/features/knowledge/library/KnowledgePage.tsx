@@ -11,7 +11,7 @@ import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useReplacedTextsToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -35,7 +35,7 @@ export default function KnowledgePage() {
   const [organized, organize] = useState<Moment>();
   const [confirm, dialog] = useConfirm();
   const report = useErrorToast();
-  const showOthersWords = useOthersWords();
+  const showReplacedText = useReplacedTextsToast();
   const isMounted = useIsMounted();
 
   /** Reports an item that another device has deleted, because a retry can't succeed. Rethrows all other failures. */
@@ -46,7 +46,7 @@ export default function KnowledgePage() {
 
   /** Shows the name that another user has given, and throws to cancel the save. */
   function keepOthersName(name: string): never {
-    showOthersWords(name);
+    showReplacedText(name);
     throw new Error('Renamed elsewhere');
   }
 

@@ -3,7 +3,7 @@ import { asText } from '#base/asText.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { keepDraftFiles } from '#transport/session/draftFiles.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import { storedDraft, storeWords } from '#ui/saving/storedDraft.ts';
+import { storedDraft, storeDraft } from '#ui/saving/storedDraft.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
 /** Limits for notes, and for texts with files. */
@@ -68,7 +68,7 @@ export function joinNotes(first: NoteDraft, second: NoteDraft): NoteDraft {
 /** Stores the text of the draft on the device, because the draft itself is lost when its tab is closed. */
 export function keepOnDevice(draft: NoteDraft): void {
   const words = wordsOf(draft);
-  const stored = storeWords(words, { kind: 'note', name: 'quick' });
+  const stored = storeDraft(words, { kind: 'note', name: 'quick' });
   if (!words) stored.remove();
 }
 

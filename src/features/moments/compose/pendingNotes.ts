@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
-import { storeWords } from '#ui/saving/storedDraft.ts';
+import { storeDraft } from '#ui/saving/storedDraft.ts';
 import type { KeepWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { clearNoteDraft, joinNotes, type NoteDraft, wordsOf } from './noteDrafts.ts';
 
@@ -59,7 +59,7 @@ export function receiveUnsavedNotes(show: (note: NoteDraft) => void): () => void
 export async function saveNote(note: NoteDraft, save: Save, offer: KeepWords): Promise<void> {
   const isSameSession = sessionGuard();
   sentNotes = [...sentNotes, note];
-  const { remove } = storeWords(wordsOf(note), { kind: 'sentNote', sentAt: Date.now() });
+  const { remove } = storeDraft(wordsOf(note), { kind: 'sentNote', sentAt: Date.now() });
   if (await saveInTurn(save)) return remove();
   if (!isSameSession()) return;
   unsaved.push({ note, forget: remove });

@@ -9,7 +9,7 @@ import { useSuggestionActions } from '#features/personal/suggestions/useSuggesti
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useReplacedTextsToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { inDialogTurn } from '#ui/dialogQueue/openingTurns.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { renamedSpeaker, speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
@@ -73,7 +73,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     confirmation;
   const { t } = useTranslation();
   const report = useErrorToast();
-  const showOthersWords = useOthersWords();
+  const showOthersWords = useReplacedTextsToast();
   const showNotYou = useNotYouToast();
   const { accept } = useSuggestionActions();
   const [saves] = useState(createSerialQueue);

@@ -41,7 +41,7 @@ async function endVisit(): Promise<void> {
 function write(place: WordsPlace, words: string): void {
   const onDevice = storedDraft(place);
   onDevice.note(() => words);
-  onDevice.keepNow();
+  onDevice.writeNow();
 }
 
 function Start() {
@@ -174,7 +174,7 @@ test('deletes the text when its user signs out, and the text of any user after a
   const typing = storedDraft({ kind: 'title', momentId });
   typing.note(() => 'Typed last');
   await useAuthStore.getState().signOut();
-  typing.keepNow();
+  typing.writeNow();
   const waiting = () => Object.keys(localStorage).filter((key) => /Words|voiceprint/.test(key));
   expect(waiting()).toEqual(['vorlane.unsavedWords.7.visit.quick']);
 

@@ -9,7 +9,7 @@ import { transcriptsApi } from '#models/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
-import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/storedDraft.ts';
+import { type UnsavedWords, readAbandonedDrafts } from '#ui/saving/storedDraft.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
@@ -118,7 +118,7 @@ async function readUnsavedAfterLastSave(
 
 /** Returns words that were not saved before their page was closed. */
 async function findUnsavedWords(userId: number) {
-  const left = await wordsLeftBehind(userId);
+  const left = await readAbandonedDrafts(userId);
   const checked = await Promise.all(
     left.map(async (each) => ({ ...each, unsaved: await readUnsavedAfterLastSave(each, userId) })),
   );

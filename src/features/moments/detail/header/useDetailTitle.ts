@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf, unsavedReasons } from '#ui/saving/saveOutcome.ts';
-import { useOthersWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useReplacedTextsToast, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
@@ -18,7 +18,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const isMounted = useIsMounted();
-  const showOthersWords = useOthersWords();
+  const showReplacedText = useReplacedTextsToast();
   const offerWords = useUnsavedTextToast();
   const { updateMoment, refreshMoment } = useMomentStore.getState();
   /** The title at the time when the editor was opened, and the title in the editor. Undefined while it is closed. */
@@ -77,7 +77,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       // The editor stays open if the user types on. Compare that text with the stored title, which may be a new one.
       setEditor((now) => now && { ...now, opened: othersTitle ?? title });
       if (othersTitle === undefined) return true;
-      if (isMounted()) showOthersWords(othersTitle);
+      if (isMounted()) showReplacedText(othersTitle);
     } catch (failure) {
       const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
       if (isMounted()) report(failure, { fallback });

@@ -4,7 +4,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { type SaveOutcome, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
-import { storeWords } from '#ui/saving/storedDraft.ts';
+import { storeDraft } from '#ui/saving/storedDraft.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -85,7 +85,7 @@ export function useTranscriptBatch({
     events.saved(changes.length);
     // If another person has changed the same lines, offer the user's text for copying.
     const refusedText = refused.filter(Boolean).join('\n\n');
-    offerText(refusedText, storeWords(refusedText, place).remove);
+    offerText(refusedText, storeDraft(refusedText, place).remove);
     // Render immediately, because the editor may close next, and the saved lines would still count as unsaved.
     flushSync(() => {
       setOpened(createLinesSaver({ momentId, transcript: newest }));

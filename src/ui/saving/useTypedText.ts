@@ -7,13 +7,13 @@ const isTextField = (element: unknown): element is TextField =>
   (element instanceof HTMLInputElement && ['text', 'url', 'email', 'tel'].includes(element.type));
 
 /** Returns the text that the user has typed into the fields of a form, without passwords. */
-export function useTypedWords() {
-  const [words, setWords] = useState('');
+export function useTypedText() {
+  const [text, setText] = useState('');
   /** The original text of each field that has had the focus. */
   const before = useRef(new Map<TextField, string>());
   const update = useCallback(() => {
-    const typed = [...before.current].filter(([field, text]) => field.value !== text);
-    setWords(
+    const typed = [...before.current].filter(([field, original]) => field.value !== original);
+    setText(
       typed
         .map(([field]) => field.value.trim())
         .filter(Boolean)
@@ -30,7 +30,7 @@ export function useTypedWords() {
     [update],
   );
   return {
-    words,
+    text,
     /** Treats the current text as saved, in one form or in all of them. */
     forget,
     handlers: {
