@@ -55,36 +55,49 @@ const withinDuration = (seconds: number, duration: number): number =>
 export function recordingPlayer(first: PlayerInput) {
   let input = first;
   let element: HTMLAudioElement | null = null;
-  let played: { momentId: number; assetId?: number } | undefined;
-  let time = 0;
-  let pendingSeek: number | undefined;
-  let wantsPlay = false;
+  /** The recording of the element's last URL. */
+  let lastRecording: { momentId: number; assetId?: number } | undefined;
+  /** The position in seconds. The element loses its own position when its URL changes or an error occurs. */
+  let position = 0;
+  /** The position to which the element moves as soon as it has loaded the duration. */
+  let pendingPosition: number | undefined;
+  /** Whether to play as soon as possible. The element may still be loading, or its URL may have expired. */
+  let shouldPlay = false;
+  /** Set while a new URL is being requested. */
   let isRenewing = false;
+  /** Set when an error has led to a new URL, so that a broken recording doesn't request one URL after the other. */
   let hasRenewedAfterError = false;
   /** Set when even a new URL seems to have expired, because the clock of this device is wrong. */
   let isClockWrong = false;
 
   function showTime(seconds: number): void {
-    time = seconds;
+    position = seconds;
     input.onChange({ current: seconds });
     input.onMove(seconds);
   }
   const showPlaying = (playing: boolean) => input.onChange({ playing });
 
+  /** Stops trying to play. Reports the failure only if the user is waiting for the playback. */
+  function giveUp(): void {
+    if (shouldPlay) input.onFailure();
+    shouldPlay = false;
+    showPlaying(false);
+  }
+
   function moveTo(seconds: number): void {
     if (!element) return;
     const duration = trueDuration(element.duration, input.source?.durationSec);
-    const place = withinDuration(seconds, duration);
-    if (element.readyState === HTMLMediaElement.HAVE_NOTHING) pendingSeek = place;
-    else element.currentTime = place;
-    showTime(place);
+    const target = withinDuration(seconds, duration);
+    if (element.readyState === HTMLMediaElement.HAVE_NOTHING) pendingPosition = target;
+    else element.currentTime = target;
+    showTime(target);
   }
 
   async function startElement(): Promise<void> {
     if (!element) return;
     const begun = element;
     if (begun.error) {
-      pendingSeek = time;
+      pendingPosition = position;
       begun.load();
     }
     const { src } = begun;
@@ -94,9 +107,9 @@ export function recordingPlayer(first: PlayerInput) {
       if (element !== begun || begun.src !== src || !begun.paused) return;
       // Don't report an error while a new URL is being requested. The old URL has expired.
       if (isRenewing) return;
-      if (wantsPlay && !isAbortError(failure)) input.onFailure();
-      wantsPlay = false;
-      showPlaying(false);
+      // The browser also rejects `play` when the playback was paused at once, which is no failure.
+      if (isAbortError(failure)) shouldPlay = false;
+      giveUp();
     }
   }
 
@@ -107,17 +120,17 @@ export function recordingPlayer(first: PlayerInput) {
     if (!renewed) {
       // The request failed, but the old or another URL may still be playing.
       const isPaused = element?.paused;
-      if (wantsPlay && isPaused) input.onFailure();
-      wantsPlay &&= isPaused === false;
+      if (shouldPlay && isPaused) input.onFailure();
+      shouldPlay &&= isPaused === false;
       return;
     }
     isClockWrong = isRecordingUrlExpiring(renewed);
     // If the URL has changed, `takeSource` continues playback after the next render. Otherwise, continue here.
-    if (wantsPlay && element?.getAttribute('src') === renewed.download_url) await startElement();
+    if (shouldPlay && element?.getAttribute('src') === renewed.download_url) await startElement();
   }
 
   async function play({ withNewUrl = false } = {}): Promise<void> {
-    wantsPlay = true;
+    shouldPlay = true;
     hasRenewedAfterError = false;
     const { remote } = input;
     const needsRenewal = remote && (withNewUrl || isRecordingUrlExpiring(remote));
@@ -129,23 +142,24 @@ export function recordingPlayer(first: PlayerInput) {
    * device.
    */
   function isPlayedAlready({ momentId, remote }: PlayerInput): boolean {
-    if (played?.momentId !== momentId) return false;
-    return !remote || !played.assetId || played.assetId === remote.asset.id;
+    if (lastRecording?.momentId !== momentId) return false;
+    const { assetId } = lastRecording;
+    return !remote || !assetId || assetId === remote.asset.id;
   }
 
   function reset(): void {
-    wantsPlay = false;
+    shouldPlay = false;
     hasRenewedAfterError = false;
-    pendingSeek = undefined;
-    time = 0;
+    pendingPosition = undefined;
+    position = 0;
     input.onChange({ current: 0, duration: undefined, playing: false });
   }
 
   function continueAtNewUrl(): void {
     if (element?.readyState !== HTMLMediaElement.HAVE_NOTHING) return;
-    // If nothing has been played yet, leave `pendingSeek` undefined, so that playback begins at `input.start`.
-    pendingSeek ??= time || undefined;
-    if (wantsPlay) void startElement();
+    // If nothing has been played yet, leave `pendingPosition` undefined, so that playback begins at `input.start`.
+    pendingPosition ??= position || undefined;
+    if (shouldPlay) void startElement();
   }
 
   /** Returns to the start after the user has moved to a missing part of an incomplete file. */
@@ -166,7 +180,7 @@ export function recordingPlayer(first: PlayerInput) {
     /** Call this after the URL of the audio element has changed. */
     takeSource(): void {
       const isSameRecording = isPlayedAlready(input);
-      played = { momentId: input.momentId, assetId: input.remote?.asset.id };
+      lastRecording = { momentId: input.momentId, assetId: input.remote?.asset.id };
       if (isSameRecording) continueAtNewUrl();
       else reset();
     },
@@ -176,13 +190,13 @@ export function recordingPlayer(first: PlayerInput) {
     },
 
     toggle(): void {
-      if (!element!.paused || (isRenewing && wantsPlay)) {
-        wantsPlay = false;
+      if (!element!.paused || (isRenewing && shouldPlay)) {
+        shouldPlay = false;
         element!.pause();
         return;
       }
       // A new URL has been requested. Playback starts when the URL arrives.
-      if (isRenewing) wantsPlay = true;
+      if (isRenewing) shouldPlay = true;
       else void play({ withNewUrl: element!.error !== null });
     },
 
@@ -195,9 +209,9 @@ export function recordingPlayer(first: PlayerInput) {
 
     events: {
       onLoadedMetadata() {
-        const place = pendingSeek ?? input.start;
-        pendingSeek = undefined;
-        if (place > 0) moveTo(place);
+        const target = pendingPosition ?? input.start;
+        pendingPosition = undefined;
+        if (target > 0) moveTo(target);
       },
       onDurationChange() {
         const { duration } = element!;
@@ -207,12 +221,12 @@ export function recordingPlayer(first: PlayerInput) {
         const { readyState, error, ended, currentTime } = element!;
         // Ignore the element's position while its URL is changing or after an error, because the position is wrong
         // then.
-        const isPlaced = readyState >= HTMLMediaElement.HAVE_METADATA && !error;
-        if (isPlaced && !ended) showTime(currentTime);
+        const hasPosition = readyState >= HTMLMediaElement.HAVE_METADATA && !error;
+        if (hasPosition && !ended) showTime(currentTime);
       },
       onPlay() {
         // Playback can also be resumed from outside the page, for example with headphones or after a phone call.
-        if (!element!.paused) wantsPlay = true;
+        if (!element!.paused) shouldPlay = true;
         hearAlone(element!);
         showPlaying(true);
       },
@@ -220,11 +234,11 @@ export function recordingPlayer(first: PlayerInput) {
         const { error, readyState, paused } = element!;
         // The system also pauses the element, for example when headphones are unplugged. Don't resume playback when the
         // URL changes.
-        if (paused && !error && readyState > HTMLMediaElement.HAVE_NOTHING) wantsPlay = false;
+        if (paused && !error && readyState > HTMLMediaElement.HAVE_NOTHING) shouldPlay = false;
         showPlaying(false);
       },
       onEnded() {
-        wantsPlay = false;
+        shouldPlay = false;
         showPlaying(false);
         showTime(0);
       },
@@ -235,20 +249,18 @@ export function recordingPlayer(first: PlayerInput) {
           return;
         }
         if (isRenewing) return;
-        const hasLapsed = isRecordingUrlExpiring(input.remote) && !isClockWrong;
-        if (!hasRenewedAfterError || hasLapsed) {
+        const hasExpired = isRecordingUrlExpiring(input.remote) && !isClockWrong;
+        if (!hasRenewedAfterError || hasExpired) {
           hasRenewedAfterError = true;
           void renewAndContinue();
           return;
         }
-        if (time === 0) {
+        if (position === 0) {
           // The browser can't play the file even with a new URL, so it doesn't support the format.
-          if (wantsPlay) input.onFailure();
-          wantsPlay = false;
-          showPlaying(false);
+          giveUp();
           return;
         }
-        wantsPlay = false;
+        shouldPlay = false;
         element!.pause();
         void returnToStart();
       },
