@@ -66,7 +66,7 @@ async function saveExport(address: string, filename: string): Promise<void> {
 }
 
 /** Returns a text that changes whenever the content of the moment changes. */
-const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail): string =>
+const contentVersion = ({ moment, summary_document, editable_transcript }: MomentDetail): string =>
   JSON.stringify([
     moment.updated_at,
     moment.transcript_revision,
@@ -75,11 +75,30 @@ const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail
   ]);
 
 /** Returns the key of an error message if the moment has no text to export. */
-function missingText(what: ExportInput['content_type'], detail: MomentDetail) {
+function missingTextError(what: ExportInput['content_type'], detail?: MomentDetail) {
+  if (!detail || what === 'audio') return undefined;
   if (what === 'summary') return hasSummaryContent(detail) ? undefined : 'detail.noSummary';
-  const mayCome = areLinesLoading(detail) || detail.transcript_load_failed;
-  const isMissing = what === 'transcript' && !mayCome && !hasTranscriptContent(detail);
-  return isMissing ? 'detail.noTranscript' : undefined;
+  // The service may have lines that haven't loaded here.
+  const mayExist = areLinesLoading(detail) || detail.transcript_load_failed;
+  return mayExist || hasTranscriptContent(detail) ? undefined : 'detail.noTranscript';
+}
+
+/** Saves and closes the open editors of the given texts. Returns the moment with all edits. */
+async function saveOpenEditors(
+  shown: MomentDetail,
+  texts: readonly ('summary' | 'transcript')[],
+): Promise<MomentDetail> {
+  const { id } = shown.moment;
+  const documentIds = {
+    summary: shown.summary_document?.document_id ?? '',
+    transcript: transcriptDocumentId(id),
+  };
+  for (const text of texts) {
+    await finishDocumentEditing(documentIds[text]);
+    // Changes without an editor, such as ticks, may still be being saved. Their lock is free afterwards.
+    await withDocumentLock(documentIds[text], async () => {});
+  }
+  return openDetail(useMomentStore.getState(), id) ?? shown;
 }
 
 /** Returns functions that export a moment. Only one export runs at a time. */
@@ -91,35 +110,17 @@ export function useDetailExports(
   const show = useToast();
   const report = useErrorToast();
   const [, run] = useOneAtATime();
-  /** Shows an error if there is no text to export. */
-  function lacksText(what: ExportInput['content_type']): boolean {
-    const missing = detail && missingText(what, detail);
-    if (missing) show(t(missing), 'error');
-    return missing !== undefined;
-  }
-  /** Saves and closes the open editors of the given texts. Returns the moment with all edits. */
-  async function settled(shown: MomentDetail, texts = [content]): Promise<MomentDetail> {
-    const turns = {
-      summary: shown.summary_document?.document_id ?? '',
-      transcript: transcriptDocumentId(id),
-    };
-    for (const text of texts) {
-      await finishDocumentEditing(turns[text]);
-      await withDocumentLock(turns[text], async () => {});
-    }
-    return openDetail(useMomentStore.getState(), id) ?? shown;
-  }
   const exportFile = (what: ExportInput['content_type'], format: ExportInput['format']) =>
     run(async () => {
-      if (lacksText(what)) return;
+      const error = missingTextError(what, detail);
+      if (error) {
+        show(t(error), 'error');
+        return;
+      }
       try {
-        const latest = detail && what !== 'audio' ? await settled(detail) : detail;
-        const { download, complete } = await authorizeExport(
-          id,
-          what,
-          format,
-          latest && stateOf(latest),
-        );
+        const saved = detail && what !== 'audio' ? await saveOpenEditors(detail, [what]) : detail;
+        const version = saved && contentVersion(saved);
+        const { download, complete } = await authorizeExport(id, what, format, version);
         await saveExport(download.download_url, download.artifact.filename);
         complete();
       } catch (failure) {
@@ -136,16 +137,21 @@ export function useDetailExports(
     /** Saves all edits before calling `share`, so that other people see the newest text. */
     async beforeSharing(share: () => void) {
       try {
-        if (detail) await settled(detail, ['summary', 'transcript']);
+        if (detail) await saveOpenEditors(detail, ['summary', 'transcript']);
         share();
       } catch (failure) {
         report(failure);
       }
     },
     async copyFullContent() {
-      if (!detail || lacksText(content)) return;
+      if (!detail) return;
+      const error = missingTextError(content, detail);
+      if (error) {
+        show(t(error), 'error');
+        return;
+      }
       try {
-        await copyMoment(settled(detail), content);
+        await copyMoment(saveOpenEditors(detail, [content]), content);
         show(t('detail.fullCopied'), 'success');
       } catch {
         show(t('common.copyFailed'), 'error');
