@@ -17,16 +17,16 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 export type ColleagueAccess = 'read' | 'edit';
 
 /** The user's access to a moment in each project that contains the moment, by project id. */
-type Places = Record<string, ColleagueAccess>;
+type AccessByProject = Record<string, ColleagueAccess>;
 
 /**
- * The service doesn't say who owns a moment. So this tab remembers which moments in the lists of projects belong to
- * colleagues.
+ * The user's access to the moments of colleagues, by moment id. The service doesn't say who owns a moment. So this tab
+ * remembers which moments in the lists of projects belong to colleagues.
  */
-const known = () =>
+const storedAccess = () =>
   userRecord(
     'colleagueMoments',
-    (stored) => (isRecord(stored) ? (stored as Record<number, Places | undefined>) : {}),
+    (stored) => (isRecord(stored) ? (stored as Record<number, AccessByProject | undefined>) : {}),
     { inTab: true },
   );
 
@@ -34,10 +34,10 @@ export function noteColleagueMoments(
   momentIds: readonly number[],
   { access, projectId }: { access: ColleagueAccess; projectId: string },
 ): void {
-  const { read, write } = known();
+  const { read, write } = storedAccess();
   const before = read();
-  const noted = momentIds.map((id) => [id, { ...before[id], [projectId]: access }]);
-  write({ ...before, ...Object.fromEntries(noted) });
+  const changed = momentIds.map((id) => [id, { ...before[id], [projectId]: access }]);
+  write({ ...before, ...Object.fromEntries(changed) });
 }
 
 const accessOf = ({ role }: Pick<ProjectRecord, 'role'>): ColleagueAccess =>
@@ -51,11 +51,11 @@ export async function readProjectMoments(
   const page = await projectApi.listProjectMoments(project_id, pageToken);
   const userId = String(currentUserId());
   const access = accessOf({ role });
-  const others = page.items.filter(({ linked_by }) =>
+  const ofColleagues = page.items.filter(({ linked_by }) =>
     linked_by ? linked_by.user_id !== userId : access === 'read',
   );
   noteColleagueMoments(
-    others.map(({ moment_id }) => moment_id),
+    ofColleagues.map(({ moment_id }) => moment_id),
     { access, projectId: project_id },
   );
   const own = page.items
@@ -67,24 +67,25 @@ export async function readProjectMoments(
 }
 
 /** Limits parallel requests, because the browser needs free connections if the user starts a recording. */
-const searchesAtOnce = 4;
+const parallelSearches = 4;
 
 /** Searches the user's projects for moments of colleagues. Needed when the user opens a moment directly by its URL. */
 export const useProjectSearch = createSessionStore(
+  // The number increases after each search, so that `useColleagueAccess` reads the stored access again.
   () => ({ searches: 0 }),
   (set, _get, signal) => {
     /** The number of moments in each project at the last search. Projects with the same number now are skipped. */
     const counts = new Map<string, number>();
     const search = singleFlight(async () => {
       const projects = await collectAllPages((token) => projectApi.listProjects('all', token));
-      const inTurn = limitConcurrency(searchesAtOnce);
-      const look = async (project: ProjectRecord) => {
+      const inTurn = limitConcurrency(parallelSearches);
+      const searchProject = async (project: ProjectRecord) => {
         const { project_id: id, linked_moment_count: count } = project;
         if (signal.aborted || count === (counts.get(id) ?? 0)) return;
         await collectAllPages((token) => readProjectMoments(project, token));
         counts.set(id, count);
       };
-      await Promise.all(projects.map((project) => inTurn(() => look(project))));
+      await Promise.all(projects.map((project) => inTurn(() => searchProject(project))));
       return projects;
     });
     async function findColleagueMoments(): Promise<void> {
@@ -110,22 +111,22 @@ export const useProjectSearch = createSessionStore(
        * change.
        */
       async refreshColleagueAccess(momentId: number): Promise<void> {
-        const ids = Object.keys(known().read()[momentId] ?? {}).filter(Boolean);
+        const projectIds = Object.keys(storedAccess().read()[momentId] ?? {}).filter(Boolean);
         const projects = await Promise.all(
-          ids.map((id) =>
+          projectIds.map((id) =>
             projectApi.getProject(id).catch((failure: unknown) => {
               if (!isProjectGone(failure)) throw failure;
             }),
           ),
         );
-        const places = projects.flatMap((project) =>
+        const accessByProject = projects.flatMap((project) =>
           project ? [[project.project_id, accessOf(project)] as const] : [],
         );
         if (signal.aborted) return;
         // The user can no longer open any of the known projects, but another project may contain the moment.
-        if (places.length === 0) return findColleagueMoments();
-        const { read, write } = known();
-        write({ ...read(), [momentId]: Object.fromEntries(places) });
+        if (accessByProject.length === 0) return findColleagueMoments();
+        const { read, write } = storedAccess();
+        write({ ...read(), [momentId]: Object.fromEntries(accessByProject) });
         set(({ searches }) => ({ searches: searches + 1 }));
       },
     };
@@ -134,8 +135,8 @@ export const useProjectSearch = createSessionStore(
 
 /** Returns what the user may do with a colleague's moment, or undefined for the user's own moments. */
 export function colleagueAccess(momentId: number): ColleagueAccess | undefined {
-  const found = Object.values(known().read()[momentId] ?? {});
-  return found.includes('edit') ? 'edit' : found[0];
+  const accesses = Object.values(storedAccess().read()[momentId] ?? {});
+  return accesses.includes('edit') ? 'edit' : accesses[0];
 }
 
 /** Returns the result of `colleagueAccess`, and renders again after each search of the projects. */
