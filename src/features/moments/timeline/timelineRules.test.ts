@@ -2,14 +2,14 @@ import { expect, test } from 'vitest';
 import type { Moment } from '#models/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import {
-  type ListPlace,
-  moveForAssistant,
+  type ListState,
+  adaptToAssistant,
   openFromRail,
-  type PageRoom,
-  settleList,
-  timelineSpace,
+  type PageSpace,
+  adaptToSpace,
+  fitList,
   togglePin,
-} from './listPlace.ts';
+} from './listState.ts';
 import { clampTimelineListWidth } from './listWidth.ts';
 import { timelineStatus } from './row/timelineStatus.ts';
 import { searchMoments, withOpenedMoment } from './timelineView.ts';
@@ -71,14 +71,18 @@ test.each([
   },
 );
 
-const unfolded: ListPlace = {
+const unfolded: ListState = {
   collapsed: false,
   drawerOpen: false,
   pinned: false,
   assistantOpen: false,
   collapsedBefore: false,
 };
-const room = (pageWidth: number, window: PageRoom['window'], selectedId?: number): PageRoom => ({
+const pageSpace = (
+  pageWidth: number,
+  window: PageSpace['window'],
+  selectedId?: number,
+): PageSpace => ({
   pageWidth,
   window,
   wide: true,
@@ -86,40 +90,40 @@ const room = (pageWidth: number, window: PageRoom['window'], selectedId?: number
 });
 
 test('collapses the list while the assistant is open, and then opens it as a drawer if space is short', () => {
-  const small = room(940, 'middle', 1);
-  const folded = moveForAssistant(unfolded, true);
+  const small = pageSpace(940, 'middle', 1);
+  const folded = adaptToAssistant(unfolded, true);
   expect(folded).toMatchObject({ collapsed: true, drawerOpen: false });
-  const open = openFromRail(folded, timelineSpace(folded, small).needsDrawer);
+  const open = openFromRail(folded, fitList(folded, small).needsDrawer);
   expect(open).toMatchObject({ collapsed: true, drawerOpen: true });
-  expect(moveForAssistant(open, false)).toMatchObject({ collapsed: false, drawerOpen: false });
-  const large = room(1300, 'broad', 1);
-  expect(openFromRail(folded, timelineSpace(folded, large).needsDrawer).collapsed).toBe(false);
+  expect(adaptToAssistant(open, false)).toMatchObject({ collapsed: false, drawerOpen: false });
+  const large = pageSpace(1300, 'broad', 1);
+  expect(openFromRail(folded, fitList(folded, large).needsDrawer).collapsed).toBe(false);
 });
 
 test('shows only the moment if the page is too narrow for the list', () => {
-  const tight = room(580, 'broad', 1);
-  expect(timelineSpace(unfolded, tight)).toMatchObject({ isTight: true, needsDrawer: true });
-  expect(timelineSpace(unfolded, room(580, 'broad')).isTight).toBe(false);
-  expect(timelineSpace(unfolded, room(1020, 'broad', 1)).isTight).toBe(false);
+  const tight = pageSpace(580, 'broad', 1);
+  expect(fitList(unfolded, tight)).toMatchObject({ isTight: true, needsDrawer: true });
+  expect(fitList(unfolded, pageSpace(580, 'broad')).isTight).toBe(false);
+  expect(fitList(unfolded, pageSpace(1020, 'broad', 1)).isTight).toBe(false);
 });
 
 test('keeps a pinned list open', () => {
-  const withMoment = room(940, 'middle', 1);
+  const withMoment = pageSpace(940, 'middle', 1);
   const pinned = togglePin({ ...unfolded, collapsed: true, drawerOpen: true }, withMoment);
   expect(pinned).toMatchObject({ pinned: true, collapsed: false, drawerOpen: false });
-  expect(moveForAssistant(pinned, true)).toMatchObject({ collapsed: false });
+  expect(adaptToAssistant(pinned, true)).toMatchObject({ collapsed: false });
   expect(togglePin(pinned, withMoment)).toMatchObject({ collapsed: true, drawerOpen: true });
-  const withoutMoment = togglePin(pinned, room(940, 'middle'));
+  const withoutMoment = togglePin(pinned, pageSpace(940, 'middle'));
   expect(withoutMoment).toMatchObject({ collapsed: false, drawerOpen: false });
 });
 
 test('collapses the list for each new moment on a small page, and replaces the drawer when no moment is open', () => {
   const beside = { ...unfolded, assistantOpen: true };
-  const before = room(940, 'middle', 1);
-  expect(settleList(beside, before, room(950, 'middle', 1)).collapsed).toBe(false);
-  expect(settleList(beside, before, room(940, 'middle', 2)).collapsed).toBe(true);
+  const before = pageSpace(940, 'middle', 1);
+  expect(adaptToSpace(beside, before, pageSpace(950, 'middle', 1)).collapsed).toBe(false);
+  expect(adaptToSpace(beside, before, pageSpace(940, 'middle', 2)).collapsed).toBe(true);
   const drawer = { ...unfolded, collapsed: true, drawerOpen: true };
-  expect(settleList(drawer, before, room(940, 'middle'))).toMatchObject({
+  expect(adaptToSpace(drawer, before, pageSpace(940, 'middle'))).toMatchObject({
     collapsed: false,
     drawerOpen: false,
   });

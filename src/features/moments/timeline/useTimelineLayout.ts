@@ -6,14 +6,14 @@ import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import {
-  type ListPlace,
-  moveForAssistant,
+  adaptToAssistant,
+  adaptToSpace,
+  fitList,
+  type ListState,
   openFromRail,
-  type PageRoom,
-  settleList,
-  timelineSpace,
+  type PageSpace,
   togglePin,
-} from './listPlace.ts';
+} from './listState.ts';
 import {
   clampTimelineListWidth,
   leastListWidth,
@@ -22,7 +22,7 @@ import {
   writeTimelineListWidth,
 } from './listWidth.ts';
 
-const firstPlace = (): ListPlace => ({
+const firstListState = (): ListState => ({
   collapsed: false,
   drawerOpen: false,
   pinned: false,
@@ -40,45 +40,46 @@ interface LayoutOptions {
 export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
   const [measurePage, pageWidth] = useElementWidth();
   const [preferredWidth, setPreferredWidth] = useState(readTimelineListWidth);
-  const [list, setList] = useState(firstPlace);
+  const [list, setList] = useState(firstListState);
   const [contentsExpanded, setContentsExpanded] = useState(false);
   const railButton = useRef<HTMLButtonElement>(null);
 
   const wide = useTabletOrWider();
   const isNarrow = !useMediaQuery('(min-width: 70rem)');
   const isMiddle = !useMediaQuery('(min-width: 80rem)');
-  const room: PageRoom = {
+  const space: PageSpace = {
     pageWidth,
     window: isNarrow ? 'narrow' : isMiddle ? 'middle' : 'broad',
     wide,
     selectedId,
   };
-  const [known, setKnown] = useState(room);
-  const space = timelineSpace(list, room);
-  const { constrained, needsDrawer, exclusiveContents } = space;
-  const isSameRoom = (Object.keys(room) as (keyof PageRoom)[]).every(
-    (name) => room[name] === known[name],
+  const { constrained, compact, isTight, needsDrawer, exclusiveContents } = fitList(list, space);
+
+  const [lastSpace, setLastSpace] = useState(space);
+  const isSameSpace = (Object.keys(space) as (keyof PageSpace)[]).every(
+    (name) => space[name] === lastSpace[name],
   );
-  if (!isSameRoom) {
-    setKnown(room);
-    setList(settleList(list, known, room));
+  if (!isSameSpace) {
+    setLastSpace(space);
+    setList(adaptToSpace(list, lastSpace, space));
   }
-  const contentsKey = `${constrained} ${isNarrow}`;
-  const [knownContents, setKnownContents] = useState(contentsKey);
-  if (knownContents !== contentsKey) {
-    setKnownContents(contentsKey);
+  // Close the table of contents when the space for it changes.
+  const contentsSpace = `${constrained} ${isNarrow}`;
+  const [lastContentsSpace, setLastContentsSpace] = useState(contentsSpace);
+  if (lastContentsSpace !== contentsSpace) {
+    setLastContentsSpace(contentsSpace);
     setContentsExpanded(false);
   }
 
   useEffect(() => writeTimelineListWidth(preferredWidth), [preferredWidth]);
 
   useEffect(() => {
-    const follow = (event: Event) => {
+    const onAssistant = (event: Event) => {
       const { open } = (event as CustomEvent<{ open: boolean }>).detail;
-      setList((current) => moveForAssistant(current, open));
+      setList((current) => adaptToAssistant(current, open));
     };
-    window.addEventListener('vorlane:assistant-drawer', follow);
-    return () => window.removeEventListener('vorlane:assistant-drawer', follow);
+    window.addEventListener('vorlane:assistant-drawer', onAssistant);
+    return () => window.removeEventListener('vorlane:assistant-drawer', onAssistant);
   }, []);
 
   const closeDrawer = () => setList((current) => ({ ...current, drawerOpen: false }));
@@ -94,7 +95,7 @@ export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
     railButton.current?.focus();
   }
 
-  const isFolded = !isEmpty && (list.collapsed || space.compact || space.isTight);
+  const isCollapsed = !isEmpty && (list.collapsed || compact || isTight);
   return {
     measurePage,
     wide,
@@ -102,18 +103,18 @@ export function useTimelineLayout({ selectedId, isEmpty }: LayoutOptions) {
      * "empty" if there is nothing to show, "collapsed" if the list is only a narrow rail, or "split" if the list is
      * beside the moment.
      */
-    layout: isEmpty ? 'empty' : isFolded ? 'collapsed' : 'split',
+    layout: isEmpty ? 'empty' : isCollapsed ? 'collapsed' : 'split',
     constrained,
     pinned: list.pinned,
     drawerOpen: list.drawerOpen,
     /** Whether the list is shown as a drawer when it opens. */
-    isDrawer: (list.collapsed || space.isTight) && !isEmpty,
-    isListVisible: !isFolded || list.drawerOpen,
+    isDrawer: (list.collapsed || isTight) && !isEmpty,
+    isListVisible: !isCollapsed || list.drawerOpen,
     railButton,
     insideDrawer,
     closeDrawer,
     collapse,
-    togglePin: () => setList(togglePin(list, room)),
+    togglePin: () => setList(togglePin(list, space)),
     pressRail: () => setList(openFromRail(list, needsDrawer)),
     listWidth: {
       width: clampTimelineListWidth(pageWidth, preferredWidth),

@@ -1,5 +1,5 @@
 /** How the page shows the list: beside the moment, collapsed to a narrow rail, or as a drawer over the page. */
-export interface ListPlace {
+export interface ListState {
   collapsed: boolean;
   drawerOpen: boolean;
   /** Whether the user has pinned the list, so that it never collapses automatically. */
@@ -10,7 +10,7 @@ export interface ListPlace {
 }
 
 /** The space that the list and the moment can share. */
-export interface PageRoom {
+export interface PageSpace {
   /** In pixels, or 0 until the page has been measured. */
   pageWidth: number;
   window: 'narrow' | 'middle' | 'broad';
@@ -19,48 +19,54 @@ export interface PageRoom {
   selectedId?: number;
 }
 
-/** The minimum width of the page in pixels for showing a moment beside the list. */
-const leastForBoth = 760;
-
 const isBelow = (width: number, limit: number) => width > 0 && width < limit;
 
 export const isTimelineSpaceConstrained = (pageWidth: number): boolean => isBelow(pageWidth, 1280);
 
 /** Decides how the list and the moment's table of contents fit into the available space. */
-export function timelineSpace(list: ListPlace, room: PageRoom) {
-  const { pageWidth, window, wide } = room;
-  const hasMoment = room.selectedId !== undefined;
-  const isNarrowPage = isBelow(pageWidth, 1080);
+export function fitList(list: ListState, { pageWidth, window, wide, selectedId }: PageSpace) {
+  const isBesideAssistant = list.assistantOpen && wide;
+  const hasMoment = selectedId !== undefined;
+  const mayCollapse = !list.pinned && hasMoment;
+
   const constrained =
-    list.assistantOpen &&
-    wide &&
+    isBesideAssistant &&
     window !== 'narrow' &&
     (window === 'middle' || isTimelineSpaceConstrained(pageWidth));
-  const compact = list.assistantOpen && !list.pinned && wide && hasMoment && isNarrowPage;
-  const isTight = !list.pinned && wide && hasMoment && isBelow(pageWidth, leastForBoth);
-  const needsDrawer =
-    !list.pinned && hasMoment && (list.drawerOpen || compact || constrained || isTight);
-  const exclusiveContents = constrained && !isNarrowPage;
-  return { constrained, compact, isTight, needsDrawer, exclusiveContents };
+  const isNarrowPage = isBelow(pageWidth, 1080);
+  const compact = isBesideAssistant && mayCollapse && isNarrowPage;
+  const isTight = wide && mayCollapse && isBelow(pageWidth, 760);
+  return {
+    /** Whether the assistant leaves too little space for the list, the moment and its table of contents. */
+    constrained,
+    /** Whether the assistant leaves too little space for the list and the moment. */
+    compact,
+    /** Whether there is too little space for the list and the moment, even without the assistant. */
+    isTight,
+    /** Whether the list opens as a drawer over the moment. */
+    needsDrawer: mayCollapse && (list.drawerOpen || compact || constrained || isTight),
+    /** Whether the table of contents stays closed until the user opens it. */
+    exclusiveContents: constrained && !isNarrowPage,
+  };
 }
 
 /** Shows the list beside the moment if there is enough space. Otherwise, the list stays a drawer. */
-const dockIfThereIsRoom = (list: ListPlace, room: PageRoom): ListPlace =>
-  list.drawerOpen && !timelineSpace(list, room).needsDrawer
+const dockIfItFits = (list: ListState, space: PageSpace): ListState =>
+  list.drawerOpen && !fitList(list, space).needsDrawer
     ? { ...list, collapsed: false, drawerOpen: false }
     : list;
 
 /** Returns the list after the available space or the selected moment has changed. */
-export function settleList(list: ListPlace, before: PageRoom, room: PageRoom): ListPlace {
-  const isNewMoment = before.selectedId !== room.selectedId;
+export function adaptToSpace(list: ListState, before: PageSpace, space: PageSpace): ListState {
+  const isNewMoment = before.selectedId !== space.selectedId;
   const becomesCompact =
-    timelineSpace(list, room).compact && (isNewMoment || !timelineSpace(list, before).compact);
-  const settled = dockIfThereIsRoom(becomesCompact ? { ...list, collapsed: true } : list, room);
-  return before.wide === room.wide ? settled : { ...settled, drawerOpen: false };
+    fitList(list, space).compact && (isNewMoment || !fitList(list, before).compact);
+  const adapted = dockIfItFits(becomesCompact ? { ...list, collapsed: true } : list, space);
+  return before.wide === space.wide ? adapted : { ...adapted, drawerOpen: false };
 }
 
 /** Collapses the list when the assistant opens, and restores it when the assistant closes. */
-export function moveForAssistant(list: ListPlace, assistantOpen: boolean): ListPlace {
+export function adaptToAssistant(list: ListState, assistantOpen: boolean): ListState {
   if (list.pinned || list.assistantOpen === assistantOpen) return { ...list, assistantOpen };
   return {
     ...list,
@@ -72,12 +78,12 @@ export function moveForAssistant(list: ListPlace, assistantOpen: boolean): ListP
 }
 
 /** Pins the list beside the moment, or releases it. A released list becomes a drawer if a moment is open. */
-export const togglePin = (list: ListPlace, room: PageRoom): ListPlace =>
-  dockIfThereIsRoom(
+export const togglePin = (list: ListState, space: PageSpace): ListState =>
+  dockIfItFits(
     { ...list, pinned: !list.pinned, collapsed: list.pinned, drawerOpen: list.pinned },
-    room,
+    space,
   );
 
 /** Opens the list from the rail. Without enough space beside the moment, the list opens as a drawer. */
-export const openFromRail = (list: ListPlace, needsDrawer: boolean): ListPlace =>
+export const openFromRail = (list: ListState, needsDrawer: boolean): ListState =>
   needsDrawer ? { ...list, drawerOpen: !list.drawerOpen } : { ...list, collapsed: false };
