@@ -12,13 +12,13 @@ export interface InMemory {
   /** Latest state of the record. */
   copy?: Copy;
   /** Changes to the record that couldn't be written to the disk. */
-  unwritten?: Partial<Copy>;
+  unwrittenChanges?: Partial<Copy>;
   /** Set when the record itself couldn't be written to the disk. */
-  isRefused?: boolean;
+  isUnwritten?: boolean;
   /** Whole file that couldn't be written to the disk. */
-  file?: File;
+  unwrittenFile?: File;
   /** Set while the whole file is being uploaded. The target must not change during that time. */
-  isBusy?: boolean;
+  isSendingFile?: boolean;
   /** Progress of the upload, from 0 to 1. */
   progress?: number;
 }
@@ -32,7 +32,7 @@ export const copiesInMemory = (): Copy[] => [...entries.values()].flatMap(({ cop
 
 /** Returns the ids of the recordings whose file couldn't be written to the disk. */
 export const idsOfFilesInMemory = (): string[] =>
-  [...entries.keys()].filter((localId) => inMemory(localId).file);
+  [...entries.keys()].filter((localId) => inMemory(localId).unwrittenFile);
 
 /** Changes what this page knows of a recording. Set a value to undefined to remove it. */
 export function keepInMemory(localId: string, changes: InMemory): void {
@@ -55,8 +55,9 @@ export function removeFromMemory(localId: string): void {
  * `takeStoredFiles` creates it again from the stored file.
  */
 export function forgetRecordings(): void {
-  for (const [localId, { copy, unwritten, isRefused, file }] of entries) {
-    if (file || unwritten) entries.set(localId, { copy, unwritten, isRefused, file });
+  for (const [localId, { copy, unwrittenChanges, isUnwritten, unwrittenFile }] of entries) {
+    if (unwrittenFile || unwrittenChanges)
+      entries.set(localId, { copy, unwrittenChanges, isUnwritten, unwrittenFile });
     else entries.delete(localId);
   }
   publish();

@@ -24,8 +24,8 @@ export const onAddedElsewhere = (listener: () => void): void =>
 
 /** Whether the sound or the record exists only in this page's memory. */
 function isOnlyHere(localId: string): boolean {
-  const { file, isRefused = false } = inMemory(localId);
-  return file !== undefined || isRefused;
+  const { unwrittenFile, isUnwritten = false } = inMemory(localId);
+  return unwrittenFile !== undefined || isUnwritten;
 }
 
 const noFile = {
@@ -36,13 +36,13 @@ const noFile = {
 
 /** Adds to a stored copy what the disk has refused. Returns undefined if the recording is no longer on this device. */
 function withUnwritten(localId: string, stored?: Copy): Copy | undefined {
-  const { copy, unwritten, file } = inMemory(localId);
+  const { copy, unwrittenChanges, unwrittenFile } = inMemory(localId);
   // If the record is missing, another window has uploaded the recording, unless it is only in this page's memory.
   const known = stored ?? (isOnlyHere(localId) ? copy : undefined);
   if (!known) return undefined;
-  const latest = { ...known, ...unwritten };
+  const latest = { ...known, ...unwrittenChanges };
   // A file that was only in the memory of another page was lost with that page.
-  return latest.localBackupDurable || file ? latest : { ...latest, ...noFile };
+  return latest.localBackupDurable || unwrittenFile ? latest : { ...latest, ...noFile };
 }
 
 /** Updates this page's memory with what was read from the disk. */
@@ -63,7 +63,7 @@ async function changeOnDisk(localId: string, change: Change<Copy>): Promise<Copy
     await records.put(changed);
     return changed;
   });
-  if (written) keepInMemory(localId, { copy: written, unwritten: undefined });
+  if (written) keepInMemory(localId, { copy: written, unwrittenChanges: undefined });
   return written;
 }
 
@@ -72,10 +72,10 @@ async function changeInMemory(localId: string, change: Change<Copy>): Promise<Co
   const changes = copy && change(copy);
   if (!changes) return undefined;
   const changed = { ...copy, ...changes };
-  const { isRefused, unwritten } = inMemory(localId);
+  const { isUnwritten, unwrittenChanges } = inMemory(localId);
   // The disk may have room for the whole record now.
-  if (isRefused) return recordings.keep(changed);
-  keepInMemory(localId, { copy: changed, unwritten: { ...unwritten, ...changes } });
+  if (isUnwritten) return recordings.keep(changed);
+  keepInMemory(localId, { copy: changed, unwrittenChanges: { ...unwrittenChanges, ...changes } });
   return changed;
 }
 
@@ -86,7 +86,7 @@ export const recordings = {
     await write(['manifests'], async (stores) => {
       await stores.objectStore('manifests').put(copy);
     });
-    keepInMemory(copy.localId, { copy, isRefused: undefined });
+    keepInMemory(copy.localId, { copy, isUnwritten: undefined });
     windows?.postMessage(copy.localId);
   },
   /** Stores a new record. If the disk refuses it, the record stays in this page's memory. */
@@ -94,7 +94,7 @@ export const recordings = {
     try {
       await recordings.add(copy);
     } catch {
-      keepInMemory(copy.localId, { copy, isRefused: true });
+      keepInMemory(copy.localId, { copy, isUnwritten: true });
     }
     return copy;
   },
@@ -141,11 +141,11 @@ export const recordings = {
   /** Replaces the record and all of its pieces. */
   async replace(copy: Copy, parts: SegmentedRecordingPart[]): Promise<void> {
     await storedPieces.replace(copy.localId, copy, parts);
-    keepInMemory(copy.localId, { copy, unwritten: undefined });
+    keepInMemory(copy.localId, { copy, unwrittenChanges: undefined });
   },
 };
 
 onRecordingsElsewhere(() => {
   for (const { localId } of copiesInMemory())
-    if (!inMemory(localId).isBusy) recordings.get(localId).catch(() => {});
+    if (!inMemory(localId).isSendingFile) recordings.get(localId).catch(() => {});
 });

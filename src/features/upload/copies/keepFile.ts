@@ -58,8 +58,8 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
     () => false,
   );
   // Whether the file was only in this window's memory. Another window may then have deleted its record as empty.
-  const isOnlyHere = isNew || inMemory(localId).file !== undefined;
-  keepInMemory(localId, { file: localBackupDurable ? undefined : file });
+  const isOnlyHere = isNew || inMemory(localId).unwrittenFile !== undefined;
+  keepInMemory(localId, { unwrittenFile: localBackupDurable ? undefined : file });
   const changes = { ...about, localBackupDurable };
   const isMissing = isNew || !(await recordings.change(localId, () => changes));
   if (isMissing && isOnlyHere) await recordings.keep({ ...copy, ...changes });
@@ -109,7 +109,7 @@ async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
     attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
   }));
   if (file.size > localBackupSizeBytes) return storeFile(known, file);
-  return localBackupDurable || storeFile(known, inMemory(localId).file ?? file);
+  return localBackupDurable || storeFile(known, inMemory(localId).unwrittenFile ?? file);
 }
 
 /** Stores a recording as one file on this device until the audio has been added to a moment. */
@@ -131,8 +131,8 @@ export async function keepFile(input: WholeFile): Promise<KeptFile> {
 export async function storeFilesAgain(): Promise<void> {
   const storeAgain = async (localId: string) => {
     const copy = await recordings.get(localId);
-    const { file } = inMemory(localId);
-    if (copy && file) await storeFile(copy, file);
+    const { unwrittenFile } = inMemory(localId);
+    if (copy && unwrittenFile) await storeFile(copy, unwrittenFile);
   };
   await Promise.all(
     idsOfFilesInMemory().map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
@@ -142,8 +142,8 @@ export async function storeFilesAgain(): Promise<void> {
 /** Returns the whole file of a recording, or undefined if there is none. */
 export async function readFile(copy: Copy): Promise<File | undefined> {
   const { localId, localBackupRecoveryId: fileId } = copy;
-  const { file } = inMemory(localId);
-  if (file || !fileId) return file;
+  const { unwrittenFile } = inMemory(localId);
+  if (unwrittenFile || !fileId) return unwrittenFile;
   const stored = await storedFiles.get(fileId);
   return stored && fileOf(stored);
 }

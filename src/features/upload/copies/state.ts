@@ -32,13 +32,13 @@ export function reasonToWait(copy: Copy): string | undefined {
 }
 
 interface RunningUpload {
-  isBusy?: boolean;
+  isSendingFile?: boolean;
   /** From 0 to 1. */
   progress?: number;
 }
 
-const isUploading = ({ isBusy, progress }: RunningUpload): boolean =>
-  isBusy === true || progress !== undefined;
+const isUploading = ({ isSendingFile, progress }: RunningUpload): boolean =>
+  isSendingFile === true || progress !== undefined;
 
 /** Whether the upload queue shows the copy. Hides running recordings, and uploads in pieces that have no problem. */
 export const isShown = (copy: Copy, upload: RunningUpload): boolean =>

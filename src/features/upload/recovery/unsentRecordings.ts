@@ -53,9 +53,9 @@ async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
 
 /** Whether a finished recording is only in this page's memory, because the disk is full. */
 function isOnlyInMemory(localId: string): boolean {
-  const { copy, file } = inMemory(localId);
+  const { copy, unwrittenFile } = inMemory(localId);
   const isFinished = copy?.attachmentTargetConfirmed === true;
-  return isFinished && file !== undefined && retainedCaptures.has(localId);
+  return isFinished && unwrittenFile !== undefined && retainedCaptures.has(localId);
 }
 
 /** Prepares a recording for the upload. Returns whether it can be uploaded now. */

@@ -56,12 +56,12 @@ async function read(work: RecordingWork): Promise<Copy | undefined> {
 
 async function sendFile(work: RecordingWork, copy: Copy): Promise<void> {
   const { localId } = copy;
-  keepInMemory(localId, { isBusy: true });
+  keepInMemory(localId, { isSendingFile: true });
   showProgress(localId, 0);
   try {
     await sendWhole(work, copy);
   } finally {
-    keepInMemory(localId, { isBusy: undefined });
+    keepInMemory(localId, { isSendingFile: undefined });
   }
 }
 

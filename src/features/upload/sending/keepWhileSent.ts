@@ -33,7 +33,7 @@ export async function keepWhileSent<Result>(
   const localId = `recovery-${randomUuid()}`;
   // Other windows must not upload the copy at the same time.
   const release = await holdLock(syncLock(localId));
-  keepInMemory(localId, { isBusy: true });
+  keepInMemory(localId, { isSendingFile: true });
   const about = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
   // On a full disk, the file is uploaded without a copy.
   const keeping = keepFile(about).then(
@@ -43,7 +43,7 @@ export async function keepWhileSent<Result>(
   const letGo = async (isSentLater: boolean) => {
     const isKept = await keeping;
     if (!isSentLater) await discardRecording(localId).catch(() => {});
-    keepInMemory(localId, { isBusy: undefined });
+    keepInMemory(localId, { isSendingFile: undefined });
     release();
     // After a sign-out, the upload goes on at the user's next sign-in.
     if (isSentLater && isKept && isSameSession()) void deliver(localId).catch(() => {});

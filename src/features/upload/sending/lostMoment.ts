@@ -92,7 +92,8 @@ async function retarget(
   // The copy already has a new target, and the user may have agreed to it.
   if (isRetargeted(copy)) return true;
   const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
-  if (isOfAnother || !(asset || localBackupDurable) || inMemory(localId).isBusy) return false;
+  if (isOfAnother || !(asset || localBackupDurable) || inMemory(localId).isSendingFile)
+    return false;
 
   const title = directFallbackPending ? await partialTitle(moment.title) : moment.title;
   const changed = await recordings.change(localId, (latest) => {
