@@ -21,7 +21,7 @@ import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts'
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { currentPeriod } from '#features/upload/copies/period.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
-import { needsConsent, orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
+import { keyThatAsksFirst, openQuestion } from '#features/upload/copies/consent.ts';
 import { deliverNow, onDelivery } from '#features/upload/sending/deliver.ts';
 import { createRecordedMoment, MomentGoneError } from '#features/upload/sending/recordedMoment.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
@@ -49,7 +49,7 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
   title: t('recorder.momentTitlePrefix') + formatTimeOfDay(new Date()),
   occurredAt: new Date().toISOString(),
   timeZone: deviceTimeZone(),
-  idempotencyKey: orphanedRecordingPrefix + sessionId,
+  idempotencyKey: keyThatAsksFirst(sessionId),
 });
 
 const askAgainMs = 30_000;
@@ -112,12 +112,12 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
       title,
       occurredAt,
       timeZone,
-      idempotencyKey: isAsked ? orphanedRecordingPrefix + idempotencyKey : idempotencyKey,
+      idempotencyKey: isAsked ? keyThatAsksFirst(idempotencyKey) : idempotencyKey,
     },
   });
   const error = t('recordingRecovery.notPublished');
   if (isAsked)
-    await recordings.change(localId, (copy) => (needsConsent(copy) ? { error } : undefined));
+    await recordings.change(localId, (copy) => (openQuestion(copy) ? { error } : undefined));
   // The user may have continued or finished the recording before the file was stored.
   if (readNativeSessionMetadata(sessionId)?.isWanted)
     await addCopyToMoment(localId, idempotencyKey);

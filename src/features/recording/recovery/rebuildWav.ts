@@ -3,7 +3,7 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { orphanedPcmPrefix } from '#features/upload/copies/copy.ts';
+import { keyOfLiveAudio } from '#features/upload/copies/consent.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { partialTitle } from '#features/upload/sending/partialTitle.ts';
 
@@ -80,7 +80,7 @@ export async function rebuildWavFromContinuity(
       title: name,
       occurredAt,
       timeZone: managedMomentTimeZone || undefined,
-      idempotencyKey: orphanedPcmPrefix + managed.id,
+      idempotencyKey: keyOfLiveAudio(managed.id),
     },
     localId: `pcm-${managed.id}`,
   });

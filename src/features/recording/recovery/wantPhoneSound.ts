@@ -1,4 +1,4 @@
-import { needsConsent, orphanedRecordingPrefix } from '#features/upload/copies/copy.ts';
+import { keyThatAsksFirst, openQuestion } from '#features/upload/copies/consent.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
 import { recordingsOf } from '#features/upload/copies/soundOfMoment.ts';
 import { deliverNow } from '#features/upload/sending/deliver.ts';
@@ -7,8 +7,8 @@ import { deliverNow } from '#features/upload/sending/deliver.ts';
 export async function addCopyToMoment(localId: string, recordingKey: string): Promise<void> {
   const added = await recordings.change(localId, (copy) => {
     const fallback = copy.target?.fallback;
-    const isAsked = fallback?.idempotencyKey === orphanedRecordingPrefix + recordingKey;
-    if (!isAsked || !needsConsent(copy)) return undefined;
+    const isAsked = fallback?.idempotencyKey === keyThatAsksFirst(recordingKey);
+    if (!isAsked || !openQuestion(copy)) return undefined;
     const itsMoment = { ...copy.target, fallback: { ...fallback, idempotencyKey: recordingKey } };
     return { target: itsMoment, error: undefined };
   });

@@ -130,19 +130,3 @@ export const isWaiting = ({ attachedMomentId, discardPending }: Copy): boolean =
 
 export const hasWholeFile = ({ localBackupRecoveryId }: Copy): boolean =>
   localBackupRecoveryId !== undefined;
-
-/**
- * Prefixes of idempotency keys for a recording that needs a new moment. The first prefix is for a file made of live
- * audio.
- */
-export const orphanedPcmPrefix = 'orphaned-pcm:';
-export const orphanedRecordingPrefix = 'orphaned-recording:';
-
-/** Whether the user must agree before this recording becomes a moment of its own. */
-export const needsConsent = ({ newMomentConfirmed, partial, target }: Copy): boolean =>
-  !newMomentConfirmed &&
-  (partial === true ||
-    (target?.momentId === undefined &&
-      [orphanedPcmPrefix, orphanedRecordingPrefix].some((prefix) =>
-        target?.fallback?.idempotencyKey.startsWith(prefix),
-      )));

@@ -1,12 +1,13 @@
 import { t } from '#i18n/texts.ts';
 import type { RecordingState, RecordingUploadRecoveryItem } from './notices.ts';
-import { hasWholeFile, isBeingCaptured, needsConsent, type Copy } from './copy.ts';
+import { openQuestion } from './consent.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from './copy.ts';
 import { goesInPieces, isWholeUntried } from './uploadStrategy.ts';
 
 /** Returns the state that the user sees for a waiting recording. */
 export function stateOf(copy: Copy): RecordingState {
   const { phase, error, retryRound, multipartSource } = copy;
-  if (needsConsent(copy)) return 'ACTION_REQUIRED';
+  if (openQuestion(copy)) return 'ACTION_REQUIRED';
   if (phase === 'FINALIZING') return 'CLOUD_PROCESSING';
   if (goesInPieces(copy))
     return multipartSource && retryRound === 0 ? 'MULTIPART_UPLOADING' : 'WAITING_FOR_NETWORK';
@@ -47,17 +48,17 @@ export const isShown = (copy: Copy, upload: RunningUpload): boolean =>
 
 /** Returns what the upload queue shows of a copy. */
 export function itemOf(copy: Copy, upload: RunningUpload): RecordingUploadRecoveryItem {
-  const { localBackupDurable, partial, newMomentConfirmed } = copy;
+  const { localBackupDurable } = copy;
   const state = stateOf(copy);
   return {
     id: copy.localId,
     durable: localBackupDurable || !hasWholeFile(copy),
-    partial: partial === true && !newMomentConfirmed,
+    partial: openQuestion(copy) === 'partial',
     filename: copy.filename,
     sizeBytes: copy.localBackupSizeBytes ?? 0,
     createdAt: copy.createdAt,
     lastError: reasonToWait(copy),
-    requiresNewMomentConfirmation: needsConsent(copy),
+    requiresNewMomentConfirmation: openQuestion(copy) !== undefined,
     // Some uploads report no progress until they end, so 0 counts as unknown.
     progress: upload.progress || undefined,
     state,

@@ -1,5 +1,5 @@
 import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
-import { orphanedRecordingPrefix } from '../copies/copy.ts';
+import { asksFirst } from '../copies/consent.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
@@ -22,7 +22,7 @@ export interface RecordingUploadJob extends Omit<
 
 /** Whether the moment was deleted, so that the user must agree to a new one. */
 const needsNewMoment = ({ status, idempotencyKey }: RecordingUploadJob): boolean =>
-  status === 'retryable' && idempotencyKey.startsWith(orphanedRecordingPrefix);
+  status === 'retryable' && asksFirst(idempotencyKey);
 
 /** Returns a job in the form that the upload queue shows. */
 export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem => ({

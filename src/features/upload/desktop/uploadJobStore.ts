@@ -13,7 +13,7 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
-import { orphanedRecordingPrefix } from '../copies/copy.ts';
+import { keyThatAsksFirst } from '../copies/consent.ts';
 import { publishItems } from '../copies/notices.ts';
 import { abortFileUpload } from '../sending/discard.ts';
 import { MomentGoneError } from '../sending/recordedMoment.ts';
@@ -153,7 +153,7 @@ export const useRecordingUploadJobStore = createSessionStore(
       const { id, localRecordingId, managedMomentId } = job;
       const isUnwanted = managedMomentId !== undefined && deletedHere.has(managedMomentId);
       if (isUnwanted && (await discard(id))) return;
-      const idempotencyKey = orphanedRecordingPrefix + randomUuid();
+      const idempotencyKey = keyThatAsksFirst(randomUuid());
       update(id, { idempotencyKey, managedMomentId: undefined, realtimeFinalized: undefined });
       if (localRecordingId)
         await getLocalRecordingStore()

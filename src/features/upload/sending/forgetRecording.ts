@@ -5,11 +5,12 @@ import { forgetRecordingsFor } from '#features/continuity/forgetRecordingsFor.ts
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
+import { recordingOfLiveAudio } from '../copies/consent.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { syncLock } from '../copies/locks.ts';
 import { isWithService } from '../copies/notices.ts';
 import { currentPeriod } from '../copies/period.ts';
-import { hasWholeFile, isBeingCaptured, orphanedPcmPrefix, type Copy } from '../copies/copy.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { recordingsOf } from '../copies/soundOfMoment.ts';
 import { stateOf } from '../copies/state.ts';
 import { deleteLocalRecording, discardRecording } from './discard.ts';
@@ -18,9 +19,8 @@ import { deleteLocalRecording, discardRecording } from './discard.ts';
 function markLiveSoundRecovered(copy: Copy): void {
   const { ownerId, attachedMomentId, target, orphanedRecordingId, coversArchivedPcm } = copy;
   if (attachedMomentId === undefined) return;
-  const key = target?.fallback?.idempotencyKey ?? '';
-  if (key.startsWith(orphanedPcmPrefix))
-    markPcmRecovered(ownerId, key.slice(orphanedPcmPrefix.length), true);
+  const recordingId = recordingOfLiveAudio(target?.fallback?.idempotencyKey);
+  if (recordingId) markPcmRecovered(ownerId, recordingId, true);
   if (orphanedRecordingId && coversArchivedPcm) markPcmRecovered(ownerId, orphanedRecordingId);
 }
 

@@ -2,14 +2,10 @@ import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { randomUuid } from '#base/random.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
+import { keyThatAsksFirst } from '../copies/consent.ts';
 import { inMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
-import {
-  type FallbackMoment,
-  hasWholeFile,
-  orphanedRecordingPrefix,
-  type Copy,
-} from '../copies/copy.ts';
+import { type FallbackMoment, hasWholeFile, type Copy } from '../copies/copy.ts';
 import { noRetry } from '../copies/retries.ts';
 import { asWhole } from '../copies/uploadStrategy.ts';
 import { isOfRecording, recordingsOf } from '../copies/soundOfMoment.ts';
@@ -40,14 +36,12 @@ export async function detachSegmentedRecordingFromMissingContinuity(
   }
 }
 
-const keyOf = (localId: string): string => orphanedRecordingPrefix + localId;
-
 const isRetargeted = ({ localId, target }: Copy): boolean =>
-  target?.fallback?.idempotencyKey.startsWith(keyOf(localId)) === true;
+  target?.fallback?.idempotencyKey.startsWith(keyThatAsksFirst(localId)) === true;
 
 /** Returns the changes to a copy that becomes a new moment if the user agrees. */
 const newTarget = (copy: Copy, moment: Moment): Partial<Copy> => {
-  const key = keyOf(copy.localId);
+  const key = keyThatAsksFirst(copy.localId);
   const idempotencyKey = isRetargeted(copy) ? `${key}:${randomUuid()}` : key;
   return {
     target: { fallback: { ...moment, idempotencyKey }, realtimeFinalized: false },

@@ -1,4 +1,5 @@
-import { hasWholeFile, isBeingCaptured, needsConsent, type Copy } from '../copies/copy.ts';
+import { openQuestion } from '../copies/consent.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { isDue } from '../copies/retries.ts';
 import { fitsOneUpload, goesInPieces, isRefused } from '../copies/uploadStrategy.ts';
 import { goesInParts } from './multipartPlan.ts';
@@ -42,7 +43,7 @@ export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean)
   if (copy.discardPending) return 'DISCARD';
   if (isOutgrown(copy)) return 'SEND_LONGER';
   if (copy.attachedMomentId !== undefined) return 'FORGET';
-  if (needsConsent(copy) || isRefused(copy)) return 'ASKS_USER';
+  if (openQuestion(copy) || isRefused(copy)) return 'ASKS_USER';
   const isInPieces = goesInPieces(copy);
   // If the pieces are stuck, the whole file is uploaded at once, without the delay after the last failure.
   const respectsDelay = isInPieces || copy.phase === 'FAILED' || copy.asset;

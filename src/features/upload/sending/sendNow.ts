@@ -1,5 +1,6 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { t } from '#i18n/texts.ts';
+import { openQuestion } from '../copies/consent.ts';
 import { findRecordingOfMoment } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
@@ -35,7 +36,7 @@ async function sendNow(
  */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
   const copy = await recordings.get(item.id);
-  if (!copy || (copy.partial && !copy.newMomentConfirmed && !item.partial)) return undefined;
+  if (!copy || (openQuestion(copy) === 'partial' && !item.partial)) return undefined;
   return sendNow(item.id, item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {});
 }
 
