@@ -215,7 +215,7 @@ test('shows why the service has refused a recording, and lets the user decide ab
   recorder().stopRecording();
   await expect.poll(() => recorder().finishError).toBeTruthy();
   const { items } = useRecordingUploadRecoveryNotices.getState();
-  const left = { durable: true, state: 'ACTION_REQUIRED', lastError: recorder().finishError };
+  const left = { durable: true, status: 'failed', lastError: recorder().finishError };
   expect(items).toContainEqual(expect.objectContaining(left));
   expect(recorder().lastSavedMomentId).toBeUndefined();
 });

@@ -14,7 +14,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { storedFiles } from '#features/upload/copies/fileDatabase.ts';
 import type { Copy } from '#features/upload/copies/copy.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
-import { stateOf } from '#features/upload/copies/state.ts';
+import { uploadStatusOf } from '#features/upload/copies/status.ts';
 import { clearDevice } from '#features/upload/copies/testDevice.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
@@ -219,8 +219,8 @@ test('saves the sound of a recording whose moment was deleted, complete and in o
     },
   });
   await expect
-    .poll(async () => (await recordings.getAll()).map(stateOf))
-    .toEqual(['ACTION_REQUIRED']);
+    .poll(async () => (await recordings.getAll()).map(uploadStatusOf))
+    .toEqual(['question']);
   const sound = new Uint8Array(await saved!.blob.slice(44).arrayBuffer());
   const frames = Array.from({ length: 10 }, (_, frame) => sound[frame * 6400]);
   expect(sound).toHaveLength(64_000);

@@ -5,7 +5,7 @@ import { hasWholeFile, isWaiting, type Copy } from './copy.ts';
 import { findInIndex, indexRecording } from './momentIndex.ts';
 import { isWithService, publishItems } from './notices.ts';
 import { currentPeriod } from './period.ts';
-import { isShown, itemOf, showDelayAt } from './state.ts';
+import { itemOf, showDelayAt, uploadStatusOf } from './status.ts';
 
 /** What this page knows of one recording. */
 export interface InMemory {
@@ -74,19 +74,18 @@ let nextUpdate: ReturnType<typeof setTimeout> | undefined;
 function publish(): void {
   const waiting = waitingCopies();
   const items = waiting
-    .filter((copy) => isShown(copy, inMemory(copy.localId)))
-    .map((copy) => itemOf(copy, inMemory(copy.localId)))
+    .flatMap((copy) => itemOf(copy, inMemory(copy.localId)) ?? [])
     .toSorted(
       (one, other) =>
-        Number(isWithService(one)) - Number(isWithService(other)) ||
+        Number(isWithService(one.status)) - Number(isWithService(other.status)) ||
         one.createdAt - other.createdAt,
     );
   publishItems('recordings', items);
 
-  const now = Date.now();
-  const nextDelay = Math.min(...waiting.map(showDelayAt).filter((time) => time > now));
+  const undelayed = waiting.filter((copy) => uploadStatusOf(copy) === 'waiting');
+  const nextDelay = Math.min(...undelayed.map(showDelayAt));
   clearTimeout(nextUpdate);
-  if (nextDelay < Infinity) nextUpdate = setTimeout(publish, nextDelay - now);
+  if (nextDelay < Infinity) nextUpdate = setTimeout(publish, nextDelay - Date.now());
 }
 
 /**

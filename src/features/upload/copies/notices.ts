@@ -1,16 +1,20 @@
 import { create } from 'zustand';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 
-/**
- * State of a recording that isn't in its moment yet. WAITING_FOR_NETWORK: the upload will start by itself.
- * ACTION_REQUIRED: the user has to decide. MULTIPART_UPLOADING: the parts are being uploaded. CLOUD_PROCESSING: the
- * service has all parts, and is joining them.
- */
-export type RecordingState =
-  | 'WAITING_FOR_NETWORK'
-  | 'ACTION_REQUIRED'
-  | 'MULTIPART_UPLOADING'
-  | 'CLOUD_PROCESSING';
+/** What the user sees of the upload of a recording that isn't in its moment yet. */
+export type UploadStatus =
+  /** The upload will start by itself. */
+  | 'waiting'
+  /** The upload has made no progress for a while. The next attempt starts by itself. */
+  | 'delayed'
+  /** The upload has failed, and the user can try again. */
+  | 'failed'
+  /** The user has to decide whether the recording becomes a new moment. */
+  | 'question'
+  /** The whole file is being uploaded in parts. */
+  | 'inParts'
+  /** The service has all parts, and is joining them. */
+  | 'processing';
 
 /** Waiting recording, as shown in the notice and in the upload queue. */
 export interface RecordingUploadRecoveryItem {
@@ -22,19 +26,24 @@ export interface RecordingUploadRecoveryItem {
   filename: string;
   sizeBytes: number;
   createdAt: number;
-  /** Reason why the recording waits. Undefined if the user doesn't need to know. */
+  /** Message for the user that explains the status, if there is one. */
   lastError?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;
-  state: RecordingState;
+  status: UploadStatus;
+  /** Whether an attempt is running now. */
   uploading: boolean;
 }
 
 type Items = RecordingUploadRecoveryItem[];
 
 /** Whether the service has the audio, or is receiving its parts. */
-export const isWithService = ({ state }: Pick<RecordingUploadRecoveryItem, 'state'>): boolean =>
-  state === 'MULTIPART_UPLOADING' || state === 'CLOUD_PROCESSING';
+export const isWithService = (status: UploadStatus): boolean =>
+  status === 'inParts' || status === 'processing';
+
+/** Whether the user can do something to get the recording uploaded. */
+export const hasProblem = (status: UploadStatus): boolean =>
+  status === 'question' || status === 'failed' || status === 'delayed';
 
 /** Recordings of the signed-in user that are waiting on this device. */
 export const useRecordingUploadRecoveryNotices = create(() => ({ items: [] as Items }));
@@ -43,17 +52,15 @@ registerAppCallbacks({
   hasUnsentRecordings: () =>
     useRecordingUploadRecoveryNotices
       .getState()
-      .items.some(({ state }) => state !== 'CLOUD_PROCESSING'),
+      .items.some(({ status }) => status !== 'processing'),
 });
+
+const goesOnByItself = ({ status, uploading }: RecordingUploadRecoveryItem): boolean =>
+  uploading || status === 'waiting' || status === 'delayed' || status === 'inParts';
 
 /** Whether any recording will be uploaded without the user's help. */
 export const isAnyUploadPending = (): boolean =>
-  useRecordingUploadRecoveryNotices
-    .getState()
-    .items.some(
-      ({ state, uploading }) =>
-        uploading || state === 'WAITING_FOR_NETWORK' || state === 'MULTIPART_UPLOADING',
-    );
+  useRecordingUploadRecoveryNotices.getState().items.some(goesOnByItself);
 
 const published: Record<'recordings' | 'desktopFiles', Items> = {
   recordings: [],

@@ -1,6 +1,6 @@
 import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { asksFirst } from '../copies/consent.ts';
-import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { RecordingUploadRecoveryItem, UploadStatus } from '../copies/notices.ts';
 import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
 /** Finished recording that is being uploaded to its moment. */
@@ -20,9 +20,11 @@ export interface RecordingUploadJob extends Omit<
   isCounted: boolean;
 }
 
-/** Whether the moment was deleted, so that the user must agree to a new one. */
-const needsNewMoment = ({ status, idempotencyKey }: RecordingUploadJob): boolean =>
-  status === 'retryable' && asksFirst(idempotencyKey);
+function uploadStatusOf({ status, idempotencyKey, error }: RecordingUploadJob): UploadStatus {
+  // With such a key, the moment was deleted, and the user must agree to a new one.
+  if (status === 'retryable') return asksFirst(idempotencyKey) ? 'question' : 'failed';
+  return error === undefined ? 'waiting' : 'delayed';
+}
 
 /** Returns a job in the form that the upload queue shows. */
 export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem => ({
@@ -34,9 +36,9 @@ export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem 
   sizeBytes: job.size,
   createdAt: Date.parse(job.occurredAt),
   lastError: job.error,
-  requiresNewMomentConfirmation: needsNewMoment(job),
+  requiresNewMomentConfirmation: uploadStatusOf(job) === 'question',
   progress: job.status === 'processing' ? job.progress : undefined,
-  state: job.status === 'retryable' ? 'ACTION_REQUIRED' : 'WAITING_FOR_NETWORK',
+  status: uploadStatusOf(job),
   uploading: job.status === 'processing',
 });
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { UploadLostError } from '#models/assets/uploadErrors.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import type { Copy } from '../copies/copy.ts';
-import { stateOf } from '../copies/state.ts';
+import { uploadStatusOf } from '../copies/status.ts';
 import { afterFailure } from './afterFailure.ts';
 
 const file = {
@@ -14,52 +14,40 @@ const file = {
 const answer = (status: number) => new ReportedFailure('told', {}, status);
 
 test.each([
-  [
-    'shows the reason and tries again if the service is busy',
-    answer(503),
-    true,
-    'ACTION_REQUIRED',
-    true,
-  ],
+  ['shows the reason and tries again if the service is busy', answer(503), true, 'failed', true],
   [
     'shows the reason and tries again if the service has lost the file',
     new UploadLostError('lost'),
     true,
-    'ACTION_REQUIRED',
+    'failed',
     true,
   ],
   [
     'shows the reason and tries again if a part of the page could not be loaded',
     new Error('Failed to fetch dynamically imported module: /assets/sendWhole.js'),
     true,
-    'ACTION_REQUIRED',
+    'failed',
     true,
   ],
-  ['leaves a refused recording to the user', answer(400), true, 'ACTION_REQUIRED', false],
+  ['leaves a refused recording to the user', answer(400), true, 'failed', false],
   [
     'waits for the network if the request got no response',
     new Error('Failed to fetch'),
     true,
-    'WAITING_FOR_NETWORK',
+    'waiting',
     true,
   ],
-  [
-    'waits for the network if the device is offline',
-    answer(400),
-    false,
-    'WAITING_FOR_NETWORK',
-    true,
-  ],
+  ['waits for the network if the device is offline', answer(400), false, 'waiting', true],
   [
     'tries again without a reason if the database has lost its connection',
     new DOMException('Connection lost', 'UnknownError'),
     true,
-    'WAITING_FOR_NETWORK',
+    'waiting',
     true,
   ],
-])('%s', (_, failure, isOnline, state, goesOn) => {
+])('%s', (_, failure, isOnline, status, goesOn) => {
   const noted = afterFailure(file, failure, isOnline);
-  expect(stateOf({ ...file, ...noted })).toBe(state);
+  expect(uploadStatusOf({ ...file, ...noted })).toBe(status);
   expect(noted.nextRetryAt !== undefined).toBe(goesOn);
 });
 
@@ -67,7 +55,7 @@ test('uploads the whole file after the service has refused the pieces, without a
   const pieces = { ...file, phase: 'SEALED', directFallbackPending: undefined } as Copy;
   const noted = { ...pieces, ...afterFailure(pieces, answer(400), true) };
   expect(noted).toMatchObject({ phase: 'FAILED', error: undefined, nextRetryAt: undefined });
-  expect(stateOf(noted)).toBe('WAITING_FOR_NETWORK');
+  expect(uploadStatusOf(noted)).toBe('waiting');
 });
 
 const diskFull = new DOMException('The disk is full', 'QuotaExceededError');

@@ -12,7 +12,7 @@ import { syncLock } from '../copies/locks.ts';
 import { currentPeriod } from '../copies/period.ts';
 import { isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { asWhole, goesInPieces } from '../copies/uploadStrategy.ts';
-import { stateOf } from '../copies/state.ts';
+import { uploadStatusOf } from '../copies/status.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { addToMoment } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
@@ -115,8 +115,9 @@ function rest(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Deliv
   const time = navigator.onLine ? nextTime(copy, Date.now()) : undefined;
   if (copy.attachedMomentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };
   // If this delivery has thrown no error, report the error that an earlier delivery has stored.
-  const isTold = stateOf(copy) === 'ACTION_REQUIRED' && copy.error !== undefined;
-  const failure = thrown ?? (isTold ? new UserFacingError(copy.error) : undefined);
+  const isLeftToUser = ['question', 'failed'].includes(uploadStatusOf(copy));
+  const known = isLeftToUser && copy.error ? new UserFacingError(copy.error) : undefined;
+  const failure = thrown ?? known;
   if (step === 'ASKS_USER') return { outcome: step, failure };
   const isProcessing = copy.phase === 'FINALIZING';
   return { outcome: isProcessing ? 'PROCESSING' : 'LATER', failure, nextTime: time };

@@ -12,7 +12,7 @@ import { isWithService } from '../copies/notices.ts';
 import { currentPeriod } from '../copies/period.ts';
 import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { recordingsOf } from '../copies/soundOfMoment.ts';
-import { stateOf } from '../copies/state.ts';
+import { uploadStatusOf } from '../copies/status.ts';
 import { deleteLocalRecording, discardRecording } from './discard.ts';
 
 /** Marks the live audio on this device as recovered, because the moment now has the same sound. */
@@ -53,7 +53,7 @@ async function deleteAlone(localId: string): Promise<void> {
   const copy = await recordings.get(localId);
   if (!copy) throw new Error(t('recordingRecovery.unavailable'));
   const isAllowed =
-    copy.ownerId === currentPeriod().ownerId && !isWithService({ state: stateOf(copy) });
+    copy.ownerId === currentPeriod().ownerId && !isWithService(uploadStatusOf(copy));
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   await discardRecording(localId);
 }

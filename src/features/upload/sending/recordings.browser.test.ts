@@ -248,7 +248,7 @@ test('shows a refused recording that exists only in segments, and lets the user 
   await activate();
   await expect
     .poll(items)
-    .toMatchObject([{ state: 'ACTION_REQUIRED', lastError: t('errors.saveRecordingFailed') }]);
+    .toMatchObject([{ status: 'failed', lastError: t('errors.saveRecordingFailed') }]);
   expect(await sendItem(items()[0]!)).toBe('SAVED');
   expect(await findMoments('Segments')).toHaveLength(1);
 });

@@ -76,7 +76,7 @@ test('uploads the recording of a closed page once, and deletes it from the devic
   await register({ fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' } });
   await service.script('POST /moments/*/sources', { status: 503 });
   await openAgain();
-  const told = { state: 'ACTION_REQUIRED', lastError: expect.any(String), uploading: false };
+  const told = { status: 'failed', lastError: expect.any(String), uploading: false };
   await expect.poll(items).toMatchObject([told]);
   window.dispatchEvent(new Event('online'));
   await expect.poll(heldHere).toEqual([]);
@@ -92,7 +92,7 @@ test('deletes an uploaded file from the service, too, when the user deletes the 
   const { localId } = await register();
   await service.script('POST /moments/*/sources', { status: 400 });
   await openAgain();
-  await expect.poll(items).toMatchObject([{ state: 'ACTION_REQUIRED', uploading: false }]);
+  await expect.poll(items).toMatchObject([{ status: 'failed', uploading: false }]);
   const { id } = (await recordings.get(localId))!.asset!;
   const find = () => momentAssetsApi.getMomentAssetDownload(id);
   await expect(find()).resolves.toBeDefined();
@@ -252,7 +252,7 @@ test('uploads a waiting recording when the network is back', async () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const { localId } = await register();
   expect(await deliver(localId)).toMatchObject({ outcome: 'LATER' });
-  expect(items()).toMatchObject([{ state: 'WAITING_FOR_NETWORK', uploading: false }]);
+  expect(items()).toMatchObject([{ status: 'waiting', uploading: false }]);
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
   await expect.poll(heldHere).toEqual([]);
@@ -409,7 +409,7 @@ test('refuses to delete a recording while its sound is being added to the moment
   await service.script('POST /moments/*/sources', { status: 503 }, 3);
   const { localId } = await register({ momentId });
   await deliver(localId);
-  expect(items()).toMatchObject([{ state: 'ACTION_REQUIRED', uploading: false }]);
+  expect(items()).toMatchObject([{ status: 'failed', uploading: false }]);
   await service.reset();
   await service.hold('POST /moments/*/sources');
   await recordings.change(localId, () => ({ nextRetryAt: Date.now() }));
@@ -429,7 +429,7 @@ test('leaves a refused recording to the user, who may delete it', async () => {
   await refuseOnce();
   const { localId } = await register();
   expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
-  expect(items()).toMatchObject([{ id: localId, state: 'ACTION_REQUIRED' }]);
+  expect(items()).toMatchObject([{ id: localId, status: 'failed' }]);
   const [shownElsewhere] = items();
   const letGo = await holdLock(syncLock(localId));
   const deletion = deleteRecording(localId);
@@ -447,7 +447,7 @@ test('stores changes to a copy without writing its sound again', async () => {
   const written = put.mock.calls.map(([item]) => (item as { blob?: Blob }).blob);
   expect(new Set(written)).toEqual(new Set([undefined]));
   await openAgain();
-  const refused = { state: 'ACTION_REQUIRED', lastError: expect.any(String) };
+  const refused = { status: 'failed', lastError: expect.any(String) };
   expect(items()).toMatchObject([{ id: localId, ...refused }]);
   expect((await readFileOf(localId))?.size).toBe(19);
 });
@@ -581,7 +581,7 @@ test('keeps only the longest file if an earlier version has stored several', asy
     await storedFiles.put(file);
   await refuseOnce();
   await openAgain();
-  await expect.poll(items).toMatchObject([{ state: 'ACTION_REQUIRED', sizeBytes: 25 }]);
+  await expect.poll(items).toMatchObject([{ status: 'failed', sizeBytes: 25 }]);
   await deleteRecording(localId);
   expect(await heldHere()).toEqual([]);
 });

@@ -11,7 +11,7 @@ import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { isWithService, type RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
 import { WaitingCard } from './WaitingCard.tsx';
-import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
+import { concernsUser, isItemFailed, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
 
 const secondsOnPage = 8;
@@ -24,15 +24,15 @@ type Activity =
   | 'needsUser';
 
 function activityOf(
-  item: RecordingUploadRecoveryItem,
+  { status }: RecordingUploadRecoveryItem,
   isSending: boolean,
   isOnline: boolean,
 ): Activity {
-  if (isWithService(item)) return 'withService';
+  if (isWithService(status)) return 'withService';
   if (isSending) return 'sending';
-  if (item.state !== 'WAITING_FOR_NETWORK') return 'needsUser';
   // If there is a network, but the upload still fails, the user may try again at once.
-  return isOnline && reasonOf(item) ? 'needsUser' : 'waits';
+  const waits = status === 'waiting' || (status === 'delayed' && !isOnline);
+  return waits ? 'waits' : 'needsUser';
 }
 
 interface RecoveryCardProps {
@@ -51,7 +51,8 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   // Whether the recording is only in this page's memory. The card then stays open, and no dialog may cover it.
   const isOnlyHere = !shown.durable;
   useDialogTurn(isOnlyHere, { urgent: true });
-  const stays = inline || needsConsent(shown) || isOnlyHere || isMiniProgram();
+  const isQuestion = shown.status === 'question';
+  const stays = inline || isQuestion || isOnlyHere || isMiniProgram();
   const card = useReadFor(stays ? undefined : secondsOnPage, () => setCollapsed(true));
   if (collapsed) return null;
 
@@ -59,22 +60,26 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const activity = activityOf(shown, isSending, isOnline);
   const isCalm = activity === 'withService' || (activity === 'waits' && !isOnlyHere);
   const reason = isCalm || activity === 'sending' ? undefined : reasonOf(shown);
-  const waiting = items.filter((item) => concernsUser(item, isOnline) && !isWithService(item));
+  const waiting = items.filter(
+    (item) => concernsUser(item, isOnline) && !isWithService(item.status),
+  );
 
   function title(): string {
-    if (shown.state === 'MULTIPART_UPLOADING') return t('recordingRecovery.resuming');
-    if (shown.state === 'CLOUD_PROCESSING') return t('recordingRecovery.processing');
+    if (shown.status === 'inParts') return t('recordingRecovery.resuming');
+    if (shown.status === 'processing') return t('recordingRecovery.processing');
     return t('recordingRecovery.title', { count: waiting.length });
   }
   function buttonLabel(): string {
     if (activity === 'withService') return t('recordingRecovery.checkStatus');
     if (activity === 'sending') return t('recordingRecovery.uploading');
     if (shown.partial) return t('miniProgramRecording.restorePartial');
-    return t(needsConsent(shown) ? 'recordingRecovery.restoreAsNew' : 'common.retry');
+    return t(isQuestion ? 'recordingRecovery.restoreAsNew' : 'common.retry');
   }
   async function act(): Promise<void> {
-    const isAlone = needsConsent(shown) || isWithService(shown);
-    const failed = waiting.filter((item) => isItemFailed(item, false) && !needsConsent(item));
+    const isAlone = isQuestion || isWithService(shown.status);
+    const failed = waiting.filter(
+      (item) => isItemFailed(item, false) && item.status !== 'question',
+    );
     // Ignore failures here, because each recording shows its own.
     await Promise.allSettled((isAlone ? [shown] : failed).map(upload));
   }

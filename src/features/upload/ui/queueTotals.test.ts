@@ -10,7 +10,7 @@ const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUplo
   sizeBytes: 1,
   createdAt: 0,
   requiresNewMomentConfirmation: false,
-  state: 'ACTION_REQUIRED',
+  status: 'failed',
   uploading: false,
   ...changes,
 });
@@ -20,12 +20,12 @@ test('gives the total progress only if each upload reports its own', () => {
   const sent = [0.5, 0.2].map((progress) => item({ uploading: true, progress }));
   const items = [...sent, item()];
   expect(queueTotals(items, none)).toMatchObject({ total: 3, active: 2, percent: 35 });
-  const silent = item({ state: 'MULTIPART_UPLOADING' });
+  const silent = item({ status: 'inParts' });
   expect(queueTotals([...items, silent], none)).toMatchObject({ active: 3, percent: undefined });
 });
 
 test('counts a recording neither as active nor as failed while the service processes it or the network is missing', () => {
-  const items = [item({ state: 'CLOUD_PROCESSING' }), item({ state: 'WAITING_FOR_NETWORK' })];
+  const items = [item({ status: 'processing' }), item({ status: 'waiting' })];
   const totals = queueTotals(items, none);
   expect(totals).toMatchObject({ total: 2, active: 0, failures: 0 });
 });
@@ -33,8 +33,8 @@ test('counts a recording neither as active nor as failed while the service proce
 test('retries all failed recordings, except for those that need consent or are being checked', () => {
   const items = [
     item({ id: 'plain' }),
-    item({ id: 'partial', partial: true }),
-    item({ id: 'new', requiresNewMomentConfirmation: true }),
+    item({ id: 'partial', status: 'question', partial: true }),
+    item({ id: 'new', status: 'question' }),
     item({ id: 'asked' }),
   ];
   const { failures, retryable } = queueTotals(items, new Set(['asked']));
@@ -45,7 +45,7 @@ test('retries all failed recordings, except for those that need consent or are b
 const refused = item({ lastError: 'Too long' });
 
 test.each([
-  ['the same error on the card', [refused, item({ state: 'WAITING_FOR_NETWORK' })], true],
+  ['the same error on the card', [refused, item({ status: 'waiting' })], true],
   ['another error on the card', [item({ lastError: 'Too large' })], false],
   ['several recordings', [refused, refused], false],
   ['no recording', [], false],

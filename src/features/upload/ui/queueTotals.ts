@@ -1,28 +1,20 @@
 import { t } from '#i18n/texts.ts';
-import { isWithService, type RecordingUploadRecoveryItem } from '../copies/notices.ts';
-
-const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
-  uploading || state === 'MULTIPART_UPLOADING';
+import { hasProblem, type RecordingUploadRecoveryItem } from '../copies/notices.ts';
 
 /**
  * Whether the user should know about the recording. A short wait for the network needs no notice, because the upload
  * then starts by itself.
  */
 export const concernsUser = (
-  { state, durable, lastError }: RecordingUploadRecoveryItem,
+  { status, durable }: RecordingUploadRecoveryItem,
   isOnline: boolean,
-): boolean => state !== 'WAITING_FOR_NETWORK' || lastError !== undefined || !isOnline || !durable;
+): boolean => status !== 'waiting' || !isOnline || !durable;
 
 /** Whether the upload has failed, so that the user can try again. */
-export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
-  (item.state === 'ACTION_REQUIRED' || item.lastError !== undefined) &&
-  !isWithService(item) &&
-  !item.uploading &&
-  !isChecked;
-
-/** Whether the recording would become a new moment, to which the user must agree. */
-export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>
-  item.partial || item.requiresNewMomentConfirmation;
+export const isItemFailed = (
+  { status, uploading }: RecordingUploadRecoveryItem,
+  isChecked: boolean,
+): boolean => hasProblem(status) && !uploading && !isChecked;
 
 /** Returns why the recording is still on this device, or undefined if the user doesn't need to know. */
 export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined =>
@@ -48,14 +40,15 @@ export function queueTotals(
 ) {
   const failed = items.filter((item) => isItemFailed(item, checked.has(item.id)));
   const moving = items.filter(
-    (item) => item.state !== 'CLOUD_PROCESSING' && (isMoving(item) || checked.has(item.id)),
+    ({ id, status, uploading }) =>
+      status === 'inParts' || (status !== 'processing' && (uploading || checked.has(id))),
   );
   const sent = moving.reduce((sum, { progress = 0 }) => sum + progress, 0);
   const isMeasured = moving.every(({ progress }) => progress !== undefined);
   return {
     total: items.length,
     failures: failed.length,
-    retryable: failed.filter((item) => !needsConsent(item)),
+    retryable: failed.filter(({ status }) => status !== 'question'),
     active: moving.length,
     /** Undefined while any upload doesn't report its progress. */
     percent: moving.length > 0 && isMeasured ? Math.round((sent / moving.length) * 100) : undefined,

@@ -7,7 +7,7 @@ import {
   useRecordingUploadRecoveryNotices,
 } from '../copies/notices.ts';
 import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
-import { isItemFailed, needsConsent, queueTotals, reasonOf } from './queueTotals.ts';
+import { isItemFailed, queueTotals, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
 
 /** Recording in the upload queue. */
@@ -37,13 +37,13 @@ export function useUploadQueue() {
 
   function retryLabel(item: RecordingUploadRecoveryItem): string | undefined {
     if (item.partial) return t('miniProgramRecording.restorePartial');
-    return needsConsent(item) ? t('recordingRecovery.restoreAsNew') : undefined;
+    return item.status === 'question' ? t('recordingRecovery.restoreAsNew') : undefined;
   }
 
   const entryOf = (item: RecordingUploadRecoveryItem): QueueEntry => {
-    const { id, state } = item;
+    const { id, status } = item;
     const checking = checked.has(id);
-    const isElsewhere = isWithService(item);
+    const isElsewhere = isWithService(status);
     return {
       id,
       remove: () => remove(item),
@@ -53,7 +53,7 @@ export function useUploadQueue() {
         cause: reasonOf(item),
         progress: item.uploading || isElsewhere ? item.progress : undefined,
         uploading: item.uploading || isElsewhere || checking,
-        processing: state === 'CLOUD_PROCESSING',
+        processing: status === 'processing',
         checking,
         onCheckStatus: isElsewhere ? () => void check(item) : undefined,
         retryLabel: retryLabel(item),
