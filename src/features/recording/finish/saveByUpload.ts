@@ -4,7 +4,8 @@ import { showFinishError, showFinishStage, showSound } from '#features/recorderS
 import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { isIOSNativeAudioMime } from '#features/recorderState/isIOSNativeAudioMime.ts';
 import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
-import { type Delivery, onDelivery, untilDelivered } from '#features/upload/sending/deliver.ts';
+import { onDelivery, untilDelivered } from '#features/upload/sending/deliver.ts';
+import type { Delivery } from '#features/upload/sending/uploadSteps.ts';
 import { t } from '#i18n/texts.ts';
 import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts';
 import { setTarget } from '#features/upload/copies/keepFile.ts';

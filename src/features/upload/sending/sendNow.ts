@@ -6,7 +6,8 @@ import { recordings } from '../copies/copyStore.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import type { Copy } from '../copies/copy.ts';
 import { goesInPieces, inPiecesAgain } from '../copies/uploadStrategy.ts';
-import { deliverNow, type Delivery } from './deliver.ts';
+import { deliverNow } from './deliver.ts';
+import type { Delivery } from './uploadSteps.ts';
 
 type Outcome = Exclude<Delivery['outcome'], 'ASKS_USER'>;
 
