@@ -10,7 +10,7 @@ import {
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { addConference } from '../conferences/addConference.ts';
-import { takeStrangersOffAir } from '../conferences/onAir.ts';
+import { endPublicPartsOfFormerOrganizers } from '../conferences/onAir.ts';
 import { helpersOf } from '../conferences/organizerAccess.ts';
 import { presentConference, wantedPage } from '../conferences/conferenceViews.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
@@ -103,7 +103,7 @@ export const adminConferences: Controller = (context) => {
     const changed = withChanges(current, { ...aboutConference(request), status });
     collections.conferences.put(uid, id, changed);
     helpers.put(id, userIds);
-    takeStrangersOffAir(context, uid, current.conferenceId, [uid, ...userIds]);
+    endPublicPartsOfFormerOrganizers(context, uid, current.conferenceId, [uid, ...userIds]);
     administrators.note(call.uid, uid, 'conference.update', id);
     return reply(AdminUpdateConferenceResponseSchema, { conference: shown(uid, changed) });
   }

@@ -6,7 +6,7 @@ import type { Store } from '../store.ts';
 import { type Stretch, stretchesOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { endPicture } from './liveMedia.ts';
-import { takeOffAir } from './onAir.ts';
+import { endPublicPart } from './onAir.ts';
 
 /** Returns when somebody last spoke on the air, in milliseconds since the epoch, or 0 if nobody did. */
 function lastSpeechMs({ runEvents }: Store, { runId, left }: Stretch): number {
@@ -47,7 +47,7 @@ export function endBroadcast(
   const ended = { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
   endPicture(store, broadcast);
   return store.state.transact(() => {
-    takeOffAir(store, broadcast, { rehearsedUntil: isRehearsal ? lastMs : undefined });
+    endPublicPart(store, broadcast, { rehearsedUntil: isRehearsal ? lastMs : undefined });
     return broadcasts.put(owner, broadcastId, ended);
   });
 }

@@ -1,12 +1,12 @@
-import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import {
   type BroadcastRecording,
+  type BroadcastRef,
   broadcastRecordingOf,
-  isOf,
   nothingRecorded,
   putRecording,
   type Stretch,
@@ -14,11 +14,8 @@ import {
 } from './broadcastRecording.ts';
 import { arrivedOf, snapshotOf } from './publicParts.ts';
 
-/**
- * Takes a recording off the air, so that what is recorded from now on is private. A recording that has ended stays as
- * it is.
- */
-function leaveAir(store: Store, stretch: Stretch): Stretch {
+/** Returns a recording with the current time as the end of its public part, unless the recording has already ended. */
+function endedNow(store: Store, stretch: Stretch): Stretch {
   const { uid, runId, left } = stretch;
   if (left || !isStillRecording(store, uid, runId)) return stretch;
   const atMs = Date.now();
@@ -30,71 +27,65 @@ function leaveAir(store: Store, stretch: Stretch): Stretch {
   return { ...stretch, left: { atMs, recordedMs: arrivedMs + missingMs, arrivedMs, events } };
 }
 
-/**
- * Ends the public part of a recording with its broadcast. Used when a device adds its recording only after the
- * broadcast has ended. The audience got no events of this recording.
- */
-const endOnAir = (stretch: Stretch, endedAt: Timestamp): Stretch => ({
-  ...stretch,
-  left: { atMs: timestampMs(endedAt), events: 0 },
-});
-
-/** Takes the current recording off the air. What its device records from now on is private. */
-export function takeOffAir(
+/** Ends the public part of the current recording. What its device records from now on is private. */
+export function endPublicPart(
   store: Store,
-  broadcast: Pick<ConferenceBroadcast, 'broadcastId'>,
+  broadcast: BroadcastRef,
   about: Pick<BroadcastRecording, 'rehearsedUntil'> = {},
 ) {
   const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
-  const stretches = recording.stretches.map((stretch) => leaveAir(store, stretch));
+  const stretches = recording.stretches.map((stretch) => endedNow(store, stretch));
   putRecording(store, broadcast.broadcastId, { ...recording, ...about, stretches });
 }
 
 /**
- * The longest interruption after which a sender goes back on the air. During a longer interruption, the user may have
- * said something private.
+ * The longest interruption after which a recording becomes public again. During a longer interruption, the user may
+ * have said something private.
  */
-const longestAbsenceMs = 60_000;
+const longestInterruptionMs = 60_000;
 
-/** Puts a sender back on the air after a short interruption. The sound from the interruption becomes public, too. */
-export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
-  const recording = broadcastRecordingOf(store, broadcast);
-  const latest = recording?.stretches.at(-1);
-  const isLeft = latest?.left && latest.uid === uid && isStillRecording(store, uid, latest.runId);
-  if (!isLeft || broadcast.endedAt) return;
-  if (Date.now() - latest.left!.atMs > longestAbsenceMs)
+/**
+ * Continues the public part of the user's recording after a short interruption. The sound from the interruption becomes
+ * public, too.
+ */
+export function resumePublicPart(store: Store, broadcast: ConferenceBroadcast, uid: number) {
+  const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
+  const latest = recording.stretches.at(-1);
+  if (broadcast.endedAt || !latest?.left || latest.uid !== uid) return;
+  if (!isStillRecording(store, uid, latest.runId)) return;
+  if (Date.now() - latest.left.atMs > longestInterruptionMs)
     throw new HttpError(
       409,
       'CONFERENCE_RECORDING_PRIVATE',
       'The recording has continued in private',
     );
-  const stretches = recording!.stretches.with(-1, { ...latest, left: undefined });
-  putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
+  const stretches = recording.stretches.with(-1, { ...latest, left: undefined });
+  putRecording(store, broadcast.broadcastId, { ...recording, stretches });
 }
 
-/** Puts a recording on the air, in place of the previous one. */
-export function putOnAir(
+/** Adds a recording to a broadcast, and ends the public part of the previous one. */
+export function addRecording(
   store: Store,
   broadcast: ConferenceBroadcast,
-  next: Stretch,
+  added: Stretch,
   origin: Pick<BroadcastRecording, 'isOnlyRecorded' | 'isEarlier'>,
 ) {
   const { stretches, ...about } = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
-  // Devices repeat this request after each reconnection, so the recording may already be in the list.
-  if (stretches.some(isOf(next.uid, next.momentId)))
-    return putBackOnAir(store, broadcast, next.uid);
-  const earlier = stretches.map((stretch) => leaveAir(store, stretch));
+  const earlier = stretches.map((stretch) => endedNow(store, stretch));
   const { endedAt } = broadcast;
-  const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(next, endedAt) : next;
-  const recording = { ...about, ...origin, stretches: [...earlier, latest] };
+  // If a device adds its recording only after the broadcast has ended, the public part ends with the broadcast. The
+  // audience got no events of this recording.
+  const left =
+    endedAt && !origin.isOnlyRecorded ? { atMs: timestampMs(endedAt), events: 0 } : undefined;
+  const recording = { ...about, ...origin, stretches: [...earlier, { ...added, left }] };
   putRecording(store, broadcast.broadcastId, recording);
 }
 
 /**
- * Takes senders off the air who no longer organize the conference. Their broadcasts stay open, so that a colleague can
- * continue them.
+ * Ends the public part of recordings whose users no longer organize the conference. Their broadcasts stay open, so that
+ * a colleague can continue them.
  */
-export function takeStrangersOffAir(
+export function endPublicPartsOfFormerOrganizers(
   store: Store,
   owner: number,
   conferenceId: bigint,
@@ -106,7 +97,7 @@ export function takeStrangersOffAir(
     .map(({ sessionId }) => sessionId);
   for (const broadcast of store.collections.broadcasts.of(owner)) {
     const sender = stretchesOf(store, broadcast).at(-1)?.uid;
-    const isStranger = sender !== undefined && !organizers.includes(sender);
-    if (isStranger && sessions.includes(broadcast.sessionId)) takeOffAir(store, broadcast);
+    const isOrganizer = sender === undefined || organizers.includes(sender);
+    if (!isOrganizer && sessions.includes(broadcast.sessionId)) endPublicPart(store, broadcast);
   }
 }

@@ -30,7 +30,7 @@ import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { forgetQuotesOf } from './conversations.ts';
 import { endBroadcast } from './endBroadcast.ts';
-import { putOnAir } from './onAir.ts';
+import { addRecording, resumePublicPart } from './onAir.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { removeSampleTalk } from './sampleBroadcast.ts';
@@ -42,7 +42,7 @@ export const organizerBroadcasts: Controller = (context) => {
   const shown = (owner: number, session: ConferenceSession) =>
     reply(ConferenceSessionSchema, presentSession(context, owner, session, 'organizer'));
 
-  function open(
+  function createBroadcast(
     owner: number,
     { sessionId }: ConferenceSession,
     about: Partial<ConferenceBroadcast>,
@@ -70,32 +70,37 @@ export const organizerBroadcasts: Controller = (context) => {
     });
   }
 
-  function prepare(call: ApiRequest) {
-    const { resumeBroadcastId } = read(PrepareConferenceBroadcastRequestSchema, call);
-    const { owner, session } = organizedSession(context, call);
-    if (resumeBroadcastId) {
-      const resumed = chosenBroadcast(context, owner, session.sessionId, resumeBroadcastId)!;
-      if (resumed.endedAt)
-        throw new HttpError(400, 'CONFERENCE_BROADCAST_ENDED', 'This broadcast is over');
-      removeSampleTalk(context, owner, session);
-      const { broadcastId, sequence } = resumed;
-      collections.broadcasts.put(owner, broadcastId, { ...resumed, resumable: true });
-      const recording = broadcastRecordingOf(context, resumed);
-      // The broadcast may have begun with a recording from the record page. Now it must not end with that recording.
-      if (recording) putRecording(context, broadcastId, { ...recording, isOnlyRecorded: false });
-      return reply(PrepareConferenceBroadcastResponseSchema, {
-        broadcastId,
-        sequence,
-        resumed: true,
-      });
-    }
+  /** Lets another device continue a broadcast that has not ended. */
+  function resumeBroadcast(owner: number, session: ConferenceSession, id: bigint) {
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, id)!;
+    if (broadcast.endedAt)
+      throw new HttpError(400, 'CONFERENCE_BROADCAST_ENDED', 'This broadcast is over');
+    removeSampleTalk(context, owner, session);
+    const { broadcastId, sequence } = broadcast;
+    collections.broadcasts.put(owner, broadcastId, { ...broadcast, resumable: true });
+    const recording = broadcastRecordingOf(context, broadcast);
+    // The broadcast may have begun with a recording from the record page. Now it must not end with that recording.
+    if (recording) putRecording(context, broadcastId, { ...recording, isOnlyRecorded: false });
+    return { broadcastId, sequence, resumed: true };
+  }
+
+  function startBroadcast(owner: number, session: ConferenceSession) {
     // The audience sees only one live broadcast of a session.
     if (broadcastsOf(context, owner, session.sessionId).some(({ live }) => live))
       throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'The session is already live');
     removeSampleTalk(context, owner, session);
     const about = { startedAt: timestampNow(), live: true, resumable: true };
-    const { broadcastId, sequence } = open(owner, session, about);
-    return reply(PrepareConferenceBroadcastResponseSchema, { broadcastId, sequence });
+    const { broadcastId, sequence } = createBroadcast(owner, session, about);
+    return { broadcastId, sequence };
+  }
+
+  function prepare(call: ApiRequest) {
+    const { resumeBroadcastId } = read(PrepareConferenceBroadcastRequestSchema, call);
+    const { owner, session } = organizedSession(context, call);
+    const prepared = resumeBroadcastId
+      ? resumeBroadcast(owner, session, resumeBroadcastId)
+      : startBroadcast(owner, session);
+    return reply(PrepareConferenceBroadcastResponseSchema, prepared);
   }
 
   function complete(call: ApiRequest) {
@@ -108,14 +113,14 @@ export const organizerBroadcasts: Controller = (context) => {
   }
 
   /** Returns the broadcast that already contains the moment, or creates a new one. */
-  function broadcastOf(call: ApiRequest, momentId: bigint): ConferenceBroadcast {
+  function broadcastWith(call: ApiRequest, momentId: bigint): ConferenceBroadcast {
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
     const known = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
       stretchesOf(context, broadcast).some(isOf(call.uid, momentId)),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
-    return known ?? open(owner, session, { startedAt });
+    return known ?? createBroadcast(owner, session, { startedAt });
   }
 
   function attach(call: ApiRequest) {
@@ -124,7 +129,12 @@ export const organizerBroadcasts: Controller = (context) => {
     const { moment } = collections.moments.get(call.uid, momentId);
     const broadcast = broadcastId
       ? chosenBroadcast(context, owner, session.sessionId, broadcastId)!
-      : broadcastOf(call, momentId);
+      : broadcastWith(call, momentId);
+    // Devices repeat this request after each reconnection, so the broadcast may already contain the recording.
+    if (stretchesOf(context, broadcast).some(isOf(call.uid, momentId))) {
+      resumePublicPart(context, broadcast, call.uid);
+      return shown(owner, session);
+    }
     // A moment has no `summaryRunId` until it has been summarized, but the id of its run is known.
     const runId = moment!.summaryRunId || `run-${momentId}`;
     const recording = { uid: call.uid, runId, momentId: String(momentId) };
@@ -133,7 +143,7 @@ export const organizerBroadcasts: Controller = (context) => {
       isOnlyRecorded &&
       !isStillRecording(context, call.uid, runId) &&
       broadcastsOf(context, owner, session.sessionId).some(({ live }) => live);
-    putOnAir(context, broadcast, recording, { isOnlyRecorded, isEarlier });
+    addRecording(context, broadcast, recording, { isOnlyRecorded, isEarlier });
     return shown(owner, session);
   }
 

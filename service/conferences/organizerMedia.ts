@@ -7,7 +7,7 @@ import {
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { putBackOnAir } from './onAir.ts';
+import { resumePublicPart } from './onAir.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { organizedBy, organizedSession } from './organizerAccess.ts';
@@ -29,7 +29,7 @@ export const organizerMedia: Controller = (context) => {
     const broadcast = chosenBroadcast(context, owner, session.sessionId, wanted);
     const about = [call.uid, conference.conferenceId, session.sessionId, broadcast?.broadcastId];
     const access = accessTo(context, call, broadcast, `sender ${about.join(' ')}`);
-    putBackOnAir(context, broadcast!, call.uid);
+    resumePublicPart(context, broadcast!, call.uid);
     return { access };
   }
 

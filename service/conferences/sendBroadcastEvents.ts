@@ -25,23 +25,42 @@ function withSummary(events: RunEvent[]): RunEvent[] {
   return events.toSpliced(place + 1, 0, summary);
 }
 
+interface PublicEvents {
+  events: RunEvent[];
+  /** The number of the last event. */
+  lastSequence: number;
+  /** The number of the last event before the current recording. */
+  lastEarlierSequence: number;
+}
+
 /**
  * Returns the public events of all recordings of a broadcast. Their numbers continue from one recording to the next.
  */
-function publicEventsOf(store: Store, broadcast: BroadcastRef) {
+function publicEventsOf(store: Store, broadcast: BroadcastRef): PublicEvents {
   const events: RunEvent[] = [];
-  let last = 0;
-  let lastBegin = 0;
+  let lastSequence = 0;
+  let lastEarlierSequence = 0;
   for (const { runId, left } of stretchesOf(store, broadcast)) {
     const log = store.runEvents.of(runId);
-    const end = Math.min(left?.events ?? Infinity, log.last);
-    lastBegin = last;
-    const publicEvents = log.events.filter(({ sequence }) => sequence <= end);
+    const lastPublic = Math.min(left?.events ?? Infinity, log.last);
+    const publicEvents = log.events.filter(({ sequence }) => sequence <= lastPublic);
+    lastEarlierSequence = lastSequence;
     for (const event of left ? withSummary(publicEvents) : publicEvents)
-      events.push({ ...event, sequence: BigInt(last) + event.sequence });
-    last += end;
+      events.push({ ...event, sequence: BigInt(lastEarlierSequence) + event.sequence });
+    lastSequence += lastPublic;
   }
-  return { events, last, lastBegin };
+  return { events, lastSequence, lastEarlierSequence };
+}
+
+/**
+ * Tells the client that the broadcast has ended, and closes the connection. If the events of an earlier broadcast were
+ * deleted, the connection is closed without any event.
+ */
+function sendEnd(socket: WebSocket, lastSequence: number): void {
+  const event = { case: 'sessionCompleted' as const, value: {} };
+  const about = { sequence: BigInt(lastSequence + 1), createdAt: timestampNow(), event };
+  if (lastSequence > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, about));
+  socket.close(1000);
 }
 
 /**
@@ -56,23 +75,19 @@ export async function sendBroadcastEvents(
   /** Whether the broadcast is still live. Throws if the client may no longer see it. */
   isLive: () => boolean,
 ): Promise<void> {
-  let sentUntil = Number(afterSequence);
+  let sentSequence = Number(afterSequence);
   while (socket.readyState === WebSocket.OPEN && !store.state.isClosed) {
+    // Check this before reading the events, so that the last events are sent, too.
     const isOver = !isLive();
-    const { events, last, lastBegin } = publicEventsOf(store, { broadcastId });
-    if (sentUntil > last) return socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
-    sentUntil ||= lastBegin;
-    for (const event of events.filter(({ sequence }) => sequence > sentUntil))
+    const { events, lastSequence, lastEarlierSequence } = publicEventsOf(store, { broadcastId });
+    if (sentSequence > lastSequence)
+      return socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
+    sentSequence ||= lastEarlierSequence;
+    for (const event of events.filter(({ sequence }) => sequence > sentSequence))
       if (!event.event.case?.startsWith('session'))
         sendSocketMessage(socket, RunEventSchema, redactForGuests(RunEventSchema, event));
-    sentUntil = last;
-    if (isOver) {
-      // If the events of an earlier broadcast were deleted, `last` is 0. The stream is then closed without any event.
-      const end = { case: 'sessionCompleted' as const, value: {} };
-      const about = { sequence: BigInt(last + 1), createdAt: timestampNow(), event: end };
-      if (last > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, about));
-      return socket.close(1000);
-    }
+    sentSequence = lastSequence;
+    if (isOver) return sendEnd(socket, lastSequence);
     await wait(lookEveryMs, undefined, { ref: false });
   }
 }
