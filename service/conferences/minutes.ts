@@ -43,31 +43,40 @@ function summarizePublicLines(store: Store, part: PublicPart): SummarizeDocument
   return create(SummarizeDocumentSchema, about);
 }
 
-/** Returns the minutes of the public part of a recording, in their original language or in another one. */
+/** Returns the public part of a recording's summary, in its original language or in another one. */
+function publicSummaryOf(
+  store: Store,
+  part: PublicPart,
+  language?: string,
+): SummarizeDocument | undefined {
+  const { uid, runId, publicUntilMs } = part;
+  const { documentId = '', outputLanguages = [] } = store.collections.runs.find(uid, runId) ?? {};
+  const isOriginal = language === undefined || language === outputLanguages[0];
+  const key = isOriginal ? documentId : translationKey(documentId, language);
+  const stored = store.collections.documents.find(uid, key);
+  const summary = stored && reviewed(store.collections, uid, stored);
+  if (publicUntilMs === undefined) return summary;
+  const publicSummary = summary && summaryUntil(summary, publicUntilMs);
+  if (publicSummary || !isOriginal) return publicSummary;
+  // No part of the existing summary may be shown, so summarize only the public lines.
+  return summarizePublicLines(store, part);
+}
+
+/** Returns the minutes of the public part of a recording, as guests may see them. */
 function minutesOf(
   store: Store,
   part: PublicPart,
   language?: string,
 ): SummarizeDocument | undefined {
-  const { uid, runId, momentId, publicUntilMs } = part;
-  const { documents, moments, runs, speakerMaps } = store.collections;
-  const { documentId = '', outputLanguages = [], title = '' } = runs.find(uid, runId) ?? {};
-  const isOriginal = language === undefined || language === outputLanguages[0];
-  const written = documents.find(
-    uid,
-    isOriginal ? documentId : translationKey(documentId, language),
-  );
-  const whole = written && reviewed(store.collections, uid, written);
-  const isPartlyPublic = publicUntilMs !== undefined;
-  const told = whole && isPartlyPublic ? summaryUntil(whole, publicUntilMs) : whole;
-  // If no part of the existing summary may be shown, summarize only the public lines.
-  const minutes =
-    told ?? (isPartlyPublic && isOriginal ? summarizePublicLines(store, part) : undefined);
-  if (!minutes) return undefined;
+  const summary = publicSummaryOf(store, part, language);
+  if (!summary) return undefined;
+  const { uid, runId, momentId } = part;
+  const { moments, runs, speakerMaps } = store.collections;
+  const { title = '' } = runs.find(uid, runId) ?? {};
   const name = moments.find(uid, momentId)?.moment?.title ?? title;
-  return summaryForGuests(minutes, {
+  return summaryForGuests(summary, {
     // A translation has its own title, which is used until the user renames the moment.
-    title: name === title ? minutes.title : nameOfMoment(name, minutes.title),
+    title: name === title ? summary.title : nameOfMoment(name, summary.title),
     segments: linesInReplay(store, part),
     speakers: speakerMaps.find(uid, runId),
   });

@@ -8,14 +8,15 @@ interface Source {
   transcriptRange?: { startMs?: string; durationMs?: string };
 }
 
-interface Part {
+/** A part of a summary as JSON. A statement, such as a task or a row of a table, has sources. */
+interface SummaryPart {
   [name: string]: unknown;
   sources?: Source[];
   source?: Source;
 }
 
-/** Fields without a source, such as titles. A field is kept if a statement below it is kept. */
-const headings = new Set([
+/** Fields without a source, such as titles. They are kept if a statement below them is kept. */
+const headingNames = new Set([
   'templateId',
   'revision',
   'origin',
@@ -38,27 +39,30 @@ export function summaryUntil(
   document: SummarizeDocument,
   endMs: number,
 ): SummarizeDocument | undefined {
-  function keep(value: unknown, isProven: boolean): unknown {
-    if (typeof value !== 'object' || value === null) return isProven ? value : undefined;
+  /** Returns what may be shown of a value, or undefined. Outside of statements, only their headings are shown. */
+  function shownOf(value: unknown, isInStatement: boolean): unknown {
+    if (typeof value !== 'object' || value === null) return isInStatement ? value : undefined;
     if (Array.isArray(value)) {
-      const kept = value.flatMap((each) => keep(each, isProven) ?? []);
-      return kept.length > 0 ? kept : undefined;
+      const items = value.flatMap((item) => shownOf(item, isInStatement) ?? []);
+      return items.length > 0 ? items : undefined;
     }
-    const part = value as Part;
-    const sources = part.sources ?? (part.source ? [part.source] : []);
-    if (sources.some((source) => endOf(source) > endMs)) return undefined;
-    const isStatement = isProven || sources.length > 0;
-    const entries = Object.entries(part);
-    const kept = entries.flatMap(([name, each]) => {
-      const rest = keep(each, isStatement);
-      return rest === undefined ? [] : [[name, rest] as const];
-    });
-    if (kept.length === 0) return undefined;
-    const above = isStatement ? [] : entries.filter(([name]) => headings.has(name));
-    return Object.fromEntries([...above, ...kept]);
+    return shownPartOf(value as SummaryPart, isInStatement);
   }
 
-  const { templates, ...about } = toJson(SummarizeDocumentSchema, document) as Part;
-  const kept = keep(templates, false);
-  return kept ? fromJson(SummarizeDocumentSchema, { ...about, templates: kept }) : undefined;
+  function shownPartOf(part: SummaryPart, isInStatement: boolean): SummaryPart | undefined {
+    const sources = part.sources ?? (part.source ? [part.source] : []);
+    if (sources.some((source) => endOf(source) > endMs)) return undefined;
+    const isStatement = isInStatement || sources.length > 0;
+    const fields = Object.entries(part);
+    const shown = fields
+      .map(([name, value]) => [name, shownOf(value, isStatement)] as const)
+      .filter(([, value]) => value !== undefined);
+    if (shown.length === 0) return undefined;
+    const headings = isStatement ? [] : fields.filter(([name]) => headingNames.has(name));
+    return Object.fromEntries([...headings, ...shown]);
+  }
+
+  const { templates, ...about } = toJson(SummarizeDocumentSchema, document) as SummaryPart;
+  const shown = shownOf(templates, false);
+  return shown ? fromJson(SummarizeDocumentSchema, { ...about, templates: shown }) : undefined;
 }
