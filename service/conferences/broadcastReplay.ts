@@ -14,15 +14,20 @@ import { broadcastRecordingOf, type ReplayFile } from './broadcastRecording.ts';
 import { type PublicPart, publicPartsOf } from './publicParts.ts';
 import { type Filmed, indexOfFilmedPart, sentVideos } from './sentVideos.ts';
 
+type ReplayMedia = MessageInitShape<typeof ConferenceReplayMediaSchema>;
+
+const { READY, PARTIAL, PROCESSING } = ConferenceReplayMediaStatus;
+
 /**
  * Describes the sound of a broadcast that is played from the organizers' moments. Returns undefined if there is no
  * sound.
  */
-function soundOf(
+function describeMomentSound(
   store: Store,
   broadcast: ConferenceBroadcast,
-): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
-  const parts = publicPartsOf(store, broadcast).flatMap(({ uid, momentId, runId, lengthMs }) => {
+): ReplayMedia | undefined {
+  const recordings = publicPartsOf(store, broadcast).flatMap((part) => {
+    const { uid, momentId, runId, lengthMs } = part;
     const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
     if (!moment || !lengthMs) return [];
     const files = sources.flatMap(
@@ -32,53 +37,59 @@ function soundOf(
     const isReady = moment.status === MomentStatus.DONE || hasLostDevice(store, uid, runId);
     return { lengthMs, files, isReady };
   });
-  if (parts.length === 0) return undefined;
-  const files = parts.flatMap((part) => part.files);
+  if (recordings.length === 0) return undefined;
+  const files = recordings.flatMap((recording) => recording.files);
   // All recordings must be ready. If one were missing, the sound after it would not match the times of the transcript.
-  const isReady = parts.every((part) => part.isReady);
+  const isReady = recordings.every((recording) => recording.isReady);
   return {
     kind: ConferenceReplayMediaKind.AUDIO,
-    status: isReady ? ConferenceReplayMediaStatus.READY : ConferenceReplayMediaStatus.PROCESSING,
-    durationMs: BigInt(parts.reduce((sum, { lengthMs }) => sum + lengthMs, 0)),
+    status: isReady ? READY : PROCESSING,
+    durationMs: BigInt(recordings.reduce((sum, { lengthMs }) => sum + lengthMs, 0)),
     sizeBytes: files.reduce((sum, { sizeBytes }) => sum + BigInt(sizeBytes), 0n),
-    partCount: parts.length,
-    readyPartCount: isReady ? parts.length : 0,
+    partCount: recordings.length,
+    readyPartCount: isReady ? recordings.length : 0,
     mimeType: files[0]?.mimeType,
   };
 }
 
-function replayMedia(
+/** Describes the files of a replay. `expected` is the number of files that are still being sent or processed. */
+function describeFiles(
   { objects }: Store,
   kind: ConferenceReplayMediaKind,
   files: ReplayFile[] = [],
   expected = 0,
-): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
-  const kept = files.map(({ key }) => objects.find(key)).filter((file) => file !== undefined);
-  if (kept.length + expected === 0) return undefined;
-  const { READY, PARTIAL, PROCESSING } = ConferenceReplayMediaStatus;
+): ReplayMedia | undefined {
+  const stored = files.map(({ key }) => objects.find(key)).filter((file) => file !== undefined);
+  if (stored.length + expected === 0) return undefined;
+  const statusWhileExpecting = stored.length > 0 ? PARTIAL : PROCESSING;
   return {
     kind,
-    status: expected === 0 ? READY : kept.length > 0 ? PARTIAL : PROCESSING,
+    status: expected > 0 ? statusWhileExpecting : READY,
     durationMs: BigInt(files.reduce((sum, { durationMs }) => sum + durationMs, 0)),
-    sizeBytes: BigInt(kept.reduce((sum, { size }) => sum + size, 0)),
+    sizeBytes: BigInt(stored.reduce((sum, { size }) => sum + size, 0)),
     partCount: files.length + expected,
-    readyPartCount: kept.length,
-    mimeType: kept[0]?.contentType,
+    readyPartCount: stored.length,
+    mimeType: stored[0]?.contentType,
   };
 }
 
-/** Adjusts the durations of the videos, so that each video begins together with the sound of its recording. */
-function inTime(files: (ReplayFile & Filmed)[], parts: PublicPart[]): ReplayFile[] {
-  const filmed = files
-    .map((file) => ({ ...file, turn: Math.max(0, indexOfFilmedPart(parts, file)) }))
-    .toSorted((one, other) => one.turn - other.turn);
-  let endMs = 0;
-  return filmed.map(({ key, durationMs, turn }, place) => {
-    const beginMs = endMs;
-    const nextTurn = filmed[place + 1]?.turn ?? turn;
-    const isLast = nextTurn !== turn;
-    endMs = isLast ? Math.max(parts[nextTurn]!.offsetMs, beginMs + 1) : beginMs + durationMs;
-    return { key, durationMs: endMs - beginMs };
+/**
+ * Adjusts the durations of the videos, so that the videos of each recording begin together with its sound. Players add
+ * up the durations to find the position of a video in the replay.
+ */
+function alignWithSound(videos: (ReplayFile & Filmed)[], parts: PublicPart[]): ReplayFile[] {
+  const ordered = videos
+    .map((video) => ({ ...video, partIndex: Math.max(0, indexOfFilmedPart(parts, video)) }))
+    .toSorted((one, other) => one.partIndex - other.partIndex);
+  let offsetMs = 0;
+  return ordered.map(({ key, durationMs, partIndex }, index) => {
+    const next = ordered[index + 1];
+    const isLastOfRecording = next !== undefined && next.partIndex !== partIndex;
+    const alignedMs = isLastOfRecording
+      ? Math.max(1, parts[next.partIndex]!.offsetMs - offsetMs)
+      : durationMs;
+    offsetMs += alignedMs;
+    return { key, durationMs: alignedMs };
   });
 }
 
@@ -88,7 +99,7 @@ export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
   const { replay } = broadcastRecordingOf(store, broadcast) ?? {};
   const { files, expected } = sentVideos(store, broadcast);
   return {
-    files: [...(replay?.video ?? []), ...inTime(files, publicPartsOf(store, broadcast))],
+    files: [...(replay?.video ?? []), ...alignWithSound(files, publicPartsOf(store, broadcast))],
     expected,
   };
 }
@@ -98,10 +109,10 @@ export function withReplay(store: Store, broadcast: ConferenceBroadcast): Confer
   const recording = broadcastRecordingOf(store, broadcast);
   const replay = recording?.replay;
   const audio =
-    replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio) ??
-    (recording && !broadcast.live ? soundOf(store, broadcast) : undefined);
+    describeFiles(store, ConferenceReplayMediaKind.AUDIO, replay?.audio) ??
+    (recording && !broadcast.live ? describeMomentSound(store, broadcast) : undefined);
   const { files, expected } = videoReplay(store, broadcast);
-  const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, files, expected);
+  const video = describeFiles(store, ConferenceReplayMediaKind.VIDEO, files, expected);
   if (!audio && !video) return broadcast;
   return { ...broadcast, replay: create(ConferenceBroadcastReplaySchema, { audio, video }) };
 }

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { setTimeout as wait } from 'node:timers/promises';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   AbortConferenceReplayUploadResponseSchema,
@@ -21,28 +20,17 @@ import type { Controller } from '../controller.ts';
 import { inDays } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { isStillRecording } from '../moments/playback.ts';
-import type { Stretch } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
+import { finishReplay } from './finishReplay.ts';
 import { organizedBy, organizedConference, organizedSession } from './organizerAccess.ts';
-import { lastWordsMs, publicPartsOf } from './publicParts.ts';
-import { filmedIn, indexOfFilmedPart, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { makeSeekable } from './makeSeekable.ts';
+import { partsFolder, putUpload, uploadedPartsOf, uploadsOf } from './sentVideos.ts';
 
 const megabyte = 1024 * 1024;
-const hourMs = 60 * 60_000;
-const mostAttempts = 3;
-/** How often the service checks whether a recording has ended, so that its video can be processed. */
-const lookEveryMs = 1000;
-
-/** Whether the device had recorded sound that the service didn't have yet when the recording left the air. */
-const lacksSound = ({ recordedMs = Infinity, arrivedMs = 0 }: NonNullable<Stretch['left']>) =>
-  recordedMs - arrivedMs > lastWordsMs;
 
 /** Receives the videos of broadcasts in parts, and turns them into replays. */
 export const replayUploads: Controller = (context) => {
-  const { objects, collections, state } = context;
-  const uploads = collections.replayUploads;
+  const { objects } = context;
+  const uploads = context.collections.replayUploads;
   // A part is refused if its upload has ended or was deleted, or if its sender no longer organizes the conference.
   objects.grants.set('replay', (about) => {
     const [uid, id = ''] = about.split(' ');
@@ -55,17 +43,8 @@ export const replayUploads: Controller = (context) => {
     );
   });
 
-  const put = (uid: number, upload: ConferenceReplayUpload) =>
-    uploads.put(uid, upload.replayUploadId, { ...upload, updatedAt: timestampNow() });
-
-  const partsOf = (uid: number, upload: ConferenceReplayUpload) =>
-    objects
-      .list(partsFolder(uid, upload))
-      .map(({ key, size }) => ({ key, partNumber: Number(key.split('/').at(-1)), sizeBytes: size }))
-      .toSorted((one, other) => one.partNumber - other.partNumber);
-
   const present = (uid: number, upload: ConferenceReplayUpload) => ({
-    replayUpload: { ...upload, uploadedPartCount: partsOf(uid, upload).length },
+    replayUpload: { ...upload, uploadedPartCount: uploadedPartsOf(context, uid, upload).length },
   });
 
   function find(call: ApiRequest) {
@@ -103,7 +82,7 @@ export const replayUploads: Controller = (context) => {
       expiresAt: inDays(7),
     });
     return reply(InitiateConferenceReplayUploadResponseSchema, {
-      ...present(call.uid, put(call.uid, upload)),
+      ...present(call.uid, putUpload(context, call.uid, upload)),
       minimumPartSizeBytes: 1,
       maximumPartSizeBytes: 100 * megabyte,
       recommendedPartSizeBytes: 8 * megabyte,
@@ -129,69 +108,11 @@ export const replayUploads: Controller = (context) => {
 
   const list = (call: ApiRequest) =>
     reply(ListConferenceReplayUploadedPartsResponseSchema, {
-      parts: partsOf(call.uid, find(call)).map(({ partNumber, sizeBytes }) => ({
+      parts: uploadedPartsOf(context, call.uid, find(call)).map(({ partNumber, sizeBytes }) => ({
         partNumber,
         sizeBytes,
       })),
     });
-
-  /** Returns where the public part of a video ends, in milliseconds, or undefined if the whole video is public. */
-  async function endOf(uid: number, upload: ConferenceReplayUpload): Promise<number | undefined> {
-    const publicPartOf = (by: number, item: ConferenceReplayUpload) => {
-      const parts = publicPartsOf(context, upload);
-      return parts[indexOfFilmedPart(parts, filmedIn(by, item))];
-    };
-    const filmed = publicPartOf(uid, upload);
-    if (!filmed?.left) return undefined;
-    // Wait until the device has had enough time to stop recording after its broadcast.
-    const settledMs = filmed.left.atMs + lastWordsMs;
-    await wait(Math.max(0, settledMs - Date.now()), undefined, { ref: false });
-    // Sound that arrives late may show that more of the video is public, so wait until the recording has ended.
-    while (lacksSound(filmed.left) && isStillRecording(context, filmed.uid, filmed.runId))
-      await wait(lookEveryMs, undefined, { ref: false });
-    const { publicUntilMs, runId } = publicPartOf(uid, upload) ?? {};
-    if (publicUntilMs === undefined) return undefined;
-    const earlierMs = uploadsOf(context, upload)
-      .filter(({ item }) => item.replayPartNumber < upload.replayPartNumber)
-      .filter(({ uid: by, item }) => publicPartOf(by, item)?.runId === runId)
-      .reduce((sum, { item }) => sum + Number(item.durationMs), 0);
-    return Math.max(1, publicUntilMs - earlierMs);
-  }
-
-  /**
-   * Joins the parts to one video. The parts are deleted last, so that the work can be repeated if the service stops in
-   * between.
-   */
-  async function finish(uid: number, upload: ConferenceReplayUpload) {
-    const keys = partsOf(uid, upload).map(({ key }) => key);
-    const endMs = await endOf(uid, upload);
-    if (keys.length > 0) {
-      await objects.join(keys, videoKey(uid, upload), upload.mimeType);
-      await makeSeekable(context, videoKey(uid, upload), { endMs });
-      await context.processingHeld;
-    }
-    if (state.isClosed) return;
-    const lengthMs = Math.min(Number(upload.durationMs), endMs ?? Infinity);
-    const completed = { ...upload, status: Status.COMPLETED, durationMs: BigInt(lengthMs) };
-    if (uploads.find(uid, upload.replayUploadId)) put(uid, completed);
-    // The broadcast was deleted during this work.
-    else objects.delete(videoKey(uid, upload));
-    objects.deleteFolder(partsFolder(uid, upload));
-  }
-
-  /** Finishes a video. If that fails, tries again every hour. After the last attempt, guests no longer wait for it. */
-  async function finishLater(uid: number, upload: ConferenceReplayUpload, attempt = 1) {
-    try {
-      await finish(uid, upload);
-    } catch (failure) {
-      // If the video was deleted during this work, the failure doesn't matter.
-      if (state.isClosed || !uploads.find(uid, upload.replayUploadId)) return;
-      console.error(failure);
-      if (attempt === mostAttempts)
-        state.withReserve(() => put(uid, { ...upload, status: Status.FAILED }));
-      else setTimeout(() => void finishLater(uid, upload, attempt + 1), hourMs).unref();
-    }
-  }
 
   function complete(call: ApiRequest) {
     const { parts, sizeBytes, candidateDurationMs } = read(
@@ -202,7 +123,7 @@ export const replayUploads: Controller = (context) => {
     const isOver = upload.status === Status.FINALIZING || upload.status === Status.COMPLETED;
     if (isOver)
       return reply(CompleteConferenceReplayUploadResponseSchema, present(call.uid, upload));
-    const stored = partsOf(call.uid, findOpen(call));
+    const stored = uploadedPartsOf(context, call.uid, findOpen(call));
     const isSame =
       stored.length > 0 &&
       stored.length === parts.length &&
@@ -218,26 +139,27 @@ export const replayUploads: Controller = (context) => {
         'CONFERENCE_REPLAY_UPLOAD_CONFLICT',
         'Parts of the video are missing',
       );
-    const finalizing = put(call.uid, {
+    const finalizing = putUpload(context, call.uid, {
       ...upload,
       status: Status.FINALIZING,
       sizeBytes,
       durationMs: candidateDurationMs,
     });
-    void finishLater(call.uid, finalizing);
+    void finishReplay(context, call.uid, finalizing);
     return reply(CompleteConferenceReplayUploadResponseSchema, present(call.uid, finalizing));
   }
 
   function abort(call: ApiRequest) {
     const upload = findOpen(call);
     objects.deleteFolder(partsFolder(call.uid, upload));
-    const aborted = put(call.uid, { ...upload, status: Status.ABORTED });
+    const aborted = putUpload(context, call.uid, { ...upload, status: Status.ABORTED });
     return reply(AbortConferenceReplayUploadResponseSchema, present(call.uid, aborted));
   }
 
   // Finish the videos whose processing has failed, or was interrupted by a restart.
   for (const { uid, item } of uploads.all())
-    if ([Status.FINALIZING, Status.FAILED].includes(item.status)) void finishLater(uid, item);
+    if ([Status.FINALIZING, Status.FAILED].includes(item.status))
+      void finishReplay(context, uid, item);
 
   const upload = '/organizer/conference-replay-uploads/{upload}';
   return {

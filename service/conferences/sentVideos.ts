@@ -1,4 +1,4 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   type ConferenceReplayUpload,
   ConferenceReplayUploadStatus as Status,
@@ -37,6 +37,19 @@ export const videoKey = (uid: number, { replayUploadId }: ConferenceReplayUpload
 /** Returns the folder that holds the parts of a video until they are joined. */
 export const partsFolder = (uid: number, { replayUploadId }: ConferenceReplayUpload) =>
   `${uid}/conference-replay-parts/${replayUploadId}/`;
+
+/** Returns the parts of a video that have arrived, in their order. */
+export const uploadedPartsOf = ({ objects }: Store, uid: number, upload: ConferenceReplayUpload) =>
+  objects
+    .list(partsFolder(uid, upload))
+    .map(({ key, size }) => ({ key, partNumber: Number(key.split('/').at(-1)), sizeBytes: size }))
+    .toSorted((one, other) => one.partNumber - other.partNumber);
+
+export const putUpload = ({ collections }: Store, uid: number, upload: ConferenceReplayUpload) =>
+  collections.replayUploads.put(uid, upload.replayUploadId, {
+    ...upload,
+    updatedAt: timestampNow(),
+  });
 
 const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
   status === Status.FINALIZING || (status === Status.OPEN && timestampMs(expiresAt!) > Date.now());
