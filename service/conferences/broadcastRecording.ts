@@ -84,7 +84,7 @@ export const deleteBroadcastRecording = (store: Store, { broadcastId }: Conferen
   recordingsOf(store).delete(broadcastId);
 
 /** Whether a stretch was recorded by the user and, if `momentId` is given, is stored as that moment. */
-export const isOf =
+export const isRecordingOf =
   (uid: number, momentId?: bigint | string) =>
   (stretch: Stretch): boolean =>
     stretch.uid === uid && (momentId === undefined || stretch.momentId === String(momentId));
@@ -97,4 +97,4 @@ export const broadcastsWith = (store: Store, uid: number, momentId?: bigint) =>
   store.collections.broadcasts
     .all()
     .map(({ item }) => item)
-    .filter((each) => stretchesOf(store, each).some(isOf(uid, momentId)));
+    .filter((each) => stretchesOf(store, each).some(isRecordingOf(uid, momentId)));

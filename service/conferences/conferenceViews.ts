@@ -15,7 +15,7 @@ import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 import { broadcastsOf, isForGuests } from './broadcasts.ts';
-import { isDue } from './sampleBroadcast.ts';
+import { isSampleTalkDue } from './sampleBroadcast.ts';
 
 /** Returns the paging parameters of a request. They are the same for all lists of conferences. */
 export const wantedPage = (call: ApiRequest) =>
@@ -46,7 +46,7 @@ export function presentSession(
   // A sample talk begins when somebody opens its session, so the session is shown as live even before the talk has
   // begun.
   const isLive =
-    shown.some(({ live }) => live) || (shown.length === 0 && isDue(store, uid, session));
+    shown.some(({ live }) => live) || (shown.length === 0 && isSampleTalkDue(store, uid, session));
   return {
     ...session,
     live: isLive,

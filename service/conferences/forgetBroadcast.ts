@@ -1,6 +1,6 @@
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { Store } from '../store.ts';
-import { deleteBroadcastRecording, isOf } from './broadcastRecording.ts';
+import { deleteBroadcastRecording, isRecordingOf } from './broadcastRecording.ts';
 import { endPicture } from './liveMedia.ts';
 import { publicPartsOf } from './publicParts.ts';
 import { forgetVideos, indexOfFilmedPart } from './sentVideos.ts';
@@ -27,7 +27,7 @@ export function forgetFilmed(
     const parts = publicPartsOf(store, broadcast);
     forgetVideos(store, broadcast, (filmed) => {
       const part = parts[indexOfFilmedPart(parts, filmed)];
-      return part !== undefined && isOf(uid, momentId)(part);
+      return part !== undefined && isRecordingOf(uid, momentId)(part);
     });
   }
 }

@@ -24,7 +24,12 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillRecording } from '../moments/playback.ts';
-import { broadcastRecordingOf, isOf, putRecording, stretchesOf } from './broadcastRecording.ts';
+import {
+  broadcastRecordingOf,
+  isRecordingOf,
+  putRecording,
+  stretchesOf,
+} from './broadcastRecording.ts';
 import { forgetBroadcast } from './forgetBroadcast.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
@@ -117,7 +122,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
     const known = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
-      stretchesOf(context, broadcast).some(isOf(call.uid, momentId)),
+      stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId)),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
     return known ?? createBroadcast(owner, session, { startedAt });
@@ -131,7 +136,7 @@ export const organizerBroadcasts: Controller = (context) => {
       ? chosenBroadcast(context, owner, session.sessionId, broadcastId)!
       : broadcastWith(call, momentId);
     // Devices repeat this request after each reconnection, so the broadcast may already contain the recording.
-    if (stretchesOf(context, broadcast).some(isOf(call.uid, momentId))) {
+    if (stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId))) {
       resumePublicPart(context, broadcast, call.uid);
       return shown(owner, session);
     }

@@ -1,7 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { timestampDate, timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { LiveSummaryBlockKind } from '#schema/agent/summary/v1/live_summary_pb.ts';
-import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import {
   type ConferenceBroadcast,
   ConferenceBroadcastSchema,
@@ -13,7 +11,6 @@ import { playlistType } from '../core/objectStore.ts';
 import { harbour } from '../sample/conferences/harbour.ts';
 import { harbourDay } from '../sample/conferences/programmes.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
-import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
 import {
   deleteBroadcastRecording,
@@ -25,16 +22,17 @@ import { broadcastsOf, isEmpty } from './broadcasts.ts';
 import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
 import { endPicture, pictureKey } from './liveMedia.ts';
 import { rescheduleConference } from './rescheduleConference.ts';
+import { sampleTalkEvents } from './sampleTalkEvents.ts';
 
 /** How long after its end the sample talk can begin again. */
-const restMs = 10 * 60_000;
+const breakMs = 10 * 60_000;
 /** How long it takes until the sample talk has its minutes (the summary). A real talk needs some time for this, too. */
-const writingMs = 4000;
+const minutesDelayMs = 4000;
 /**
  * Each video file is sent earlier by this time, because players stay two files behind. The picture then matches the
  * transcript.
  */
-const aheadMs = 12_000;
+const videoLeadMs = 12_000;
 const minuteMs = 60_000;
 
 /** Sessions in which a sample talk begins when somebody opens them. */
@@ -62,21 +60,24 @@ const isAdded = (store: Store, broadcast: ConferenceBroadcast) =>
   broadcastRecordingOf(store, broadcast)?.isOnlyRecorded === true;
 
 /** Whether the sample talk begins when somebody opens the session. */
-export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
+export function isSampleTalkDue(
+  store: Store,
+  uid: number,
+  { sessionId }: ConferenceSession,
+): boolean {
   if (!sampleTalkSessions(store).get(sessionId)) return false;
   const broadcasts = broadcastsOf(store, uid, sessionId);
-  const isHeld = broadcasts.some((each) => isAdded(store, each) && !isEmpty(store, each));
-  if (isHeld) return false;
+  if (broadcasts.some((each) => isAdded(store, each) && !isEmpty(store, each))) return false;
   const [last] = broadcasts;
   if (!last) return true;
-  return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;
+  return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > breakMs;
 }
 
 /** Whether the conference of a sample talk is as it was created: no organizer has changed it or broadcast anything. */
-function isUntouched(store: Store, uid: number, talk: ConferenceSession): boolean {
+function isConferenceUnchanged(store: Store, uid: number, talk: ConferenceSession): boolean {
   const { conferences, sessions } = store.collections;
   const titles = harbourDay.sessions.map(({ title }) => title);
-  const isHeld = ({ sessionId }: ConferenceSession) =>
+  const hasOwnBroadcast = ({ sessionId }: ConferenceSession) =>
     broadcastsOf(store, uid, sessionId).some(
       (broadcast) => sessionId !== talk.sessionId || isAdded(store, broadcast),
     );
@@ -85,73 +86,27 @@ function isUntouched(store: Store, uid: number, talk: ConferenceSession): boolea
     sessions
       .of(uid)
       .filter(({ conferenceId }) => conferenceId === talk.conferenceId)
-      .every((each) => each.etag === '1' && titles.includes(each.title) && !isHeld(each))
+      .every((each) => each.etag === '1' && titles.includes(each.title) && !hasOwnBroadcast(each))
   );
 }
 
 const startOf = ({ startedAt }: ConferenceBroadcast) => timestampDate(startedAt!).getTime();
 
-interface Step {
-  atMs: number;
-  event: RunEvent['event'] | Parameters<Store['runEvents']['add']>[2];
-}
-
-/** Returns the beginning of a line, up to the given share of its words. */
-const begun = (text: string, share: number) => {
-  const words = text.split(' ');
-  return words.slice(0, Math.ceil(words.length * share)).join(' ');
-};
-
-/**
- * Returns the events of the sample talk with their times. Each line grows in steps, is completed, and may extend the
- * live summary.
- */
-function scoreOf(runId: string): Step[] {
-  const segments = segmentsOf(harbour, runId);
-  const steps = segments.flatMap((segment, index): Step[] => {
-    const { startMs, durationMs = 0n, text, translations: _, ...about } = segment;
-    const line = { ...about, $typeName: undefined, startMs, durationMs };
-    const partial = (share: number): Step => ({
-      atMs: Number(startMs) + Number(durationMs) * share,
-      event: { case: 'asrPartial', value: { ...line, text: begun(text, share) } },
-    });
-    const atMs = Number(startMs + durationMs);
-    const value = { ...line, text, translations: segment.translations };
-    const said = segments.slice(0, index + 1);
-    const summary = summaryAfter(harbour, said, LiveSummaryBlockKind.INFO);
-    const before = summaryAfter(harbour, said.slice(0, -1), LiveSummaryBlockKind.INFO);
-    const hasGrown = summary.upserts.length > before.upserts.length;
-    const change = { case: 'blocks' as const, value: summary };
-    return [
-      ...[0.25, 0.5, 0.75].map(partial),
-      { atMs, event: { case: 'asrFinal', value } },
-      ...(hasGrown
-        ? [
-            {
-              atMs,
-              event: { case: 'liveSummary', value: { revision: BigInt(index + 1), change } },
-            } as Step,
-          ]
-        : []),
-    ];
-  });
-  const atMs = steps.at(-1)!.atMs + 2000;
-  return [...steps, { atMs, event: { case: 'sessionCompleted', value: {} } }];
-}
-
 /** Plays sample talks to the audience, as if an organizer broadcast them. */
 class SampleTalks {
   constructor(private readonly context: ServiceContext) {
-    this.#keepToday();
-    setInterval(() => this.#keepToday(), minuteMs).unref();
+    this.#rescheduleConferences();
+    setInterval(() => this.#rescheduleConferences(), minuteMs).unref();
+    // Continue the talks that had no minutes yet when the service was stopped.
     for (const { uid, item } of context.collections.broadcasts.all()) {
-      const isPlayed = sampleTalkSessions(context).get(item.sessionId) && !isAdded(context, item);
-      if (isPlayed && !item.hasMinutes) this.#hold(uid, item);
+      const isSample = sampleTalkSessions(context).get(item.sessionId) && !isAdded(context, item);
+      if (isSample && !item.hasMinutes) this.#play(uid, item);
     }
   }
 
-  enter(uid: number, session: ConferenceSession) {
-    if (!isDue(this.context, uid, session)) return;
+  /** Begins the sample talk of a session that somebody has opened. */
+  beginIfDue(uid: number, session: ConferenceSession) {
+    if (!isSampleTalkDue(this.context, uid, session)) return;
     const { collections, state, runEvents } = this.context;
     const [last] = broadcastsOf(this.context, uid, session.sessionId);
     const [lastTalk] = last ? stretchesOf(this.context, last) : [];
@@ -166,60 +121,62 @@ class SampleTalks {
     });
     putRecording(this.context, broadcast.broadcastId, openRecording(this.context, uid, harbour));
     collections.broadcasts.put(uid, broadcast.broadcastId, broadcast);
-    this.#hold(uid, broadcast);
+    this.#play(uid, broadcast);
   }
 
-  /** Plays the talk until its end. After a restart of the service, the talk continues where it was interrupted. */
-  #hold(uid: number, broadcast: ConferenceBroadcast) {
-    const goOn = async () => {
-      if (broadcast.live) await Promise.all([this.#speak(uid, broadcast), this.#show(broadcast)]);
-      await this.#end(uid, broadcast);
+  /** Plays the rest of a talk, and then stores its results. */
+  #play(uid: number, broadcast: ConferenceBroadcast) {
+    const playToTheEnd = async () => {
+      if (broadcast.live)
+        await Promise.all([this.#sendEvents(uid, broadcast), this.#sendVideo(broadcast)]);
+      await this.#finish(uid, broadcast);
     };
-    goOn().catch((failure: unknown) => {
+    playToTheEnd().catch((failure: unknown) => {
       if (!this.context.state.isClosed) console.error(failure);
     });
   }
 
   /** Whether the talk must stop, because the service is closed or the organizers have taken over. */
-  #isLeft({ sessionId }: ConferenceBroadcast) {
+  #isStopped({ sessionId }: ConferenceBroadcast) {
     return this.context.state.isClosed || !sampleTalkSessions(this.context).get(sessionId);
   }
 
-  /** Waits until the given time of the broadcast. Returns whether the talk still goes on. */
-  async #until(broadcast: ConferenceBroadcast, atMs: number): Promise<boolean> {
-    const left = startOf(broadcast) + atMs - Date.now();
-    if (left > 0) await wait(left, undefined, { ref: false });
-    return !this.#isLeft(broadcast);
+  /** Waits until the given time of the talk. Returns false if the talk was stopped. */
+  async #waitUntil(broadcast: ConferenceBroadcast, atMs: number): Promise<boolean> {
+    const remainingMs = startOf(broadcast) + atMs - Date.now();
+    if (remainingMs > 0) await wait(remainingMs, undefined, { ref: false });
+    return !this.#isStopped(broadcast);
   }
 
-  async #speak(uid: number, broadcast: ConferenceBroadcast) {
+  async #sendEvents(uid: number, broadcast: ConferenceBroadcast) {
     const { runId } = stretchesOf(this.context, broadcast)[0]!;
-    const told = this.context.runEvents.of(runId).last;
-    for (const { atMs, event } of scoreOf(runId).slice(told)) {
-      if (!(await this.#until(broadcast, atMs))) return;
+    const sentCount = this.context.runEvents.of(runId).last;
+    for (const { atMs, event } of sampleTalkEvents(runId).slice(sentCount)) {
+      if (!(await this.#waitUntil(broadcast, atMs))) return;
       this.context.runEvents.add(uid, runId, event);
     }
   }
 
-  async #show(broadcast: ConferenceBroadcast) {
+  async #sendVideo(broadcast: ConferenceBroadcast) {
     const picture = new LivePicture(harbour);
     await keepFile(this.context, picture.file);
     for (const [index, startMs] of picture.starts.entries()) {
-      const next = picture.starts[index + 1];
-      const isPast = next !== undefined && Date.now() > startOf(broadcast) + next - aheadMs;
+      const nextMs = picture.starts[index + 1];
+      const isPast = nextMs !== undefined && Date.now() > startOf(broadcast) + nextMs - videoLeadMs;
       if (isPast) continue;
-      if (!(await this.#until(broadcast, startMs - aheadMs))) return;
-      const list = new TextEncoder().encode(picture.listAfter(index + 1));
-      await this.context.objects.put(pictureKey(this.context, broadcast), playlistType, list);
+      if (!(await this.#waitUntil(broadcast, startMs - videoLeadMs))) return;
+      const playlist = new TextEncoder().encode(picture.listAfter(index + 1));
+      await this.context.objects.put(pictureKey(this.context, broadcast), playlistType, playlist);
     }
   }
 
-  async #end(uid: number, broadcast: ConferenceBroadcast) {
+  /** Ends a talk, and stores its transcript, minutes and replay a little later. */
+  async #finish(uid: number, broadcast: ConferenceBroadcast) {
     const { collections, state } = this.context;
-    if (this.#isLeft(broadcast)) return;
+    if (this.#isStopped(broadcast)) return;
     // If the service was stopped during the talk, the talk may have ended long ago. So calculate the end from its
     // length.
-    const lengthMs = scoreOf('').at(-1)!.atMs;
+    const lengthMs = sampleTalkEvents('').at(-1)!.atMs;
     const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);
     const ended = collections.broadcasts.put(uid, broadcast.broadcastId, {
       ...broadcast,
@@ -227,24 +184,24 @@ class SampleTalks {
       endedAt,
     });
     endPicture(this.context, broadcast);
-    await wait(writingMs, undefined, { ref: false });
+    await wait(minutesDelayMs, undefined, { ref: false });
     await this.context.processingHeld;
     if (!state.isClosed) await saveBroadcastResults(this.context, uid, ended, harbour);
-    this.#keepToday();
+    this.#rescheduleConferences();
   }
 
   /**
    * Moves the sample conference, so that its talk is always planned for the current half hour. Once an organizer has
    * changed the conference, its times stay.
    */
-  #keepToday() {
+  #rescheduleConferences() {
     const { collections, state } = this.context;
     if (state.isClosed) return;
     for (const [sessionId, { uid }] of sampleTalkSessions(this.context).entries()) {
       const session = collections.sessions.find(uid, sessionId);
       if (!session) continue;
       const isLive = broadcastsOf(this.context, uid, session.sessionId).some(({ live }) => live);
-      if (isLive || !isUntouched(this.context, uid, session)) continue;
+      if (isLive || !isConferenceUnchanged(this.context, uid, session)) continue;
       try {
         state.transact(() => rescheduleConference(collections, uid, session));
       } catch (failure) {

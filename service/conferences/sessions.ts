@@ -70,7 +70,7 @@ export const conferenceSessions: Controller = (context) => {
   function detail(call: ApiRequest) {
     const { broadcastId, languages } = read(GetConferenceSessionRequestSchema, call);
     const found = publishedSession(context, call);
-    if (!broadcastId) sampleTalks.enter(found.uid, found.session);
+    if (!broadcastId) sampleTalks.beginIfDue(found.uid, found.session);
     const { uid, conference, session } = publishedSession(context, call);
     const broadcast = shownBroadcast(context, call.uid, { uid, session }, broadcastId);
     return reply(GetConferenceSessionResponseSchema, {
