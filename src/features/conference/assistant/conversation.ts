@@ -38,6 +38,15 @@ export const emptyConversation: ConversationState = {
   error: '',
 };
 
+interface AnswerRequest {
+  /** Identifies the question if it is sent again. */
+  key: string;
+  /** Id of the message that shows the answer. */
+  answer: string;
+  quote?: ConferenceTranscriptQuote;
+  signal: AbortSignal;
+}
+
 const historyLength = 100;
 /** How often the history is read to find a late answer. All attempts together take about a minute. */
 const maxHistoryReads = 6;
@@ -56,8 +65,9 @@ export function conferenceConversation(
   show: (state: ConversationState) => void,
 ) {
   let state = emptyConversation;
-  /** Number of the latest request for the history. Responses to earlier requests are ignored. */
-  let readings = 0;
+  /** Aborted when a newer load begins, or when a question is asked that would be missing in the response. */
+  let historyLoad = new AbortController();
+  /** Set while an answer arrives. */
   let answering: AbortController | undefined;
 
   function change(step: Partial<ConversationState>): void {
@@ -89,38 +99,42 @@ export function conferenceConversation(
       unanswered: undefined,
     });
 
-  /** Reads the history again. Returns false if a newer request has begun before the response. */
-  async function readAgain(): Promise<boolean> {
-    const reading = ++readings;
-    try {
-      const history = await readHistory();
-      if (reading === readings) showHistory(history);
-    } catch (failure) {
-      if (reading === readings) change({ error: errorMessage(failure) });
-    }
-    if (reading !== readings) return false;
-    change({ loading: false });
-    return true;
+  /** Aborts the running load of the history, and returns the signal for a new one. */
+  function beginHistoryLoad(): AbortSignal {
+    historyLoad.abort();
+    historyLoad = new AbortController();
+    return historyLoad.signal;
   }
 
-  /** Reads the history until the last question has an answer, because the service may still be writing the answer. */
-  async function findAnswer(): Promise<void> {
-    for (let look = 0; look < maxHistoryReads; look += 1) {
+  async function loadHistory(signal: AbortSignal): Promise<void> {
+    try {
+      const history = await readHistory();
+      if (!signal.aborted) showHistory(history);
+    } catch (failure) {
+      if (!signal.aborted) change({ error: errorMessage(failure) });
+    }
+    if (!signal.aborted) change({ loading: false });
+  }
+
+  /** Loads the history until the last question has an answer, because the service may still be writing the answer. */
+  async function findAnswer(signal: AbortSignal): Promise<void> {
+    for (let look = 0; look < maxHistoryReads && !signal.aborted; look += 1) {
       const last = state.messages.at(-1);
       if (last?.role !== 'user' || last.failed) return;
-      const reading = readings;
-      await abortableDelay(backoffDelay(look));
-      if (reading !== readings || !(await readAgain())) return;
+      await abortableDelay(backoffDelay(look), signal);
+      await loadHistory(signal);
     }
   }
 
   async function reload(): Promise<void> {
+    const signal = beginHistoryLoad();
     change({ loading: true });
-    if (await readAgain()) void findAnswer();
+    await loadHistory(signal);
+    findAnswer(signal).catch(() => {});
   }
 
   /** Shows the question and an empty answer at once. Returns the ids of both messages. */
-  function begin(key: string, content: string, quote?: ConferenceTranscriptQuote) {
+  function showQuestion(key: string, content: string, quote?: ConferenceTranscriptQuote) {
     const question = `local-user-${key}`;
     const answer = `local-assistant-${key}`;
     const said = { sources: [], created_at: new Date().toISOString() };
@@ -137,6 +151,29 @@ export function conferenceConversation(
     return { question, answer };
   }
 
+  /** Sends a question, and shows the answer in the message with the id `answer` while it arrives. */
+  async function streamAnswer(
+    message: string,
+    { key, answer, quote, signal }: AnswerRequest,
+  ): Promise<void> {
+    const showMore = (delta: string) =>
+      changeMessage(answer, ({ content }) => ({ content: cleanConferenceAnswer(content + delta) }));
+    const send = () => {
+      const conversation_id = state.conversationId || undefined;
+      const question = { slug, session_id: sessionId, conversation_id, message, transcript: quote };
+      return api.streamConferenceChat(question, showMore, signal, key);
+    };
+    const { conversation_id, text, sources } = await send().catch((failure: unknown) => {
+      if (codeOf(failure) !== 'CONFERENCE_CHAT_NOT_FOUND') throw failure;
+      // The conversation belonged to a user who has signed out in another window, so begin a new one.
+      change({ conversationId: '' });
+      return send();
+    });
+    change({ conversationId: conversation_id });
+    const content = cleanConferenceAnswer(text);
+    changeMessage(answer, () => ({ content, sources, pending: false }));
+  }
+
   /**
    * Sends a question and shows the answer while it arrives. Returns false if the question can't be sent now or the
    * visitor stops the answer. Throws if the assistant fails.
@@ -145,44 +182,17 @@ export function conferenceConversation(
     const message = text.trim();
     if (!message || answering || !state.acceptingMessages) return false;
     const running = new AbortController();
+    const { signal } = running;
     answering = running;
-    // Ignore responses to earlier requests for the history, because they lack this question.
-    readings += 1;
+    historyLoad.abort();
     const key = randomUuid();
-    const { question, answer } = begin(key, message, quote);
-    const send = () =>
-      api.streamConferenceChat(
-        {
-          slug,
-          session_id: sessionId,
-          conversation_id: state.conversationId || undefined,
-          message,
-          transcript: quote,
-        },
-        (delta) =>
-          changeMessage(answer, ({ content }) => ({
-            content: cleanConferenceAnswer(content + delta),
-          })),
-        running.signal,
-        key,
-      );
+    const { question, answer } = showQuestion(key, message, quote);
     try {
-      const { conversation_id, ...answered } = await send().catch((failure: unknown) => {
-        if (codeOf(failure) !== 'CONFERENCE_CHAT_NOT_FOUND') throw failure;
-        // The conversation belonged to a user who has signed out in another window, so begin a new one.
-        change({ conversationId: '' });
-        return send();
-      });
-      change({ conversationId: conversation_id });
-      changeMessage(answer, () => ({
-        content: cleanConferenceAnswer(answered.text),
-        sources: answered.sources,
-        pending: false,
-      }));
+      await streamAnswer(message, { key, answer, quote, signal });
       await readHistory().then(showHistory, () => {});
       return true;
     } catch (failure) {
-      if (running.signal.aborted) {
+      if (signal.aborted) {
         changeMessage(answer, () => ({ pending: false }));
         return false;
       }
@@ -199,7 +209,7 @@ export function conferenceConversation(
         answering = undefined;
         change({ chatting: false, loading: false });
         // After the visitor has stopped an answer, load the part that the service has stored.
-        if (running.signal.aborted) void readAgain();
+        if (signal.aborted) void loadHistory(beginHistoryLoad());
       }
     }
   }
@@ -218,10 +228,11 @@ export function conferenceConversation(
     },
     /** Stops the current answer, and ignores responses to running requests. */
     leave(): void {
-      readings += 1;
-      const left = answering;
+      historyLoad.abort();
+      const running = answering;
+      // `ask` must not load the history again.
       answering = undefined;
-      left?.abort();
+      running?.abort();
       change({ chatting: false, loading: false });
     },
   };
