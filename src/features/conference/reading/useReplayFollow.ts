@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { followScrollTop, needsFollowScroll } from '#features/moments/playback/followScroll.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { revealTranscriptAnchor, segmentElement } from '#ui/textAnchors/transcriptPanels.ts';
 import type { PlaybackPosition } from './playbackPosition.ts';
 import { readingBand } from './readingBand.ts';
@@ -30,6 +31,9 @@ interface ReplayFollow extends Omit<PlaybackPosition, 'positionMs'> {
   activeSegmentId?: string;
 }
 
+/** `waiting`: the user hasn't used the replay yet. `left`: the user has scrolled away. */
+type Mode = 'waiting' | 'following' | 'left';
+
 /** Scrolls the transcript to the line that is playing, until the user scrolls away. */
 export function useReplayFollow({
   panelRef,
@@ -37,18 +41,14 @@ export function useReplayFollow({
   playing,
   seekVersion,
 }: ReplayFollow): { following: boolean; resume: () => void } {
-  const [following, setFollowing] = useState(true);
-  const [resumed, setResumed] = useState(0);
-  const [seenSeek, setSeenSeek] = useState(seekVersion);
-  if (seenSeek !== seekVersion) {
-    setSeenSeek(seekVersion);
-    setFollowing(true);
-  }
+  const [mode, setMode] = useState<Mode>(seekVersion > 0 ? 'following' : 'waiting');
+  const resume = () => setMode('following');
+  useOnChange(seekVersion, resume);
 
   useEffect(() => {
     const listening = new AbortController();
     const options = { signal: listening.signal, passive: true };
-    const leave = () => setFollowing(false);
+    const leave = () => setMode('left');
     const panel = panelRef.current;
     panel?.addEventListener('wheel', leave, options);
     panel?.addEventListener('touchmove', leave, options);
@@ -56,11 +56,10 @@ export function useReplayFollow({
     return () => listening.abort();
   }, [panelRef]);
 
-  // Don't scroll before the user has used the replay.
-  const moves = playing || seekVersion > 0 || resumed > 0;
+  const scrolls = mode === 'following' || (mode === 'waiting' && playing);
   useEffect(() => {
     const panel = panelRef.current;
-    if (!panel || !following || !moves || !activeSegmentId) return undefined;
+    if (!panel || !scrolls || !activeSegmentId) return undefined;
     const search = new AbortController();
     const { signal } = search;
     async function follow(scope: HTMLElement, segment_id: string) {
@@ -71,13 +70,7 @@ export function useReplayFollow({
     }
     void follow(panel, activeSegmentId);
     return () => search.abort();
-  }, [panelRef, activeSegmentId, following, moves, playing, seekVersion, resumed]);
+  }, [panelRef, activeSegmentId, scrolls, playing, seekVersion]);
 
-  return {
-    following,
-    resume() {
-      setFollowing(true);
-      setResumed((count) => count + 1);
-    },
-  };
+  return { following: mode !== 'left', resume };
 }
