@@ -1,8 +1,9 @@
-import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { conferenceBroadcastOrder } from '#models/conferences/broadcastOrder.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 
 /** The audience loads a conference by its slug, an organizer by its id. */
 type Conference = { slug: string } | { conferenceId: number };
@@ -40,26 +41,14 @@ export function useConferenceSessionProcessing(
   sessions: readonly Pick<ConferenceSessionRecord, 'session_id' | 'live'>[],
   conference: Conference,
 ): ReadonlySet<number> {
-  const [processing, setProcessing] = useState(none);
   const live = sessions.filter((session) => session.live).map(({ session_id }) => session_id);
-
-  const findProcessing = useEffectEvent(async () => {
+  const name = 'slug' in conference ? conference.slug : conference.conferenceId;
+  const { value = none, refresh } = useLoaded(name, async (): Promise<ReadonlySet<number>> => {
     const ended = await Promise.all(live.map((id) => isProcessing(conference, id)));
     return new Set(live.filter((_, index) => ended[index]));
   });
-  const name = 'slug' in conference ? conference.slug : conference.conferenceId;
+  useOnChange(live.join(), refresh);
   // The session itself doesn't change when its broadcast ends, so check its broadcasts regularly.
-  const [round, setRound] = useState(0);
-  const checkAgain = useCallback(async () => setRound((before) => before + 1), []);
-  const subject = live.length > 0 ? `${name} ${live.join()}` : undefined;
-  usePolling(() => (subject ? intervalMs : undefined), checkAgain);
-  useEffect(() => {
-    let isCurrent = true;
-    if (subject)
-      void findProcessing().then((found) => {
-        if (isCurrent) setProcessing(found);
-      });
-    return () => void (isCurrent = false);
-  }, [subject, round]);
-  return subject ? processing : none;
+  usePolling(() => (live.length > 0 ? intervalMs : undefined), refresh);
+  return value;
 }
