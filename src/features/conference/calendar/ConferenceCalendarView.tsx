@@ -9,19 +9,14 @@ import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import type { ConferenceDay } from '../schedule.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
 import { type CalendarViewName, formatCalendarHeading, stepFrom } from './calendarDates.ts';
-import {
-  type CalendarStatus,
-  calendarStatuses,
-  calendarStatusOf,
-  roomOf,
-} from './calendarEvents.ts';
 import { ConferenceMiniMonth } from './ConferenceMiniMonth.tsx';
-import { ConferenceScheduleFilter } from './ConferenceScheduleFilter.tsx';
 import { ConferenceSessionPeek } from './ConferenceSessionPeek.tsx';
 import { useScheduleCalendar } from './useScheduleCalendar.ts';
+import { useScheduleFilters } from './useScheduleFilters.tsx';
 
 interface ConferenceCalendarViewProps {
   slug: string;
@@ -30,8 +25,6 @@ interface ConferenceCalendarViewProps {
   dayKey: string;
   onSelectDay: (key: string) => void;
 }
-
-const nothing: ReadonlySet<never> = new Set();
 
 /** Returns when the first session of a day starts, or the current time if there is none. */
 function firstStart(days: ConferenceDay[], dayKey: string): Date {
@@ -49,61 +42,46 @@ export function ConferenceCalendarView({
   const { t } = useTranslation();
   const navigate = useNavigate();
   const linkTo = useConferenceLink();
-  const place = useRef<HTMLDivElement>(null);
+  const calendar = useRef<HTMLDivElement>(null);
   const [opensAt] = useState(() => firstStart(days, dayKey));
   const [view, setView] = useState<CalendarViewName>(() =>
     window.matchMedia('(min-width: 768px)').matches ? 'week' : 'day',
   );
-  const [focused, setFocused] = useState(dayKey);
+  /** The day that the calendar shows. It may have no sessions, unlike the day of the page. */
+  const [day, setDay] = useState(dayKey);
+  /** A date in the month of the small calendar, in which the user can turn the pages without choosing a day. */
   const [month, setMonth] = useState(() => dateOfIsoDayKey(dayKey)!);
-  const [hiddenRooms, setHiddenRooms] = useState<ReadonlySet<string>>(nothing);
-  const [hiddenStatuses, setHiddenStatuses] = useState<ReadonlySet<CalendarStatus>>(nothing);
   const [peek, setPeek] = useState<{ sessionId: number; anchor: HTMLElement }>();
+  const sessions = useMemo(() => days.flatMap((each) => each.sessions), [days]);
+  const { filters, shown } = useScheduleFilters(sessions);
 
-  const sessions = useMemo(() => days.flatMap((day) => day.sessions), [days]);
-  const shown = useMemo(
-    () =>
-      sessions.filter(
-        (session) =>
-          !hiddenRooms.has(roomOf(session)) && !hiddenStatuses.has(calendarStatusOf(session)),
-      ),
-    [sessions, hiddenRooms, hiddenStatuses],
-  );
-  const rooms = [...new Set(sessions.map(roomOf))];
+  function showDay(key: string) {
+    setPeek(undefined);
+    setDay(key);
+    setMonth(dateOfIsoDayKey(key)!);
+  }
+  useOnChange(dayKey, () => showDay(dayKey));
 
-  // The page's day at the last render. When the page changes its day, the calendar follows.
-  const [pageDay, setPageDay] = useState(dayKey);
-  if (pageDay !== dayKey) {
-    setPageDay(dayKey);
-    focus(dayKey);
+  /** Shows a day in the calendar. The page changes its own day only if that day has sessions. */
+  function chooseDay(key: string) {
+    showDay(key);
+    if (days.some((each) => each.key === key)) onSelectDay(key);
   }
 
-  useScheduleCalendar(place, {
+  useScheduleCalendar(calendar, {
     view,
-    day: focused,
+    day,
     sessions: shown,
     opensAt,
     // The calendar calls this function even for a day that this component has set.
     onDay(key) {
-      if (key !== focused) goTo(key);
+      if (key !== day) chooseDay(key);
     },
     onSession: openPeek,
   });
 
-  function focus(key: string) {
-    setPeek(undefined);
-    setFocused(key);
-    setMonth(dateOfIsoDayKey(key)!);
-  }
-
-  /** Shows a day in the calendar. The page changes its own day only if that day has sessions. */
-  function goTo(key: string) {
-    focus(key);
-    if (days.some((day) => day.key === key)) onSelectDay(key);
-  }
-
   function openPeek(sessionId: number) {
-    const anchor = place.current!.querySelector<HTMLElement>(`[data-event-id="${sessionId}"]`);
+    const anchor = calendar.current!.querySelector<HTMLElement>(`[data-event-id="${sessionId}"]`);
     if (anchor) setPeek(peek?.sessionId === sessionId ? undefined : { sessionId, anchor });
     else {
       const { to, state } = linkTo(appRoutes.conferenceSession(slug, sessionId));
@@ -111,49 +89,24 @@ export function ConferenceCalendarView({
     }
   }
 
-  const focusedDate = dateOfIsoDayKey(focused)!;
-  const step = (direction: 1 | -1) => goTo(isoDayKey(stepFrom(focusedDate, view, direction)));
+  const date = dateOfIsoDayKey(day)!;
+  const step = (direction: 1 | -1) => chooseDay(isoDayKey(stepFrom(date, view, direction)));
   const peeked = peek && shown.find(({ session_id }) => session_id === peek.sessionId);
-  const statusLabels = {
-    done: t('conference.minutesReady'),
-    live: t('conference.liveBadge'),
-    upcoming: t('conference.sessionUpcoming'),
-  };
   return (
     <div className="vl-conference-calendar">
       <aside>
         <ConferenceMiniMonth
           month={month}
           onMonthChange={setMonth}
-          activeDay={focused}
+          activeDay={day}
           conferenceDays={new Set(days.map(({ key }) => key))}
-          onSelect={goTo}
+          onSelect={chooseDay}
         />
-        {rooms.some(Boolean) && (
-          <ConferenceScheduleFilter
-            legend={t('conference.manage.room')}
-            items={rooms.map((room) => ({
-              value: room,
-              label: room || t('conference.manage.unassignedVenue'),
-            }))}
-            hidden={hiddenRooms}
-            onChange={setHiddenRooms}
-          />
-        )}
-        <ConferenceScheduleFilter
-          legend={t('conference.manage.statusLabel')}
-          items={calendarStatuses.map((status) => ({
-            value: status,
-            label: statusLabels[status],
-            color: status === 'live' ? 'rgb(var(--vl-danger))' : undefined,
-          }))}
-          hidden={hiddenStatuses}
-          onChange={setHiddenStatuses}
-        />
+        {filters}
       </aside>
       <div className="min-w-0">
         <div className="vl-conference-calendar__toolbar">
-          <Button variant="outline" size="sm" onClick={() => goTo(isoDayKey(new Date()))}>
+          <Button variant="outline" size="sm" onClick={() => chooseDay(isoDayKey(new Date()))}>
             {t('datetime.today')}
           </Button>
           <IconButton
@@ -170,7 +123,7 @@ export function ConferenceCalendarView({
           >
             <ChevronRightIcon size={16} />
           </IconButton>
-          <b aria-live="polite">{formatCalendarHeading(focusedDate, view)}</b>
+          <b aria-live="polite">{formatCalendarHeading(date, view)}</b>
           <SegmentedTabs
             label={t('conference.viewCalendar')}
             value={view}
@@ -186,7 +139,7 @@ export function ConferenceCalendarView({
             ]}
           />
         </div>
-        <div ref={place} data-view={view} className="vl-conference-calendar__grid" />
+        <div ref={calendar} data-view={view} className="vl-conference-calendar__grid" />
       </div>
       <AnimatePresence>
         {peeked && (
