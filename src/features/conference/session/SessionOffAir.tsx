@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useRef } from 'react';
+import { type RefObject, useCallback, useMemo, useRef } from 'react';
 import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -13,12 +13,41 @@ import { LiveAgain } from './LiveAgain.tsx';
 import type { SessionPartProps } from './LiveSession.tsx';
 import { replayLoaders } from './replayLoaders.ts';
 import { shownMinutes } from './shownMinutes.ts';
+import type { LoadedSession } from './useConferenceSession.ts';
 
 /** How long guests wait for a talk that hasn't begun by its planned end. */
 const patienceMs = 60 * 60_000;
 
 const isLongOver = (session: ScheduledSession): boolean =>
   conferenceSessionPhase(session, Date.now() - patienceMs) === 'ended';
+
+interface SessionMediaProps {
+  session: LoadedSession;
+  hasEnded: boolean;
+  player: RefObject<ReplaySeekHandle | null>;
+}
+
+/** Shows the replay of a session, or why there is none. */
+function SessionMedia({ session, hasEnded, player }: SessionMediaProps) {
+  const { slug, sessionId, currentBroadcastId, detail } = session;
+  const { audio, video } = detail.broadcast?.replay ?? {};
+  const loaders = useMemo(
+    () => replayLoaders(slug, sessionId, currentBroadcastId),
+    [slug, sessionId, currentBroadcastId],
+  );
+  if (!audio && !video) return <ConferenceViewerIdle ended={hasEnded} />;
+  return (
+    <ConferenceReplayPlayer
+      key={currentBroadcastId}
+      ref={player}
+      {...loaders}
+      audioStatus={audio?.status}
+      videoStatus={video?.status}
+      videoReadyPartCount={video?.ready_part_count}
+      onRefresh={() => session.refresh(currentBroadcastId)}
+    />
+  );
+}
 
 /** Shows a session that hasn't begun or is over. */
 export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps) {
@@ -61,11 +90,6 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
   });
   const { audio, video } = detail.broadcast?.replay ?? {};
   const canPlay = isReplayPlayable(audio?.status) || isReplayPlayable(video?.status);
-  const { slug, sessionId } = session;
-  const loaders = useMemo(
-    () => replayLoaders(slug, sessionId, currentBroadcastId),
-    [slug, sessionId, currentBroadcastId],
-  );
   return (
     <>
       <div className="vl-session-page__notices">
@@ -84,21 +108,7 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
         onSeekRecording={canPlay ? playFrom : undefined}
         onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
         jumpToSource={jumpToSource}
-        media={
-          audio || video ? (
-            <ConferenceReplayPlayer
-              key={currentBroadcastId}
-              ref={player}
-              {...loaders}
-              audioStatus={audio?.status}
-              videoStatus={video?.status}
-              videoReadyPartCount={video?.ready_part_count}
-              onRefresh={() => session.refresh(currentBroadcastId)}
-            />
-          ) : (
-            <ConferenceViewerIdle ended={hasEnded} />
-          )
-        }
+        media={<SessionMedia session={session} hasEnded={hasEnded} player={player} />}
         mediaInfo={mediaInfo}
         schedule={schedule}
         sidebarTab={session.tab}
