@@ -18,46 +18,48 @@ interface SourceListener {
 
 /** Turns the organizer's camera and screen on and off, and turns them on again after a lost connection or a reload. */
 export class BroadcastSources {
-  /** Undefined while there is no connection to the audience. */
+  /** Turns the sources on and off for the audience. Undefined while there is no connection. */
   controls?: SourceControls;
   /** Sources that are turned on as soon as there is a connection, unless the organizer turns them off first. */
-  readonly #returning = new Set<VideoSource>();
+  readonly #toRestore = new Set<VideoSource>();
   /** Sources that are being turned on or off. */
-  readonly #waiting = new Set<VideoSource>();
+  readonly #switching = new Set<VideoSource>();
   /** The screen of the lost connection. It stays open, so that the organizer doesn't have to choose it again. */
   #keptScreen?: MediaStream;
 
   constructor(private readonly listener: SourceListener) {}
 
   /** Forgets the sources of the last broadcast. `hasCamera` is set if the camera was on before a reload. */
-  begin(hasCamera = false): void {
-    this.#returning.clear();
-    this.#waiting.clear();
-    if (hasCamera) this.#returning.add('camera');
+  reset(hasCamera = false): void {
+    this.#toRestore.clear();
+    this.#switching.clear();
+    if (hasCamera) this.#toRestore.add('camera');
   }
 
-  /** Returns the state that the organizer sees. In it, returning sources are already on. */
-  shownIn(state: ConferenceMediaState): ConferenceMediaState {
+  /** Returns the state that the organizer sees. In it, the sources that will be restored are already on. */
+  withRestored(state: ConferenceMediaState): ConferenceMediaState {
     if (!isLive(state)) return state;
-    const returning = [...this.#returning].map((source) => [flags[source], true]);
-    return { ...state, ...Object.fromEntries(returning), waiting: [...this.#waiting] };
+    const restored = Object.fromEntries(
+      [...this.#toRestore].map((source) => [flags[source], true]),
+    );
+    return { ...state, ...restored, waiting: [...this.#switching] };
   }
 
-  /** Keeps the sources of a lost connection, so that they can return with the next one. */
-  keep(lost: ConferencePushPublisher): void {
+  /** Remembers the sources of a lost connection, so that the next one can restore them. */
+  keepLost(lost: ConferencePushPublisher): void {
     this.controls = undefined;
-    this.#waiting.clear();
-    if (lost.snapshot().cameraEnabled) this.#returning.add('camera');
+    this.#switching.clear();
+    if (lost.snapshot().cameraEnabled) this.#toRestore.add('camera');
     const { screen } = lost.pictures();
     if (screen) this.#keepScreen(screen.clone());
     this.listener.onKeptScreen(this.#keptScreen);
   }
 
   #keepScreen(screen: MediaStream): void {
-    this.#returning.add('screen');
+    this.#toRestore.add('screen');
     this.#keptScreen = screen;
     screen.getVideoTracks()[0]?.addEventListener('ended', () => {
-      if (this.#keptScreen === screen) this.#giveUp('screen');
+      if (this.#keptScreen === screen) this.#leaveOff('screen');
     });
   }
 
@@ -66,31 +68,31 @@ export class BroadcastSources {
     this.#keptScreen = undefined;
   }
 
-  /** Called when the connection has ended for good. Also closes the kept screen, because it can't return. */
-  end(): void {
+  /** Called when the connection has ended for good. Also closes the kept screen, because it can't be restored. */
+  close(): void {
     this.controls = undefined;
     this.#closeKeptScreen();
   }
 
   /** Turns on the sources that were visible before the connection broke. */
-  async comeBack(): Promise<void> {
+  async restore(): Promise<void> {
     const { controls } = this;
-    if (this.#returning.has('camera')) await this.turn('camera', true);
-    // The connection has ended, or was lost again. After a loss, the screen returns with the next connection.
+    if (this.#toRestore.has('camera')) await this.turn('camera', true);
+    // The connection has ended, or was lost again. After a loss, the next connection restores the screen.
     if (this.controls !== controls) return;
     const screen = this.#keptScreen;
     this.#keptScreen = undefined;
     if (screen?.active) await shareAgain(screen, () => this.turn('screen', true));
-    else this.#giveUp('screen');
+    else this.#leaveOff('screen');
   }
 
-  /** Leaves all returning sources off. */
-  giveUpAll(): void {
-    for (const source of this.#returning) this.#giveUp(source);
+  /** Leaves the sources off that would be restored. */
+  leaveAllOff(): void {
+    for (const source of this.#toRestore) this.#leaveOff(source);
   }
 
-  #giveUp(source: VideoSource): void {
-    this.#returning.delete(source);
+  #leaveOff(source: VideoSource): void {
+    this.#toRestore.delete(source);
     if (source === 'screen') this.#closeKeptScreen();
     if (!this.controls) this.listener.onKeptScreen(this.#keptScreen);
     this.listener.onChange();
@@ -98,14 +100,14 @@ export class BroadcastSources {
 
   /** Turns a source on or off, and returns whether that worked. Without a connection, no source can be turned on. */
   async turn(source: VideoSource, isOn: boolean): Promise<boolean> {
-    const isReturning = this.#returning.has(source);
-    if (isReturning && !isOn) {
-      this.#giveUp(source);
+    const isRestoring = this.#toRestore.has(source);
+    if (isRestoring && !isOn) {
+      this.#leaveOff(source);
       return true;
     }
     const { controls } = this;
     if (!controls) return false;
-    this.#waiting.add(source);
+    this.#switching.add(source);
     this.listener.onChange({ error: undefined, errorKind: undefined });
     let failure: Partial<ConferenceMediaState> | undefined;
     try {
@@ -115,10 +117,10 @@ export class BroadcastSources {
     }
     // The connection was lost while the source was being turned on or off.
     if (this.controls !== controls) return false;
-    // The organizer has turned a returning source off while it was being turned on.
-    const isGivenUp = isReturning && !this.#returning.delete(source);
+    // The organizer has turned a source off while it was being restored.
+    const isGivenUp = isRestoring && !this.#toRestore.delete(source);
     if (isGivenUp) await controls[switches[source]](false).catch(() => {});
-    this.#waiting.delete(source);
+    this.#switching.delete(source);
     this.listener.onChange(failure);
     return !failure && !isGivenUp;
   }

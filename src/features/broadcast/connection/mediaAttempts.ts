@@ -33,30 +33,32 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
   let state = idleMedia;
   let current: { control: AbortController; connecting: Promise<void> } | undefined;
 
-  const become = (next: ConferenceMediaState) => report((state = next));
+  function setState(next: ConferenceMediaState): void {
+    state = next;
+    report(state);
+  }
 
+  /** Ends the current attempt or connection. `last` contains the reason if that was unexpected. */
   function end(last: Partial<ConferenceMediaState> = {}): void {
     current?.control.abort();
     current = undefined;
-    become({ ...idleMedia, ...last });
+    setState({ ...idleMedia, ...last });
   }
 
   async function run(
     { signal }: AbortController,
     connect: (attempt: MediaAttempt) => Promise<void>,
   ): Promise<void> {
-    const whileCurrent =
-      <Change>(step: (change: Change) => void) =>
-      (change: Change) => {
-        if (!signal.aborted) step(change);
-      };
-    const attempt: MediaAttempt = {
-      signal,
-      change: whileCurrent((patch) => become({ ...state, ...patch })),
-      end: whileCurrent(end),
-    };
     try {
-      await connect(attempt);
+      await connect({
+        signal,
+        change(patch) {
+          if (!signal.aborted) setState({ ...state, ...patch });
+        },
+        end(last) {
+          if (!signal.aborted) end(last);
+        },
+      });
     } catch (error) {
       if (signal.aborted) return;
       end(failedMedia(error));
@@ -69,7 +71,7 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
     begin(connect: (attempt: MediaAttempt) => Promise<void>): Promise<void> {
       if (current) return current.connecting;
       const control = new AbortController();
-      become({ ...idleMedia, status: 'connecting' });
+      setState({ ...idleMedia, status: 'connecting' });
       // Start the attempt after `current` is set, because it may end at once.
       const connecting = Promise.resolve().then(() => run(control, connect));
       current = { control, connecting };
@@ -78,7 +80,7 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
     end,
     /** Changes the state of the current attempt. */
     change(patch: Partial<ConferenceMediaState>): void {
-      if (current) become({ ...state, ...patch });
+      if (current) setState({ ...state, ...patch });
     },
   };
 }

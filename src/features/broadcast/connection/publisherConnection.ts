@@ -49,7 +49,7 @@ const isFinal = (failure: unknown): boolean =>
 
 /** Connects an organizer to the audience of a session, by a push to a streaming service or through a media room. */
 export function publisherConnection(report: (state: ConferenceMediaState) => void) {
-  const attempts = mediaAttempts((state) => report(sources.shownIn(state)));
+  const attempts = mediaAttempts((state) => report(sources.withRestored(state)));
   const program = new ConferenceProgram();
   const sources = new BroadcastSources({
     onChange: (change = {}) => attempts.change(change),
@@ -68,7 +68,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     program.show({ camera, screen, audio: [lastMicrophone, ...(screen ? [screen] : [])] });
   }
 
-  async function push(
+  /** Pushes the sources to a streaming service. If this connection is lost later, connects again. */
+  async function connectByPush(
     live: ConferenceCdnLiveRecord,
     broadcast: Broadcast,
     attempt: MediaAttempt,
@@ -85,12 +86,12 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       },
       onFailure() {
         if (sources.controls !== publisher) return;
-        sources.keep(publisher);
+        sources.keepLost(publisher);
         ended.abort();
         publisher.destroy();
         mediaLosses.tell();
         // Rejects only if the attempt has been ended.
-        pushAgain(broadcast, attempt).catch(() => {});
+        reconnect(broadcast, attempt).catch(() => {});
       },
     });
     sources.controls = publisher;
@@ -100,38 +101,43 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     change({ status: 'connected', error: undefined, errorKind: undefined });
   }
 
-  /**
-   * Reconnects until the connection is back or a failure is final. A speaker may not notice that the audience has lost
-   * the picture.
-   */
-  async function pushAgain(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
-    const { signal, change, end } = attempt;
-    const lostAt = Date.now();
+  /** Connects until that works or a failure is final. A speaker may not notice that the audience sees no picture. */
+  async function retryUntilConnected(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
+    const { signal, change } = attempt;
     for (let failures = 1; ; failures += 1) {
       change({ status: 'reconnecting', cameraEnabled: false, screenShareEnabled: false });
       await abortableDelay(liveRetryDelay(failures), signal);
       await untilOnline(signal);
       try {
-        await enter(broadcast, attempt);
-        break;
+        return await connectOnce(broadcast, attempt);
       } catch (failure) {
         signal.throwIfAborted();
-        if (!isFinal(failure)) continue;
-        sources.end();
-        updateProgram();
-        return end(failedMedia(failure));
+        if (isFinal(failure)) throw failure;
       }
+    }
+  }
+
+  /** Restores a lost connection with its sources. */
+  async function reconnect(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
+    const lostAt = Date.now();
+    try {
+      await retryUntilConnected(broadcast, attempt);
+    } catch (failure) {
+      attempt.signal.throwIfAborted();
+      sources.close();
+      updateProgram();
+      return attempt.end(failedMedia(failure));
     }
     // After a long pause, the sources stay off, because the organizer may be in another place.
     if (isPaused(useRecorderStore.getState()) && !isStillWanted('goOn', lostAt)) {
       broadcast.forgetCamera?.();
-      sources.giveUpAll();
+      sources.leaveAllOff();
     }
-    await sources.comeBack();
+    await sources.restore();
   }
 
   /** Joins a media room, and sends the sources there. */
-  async function sendToRoom(
+  async function connectByRoom(
     access: NonNullable<ConferenceMediaAccessRecord['livekit']>,
     { microphone }: Broadcast,
     attempt: MediaAttempt,
@@ -141,7 +147,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       isPublisher: true,
       onMedia: ({ localParticipant }) => updateProgram(roomPictures(localParticipant)),
       end(last) {
-        sources.end();
+        sources.close();
         updateProgram();
         attempt.end(last);
         mediaLosses.tell();
@@ -159,7 +165,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   }
 
   /** Connects to the audience by a push if possible, and otherwise through a media room. */
-  async function enter(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
+  async function connectOnce(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
     const { join, microphone, previewId } = broadcast;
     const { signal, change } = attempt;
     const access = await join();
@@ -170,7 +176,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
 
     if (access.cdn_live && document.getElementById(previewId)) {
       try {
-        return await push(access.cdn_live, broadcast, attempt);
+        return await connectByPush(access.cdn_live, broadcast, attempt);
       } catch (failure) {
         // The organizer may have ended this attempt and started another.
         signal.throwIfAborted();
@@ -180,12 +186,12 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       }
     }
     if (!access.livekit) throw new PushUnsupportedError();
-    await sendToRoom(access.livekit, broadcast, attempt);
+    await connectByRoom(access.livekit, broadcast, attempt);
   }
 
   /** Stops sending to the audience. The program stream continues for the recording. */
-  function endSending(): void {
-    sources.end();
+  function stopSending(): void {
+    sources.close();
     attempts.end();
     updateProgram();
   }
@@ -198,27 +204,27 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       clearTimeout(endTimer);
       lastMicrophone = broadcast.microphone;
       return attempts.begin((attempt) => {
-        sources.begin(broadcast.hasCamera);
-        return enter(broadcast, attempt);
+        sources.reset(broadcast.hasCamera);
+        return connectOnce(broadcast, attempt);
       });
     },
 
     /** Stops sending to the audience, but keeps the sound of the program stream until the recording has ended. */
     leaveAudience(recording: AbortSignal): void {
-      endSending();
+      stopSending();
       lastMicrophone = undefined;
       program.keepOnlySound(recording);
     },
 
     disconnect(): void {
-      endSending();
+      stopSending();
       lastMicrophone = undefined;
       program.stop();
     },
 
     /** Stops sending because the page was left. The program stream ends after its last sound was recorded. */
     leave(): void {
-      endSending();
+      stopSending();
       clearTimeout(endTimer);
       endTimer = setTimeout(() => program.stop(), programDelayMs);
     },
