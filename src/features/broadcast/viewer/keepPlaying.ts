@@ -7,6 +7,7 @@ import {
   sourceRefreshDelay,
 } from './liveSource.ts';
 import type { OpenStream } from './openStream.ts';
+import { watchPlayback } from './watchPlayback.ts';
 
 export type LivePlayerStatus = 'loading' | 'playing' | 'error';
 
@@ -22,9 +23,6 @@ interface LivePlayback {
   report: (status: LivePlayerStatus) => void;
 }
 
-/** How long a stream may stall before it is opened again. A player can't follow a stream that was restarted. */
-const longestStallMs = 4000;
-
 /** After every third failure, the service is asked for a new address. */
 const renewalPeriod = 3;
 
@@ -33,57 +31,31 @@ export function keepPlaying(
   video: HTMLVideoElement,
   { source: first, open, play, refreshSource, failuresUntilError, handOver, report }: LivePlayback,
 ) {
+  const ended = new AbortController();
   let source = first;
+  /** The number of failures since the stream last played. */
   let failures = 0;
+  /** Aborted when the stream is opened again. */
   let current = new AbortController();
   let renewal: ReturnType<typeof setTimeout> | undefined;
 
-  function begin(): void {
+  /** Opens the stream, in place of the current one. */
+  function openStream(): void {
     current.abort();
     current = new AbortController();
     const { signal } = current;
     let hasFailed = false;
-
-    async function fail(): Promise<void> {
+    function onFailure(): void {
       if (hasFailed || signal.aborted) return;
       hasFailed = true;
-      failures += 1;
-      if (handOver && failures >= 2) return handOver();
-      report(failures >= failuresUntilError ? 'error' : 'loading');
-      await abortableDelay(liveRetryDelay(failures), signal);
-      await untilOnline(signal);
-      if (failures % renewalPeriod === 0) await renew(signal);
-      if (!signal.aborted) begin();
+      // Rejects if the stream is closed during the delay.
+      recover(signal).catch(() => {});
     }
-    // `fail` rejects if the stream is closed during its delay.
-    const onFailure = () => void fail().catch(() => {});
-
-    const listening = { signal };
-    let hasPlayed = false;
-    let stall: ReturnType<typeof setTimeout> | undefined;
-    const endStall = () => clearTimeout(stall);
-    video.addEventListener(
-      'waiting',
-      () => {
-        endStall();
-        // A stream that has never played may just be slow to start.
-        if (hasPlayed) stall = setTimeout(onFailure, longestStallMs);
-      },
-      listening,
-    );
-    video.addEventListener('pause', endStall, listening);
-    signal.addEventListener('abort', endStall);
-    video.addEventListener(
-      'playing',
-      () => {
-        endStall();
-        hasPlayed = true;
-        failures = 0;
-        report('playing');
-      },
-      listening,
-    );
-    video.addEventListener('error', onFailure, listening);
+    function onPlaying(): void {
+      failures = 0;
+      report('playing');
+    }
+    watchPlayback(video, { signal, onPlaying, onFailure });
     open(video, { url: source.url, signal, onFailure }).then((canPlay) => {
       if (signal.aborted) return;
       if (canPlay) play(video);
@@ -92,32 +64,42 @@ export function keepPlaying(
     }, onFailure);
   }
 
-  /** Gets a new address from the service. If that fails, the old address stays in use. */
-  async function renew(signal?: AbortSignal): Promise<void> {
-    const renewed = await refreshSource().catch(() => undefined);
-    if (!renewed || signal?.aborted) return;
-    source = renewed;
-    renewInTime();
+  /** Opens a failed stream again after a delay, or plays it in another format. */
+  async function recover(signal: AbortSignal): Promise<void> {
+    failures += 1;
+    if (handOver && failures >= 2) return handOver();
+    report(failures >= failuresUntilError ? 'error' : 'loading');
+    await abortableDelay(liveRetryDelay(failures), signal);
+    await untilOnline(signal);
+    if (failures % renewalPeriod === 0) await renewAddress(signal);
+    if (!signal.aborted) openStream();
   }
 
-  function renewInTime(): void {
+  /** Gets a new address from the service. If that fails, the old address stays in use. */
+  async function renewAddress(signal: AbortSignal): Promise<void> {
+    const renewed = await refreshSource().catch(() => undefined);
+    if (!renewed || signal.aborted) return;
+    source = renewed;
+    renewBeforeExpiry();
+  }
+
+  function renewBeforeExpiry(): void {
     clearTimeout(renewal);
     const delay = sourceRefreshDelay(source.expiresAt, Date.now());
     if (delay === undefined) return;
     renewal = setTimeout(async () => {
       const { url } = source;
-      await renew(ended.signal);
-      if (!ended.signal.aborted && source.url !== url) begin();
+      await renewAddress(ended.signal);
+      if (!ended.signal.aborted && source.url !== url) openStream();
     }, delay);
   }
 
-  const ended = new AbortController();
-  begin();
-  renewInTime();
+  openStream();
+  renewBeforeExpiry();
   return {
     retry(): void {
       report('loading');
-      begin();
+      openStream();
     },
     stop(): void {
       ended.abort();
