@@ -1,5 +1,5 @@
 import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
-import type { ConferencePushSources } from '../push/pushPublisher.ts';
+import type { ConferencePushSources } from '../push/pushConnection.ts';
 import type { ConferenceAudioFeed, ConferenceVideoFeed } from '../feeds/mediaFeeds.ts';
 
 export type ConferenceMediaErrorKind = 'unsupported' | 'device' | 'connection' | 'disconnected';
