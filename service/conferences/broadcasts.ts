@@ -90,7 +90,10 @@ const spokenMs = (store: Store, broadcast: ConferenceBroadcast) =>
  * Returns the broadcast that guests get by default: the live one or, after the session, the last one in which at least
  * half as much was said as in any other. So a broadcast that was started by mistake doesn't replace the talk.
  */
-function mainOf(store: Store, newestFirst: ConferenceBroadcast[]): ConferenceBroadcast | undefined {
+function currentOf(
+  store: Store,
+  newestFirst: ConferenceBroadcast[],
+): ConferenceBroadcast | undefined {
   const live = newestFirst.findLast((broadcast) => broadcast.live);
   if (live || newestFirst.length < 2) return live ?? newestFirst[0];
   const spoken = newestFirst
@@ -108,7 +111,7 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
     .map((broadcast) => withState(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence);
   const session = store.collections.sessions.get(uid, sessionId);
-  const current = mainOf(
+  const current = currentOf(
     store,
     broadcasts.filter((broadcast) => isForGuests(store, session, broadcast)),
   );
