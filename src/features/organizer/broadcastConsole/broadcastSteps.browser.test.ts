@@ -26,6 +26,7 @@ import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
 import { HttpFailure } from '#transport/http/httpFailure.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
+import { broadcastSound } from './broadcastSound.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 import { wasOnAirRecently } from './wasOnAirRecently.ts';
 
@@ -546,6 +547,10 @@ test("when the organizer returns, the recording resumes even if the audience can
   steps.follow();
   await expect.poll(() => steps.broadcast.store.getState().lifecycleError).toBeTruthy();
   expect(recorder()).toMatchObject({ phase: 'recording' });
+  // The console doesn't connect again by itself, or it would never stop trying.
+  writeRecorder({ isMuted: true });
+  writeRecorder({ isMuted: false });
+  expect(publisher.start).toHaveBeenCalledTimes(1);
   expect(publisher.recordingStream()).toBeUndefined();
 
   await steps.sendAgain();
@@ -592,21 +597,23 @@ test.each([
 test.each([
   ['a pause before the console was left', undefined, true],
   ['a sleep of the device', 'sleep', false],
-] as const)('stays off the air until the user resumes after %s', async (_, why, leaves) => {
+  ['an absence of eleven minutes', 'absence', false],
+] as const)('stays off the air until the user resumes after %s', async (_, why, hasCamera) => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const first = openConsole();
   await first.steps.begin();
   keepSources({ hasCamera: true }, 3);
-  recorder().pauseRecording(why);
-  if (leaves) closeConsole();
-  else expect(first.publisher.stop).toHaveBeenCalled();
-  const { steps, publisher } = leaves ? openConsole({ broadcast_id: 3 }) : first;
+  if (why !== 'absence') recorder().pauseRecording(why);
+  if (why === 'sleep') expect(first.publisher.stop).toHaveBeenCalled();
+  else closeConsole();
+  if (why === 'absence') broadcastSound()!.leftAt! -= 11 * 60_000;
+  const { steps, publisher } = why === 'sleep' ? first : openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockClear();
   steps.follow();
   expect(publisher.start).not.toHaveBeenCalled();
   await recorder().resumeRecording();
   await expect.poll(() => publisher.start).toHaveBeenCalledTimes(1);
-  expect(readSources(3).hasCamera).toBe(leaves);
+  expect(readSources(3).hasCamera).toBe(hasCamera);
 });
 
 test('a microphone that was turned off in the console stays off on other pages until the user turns it on', async () => {
