@@ -164,7 +164,7 @@ async function send(
     }
     throw failure;
   }
-  await output.keepVideo(broadcast);
+  await output.startVideo(broadcast);
 }
 
 /** Starts or resumes the broadcast that the console shows. Does nothing if the organizer declines a question. */

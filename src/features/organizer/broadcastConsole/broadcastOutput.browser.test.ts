@@ -37,7 +37,7 @@ async function film() {
     recordingStream: () => program,
   };
   writeRecorder({ phase: 'recording' });
-  await output.keepVideo({ conference_id: 1, session_id: 2, broadcast_id: 3 });
+  await output.startVideo({ conference_id: 1, session_id: 2, broadcast_id: 3 });
   return { output, events, onVideo, stopVideo: ends.stop };
 }
 
@@ -62,13 +62,13 @@ test.each([
   const { output } = await film();
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   openBroadcastSound(microphone).play(microphone);
-  output.isSending = true;
-  output.leaveConsole();
+  output.state = 'sending';
+  output.leave();
   writeRecorder({ phase: 'paused', pauseReason });
   const resumeRecording = vi.spyOn(useRecorderStore.getState(), 'resumeRecording');
   resumeRecording.mockReset().mockResolvedValue();
-  output.enterConsole();
-  await output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
+  output.enter();
+  await output.sendAgain({ conference_id: 1, session_id: 2, broadcast_id: 3 });
   expect(resumeRecording).toHaveBeenCalledTimes(times);
   writeRecorder({ phase: 'idle' });
 });
@@ -88,7 +88,7 @@ test('after a sleep, records the microphone until the program stream has sound',
   // With a stopped clock, the wait for sound can't time out.
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
   skipWaits(programDelayMs);
-  const coming = output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
+  const coming = output.sendAgain({ conference_id: 1, session_id: 2, broadcast_id: 3 });
   await loudness(sound.stream);
   expect(play).not.toHaveBeenCalled();
   clock.mockRestore();

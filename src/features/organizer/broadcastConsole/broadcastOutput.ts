@@ -41,20 +41,34 @@ export function explainConnection(failure: unknown): never {
   throw new Error(t(key), { cause: failure });
 }
 
-/** Sends a broadcast to its audience, and lets the recorder record the sound of the program stream. */
+/**
+ * Sends a broadcast to its audience, and lets the recorder record the sound of the program stream.
+ *
+ * | event               | publisher panel            | video                       | recorder records                     |
+ * | ------------------- | -------------------------- | --------------------------- | ------------------------------------ |
+ * | `record`            | sends the microphone       | starts with `startVideo`    | the program stream                   |
+ * | `stop`              | stops after the last sound | ends after the last picture | the program stream until its end     |
+ * | `continueInPrivate` | keeps only its sound       | ends at once                | the program stream                   |
+ * | `stopAfterSleep`    | stops                      | ends at once                | the microphone after the pause       |
+ * | `leave`             | is removed from the page   | ends at once                | the microphone after a pause         |
+ * | `sendAgain`         | sends                      | starts                      | the program stream once it has sound |
+ */
 export class BroadcastOutput {
-  /** Whether the organizer has left the console. */
-  isLeft = false;
-  /** Whether the publisher panel is running. */
-  isSending = false;
+  /** "left": the organizer has left the console. Only `enter` ends this state. */
+  state: 'idle' | 'sending' | 'left' = 'idle';
 
   /** The panel that sends picture and sound to the audience. Null while the panel isn't on the page. */
   publisher: ConferencePublisherHandle | null = null;
 
   constructor(private readonly video: BroadcastVideo) {}
 
-  enterConsole(): void {
-    this.isLeft = false;
+  /** A start may still be running after the organizer has left the console, and must not change the state then. */
+  #change(state: 'idle' | 'sending'): void {
+    if (this.state !== 'left') this.state = state;
+  }
+
+  enter(): void {
+    this.state = 'idle';
     void this.video.sendLeft();
   }
 
@@ -63,14 +77,14 @@ export class BroadcastOutput {
    * them.
    */
   expectPage = (): void => {
-    if (this.isLeft) throw new DOMException('The console has been left', 'AbortError');
+    if (this.state === 'left') throw new DOMException('The console has been left', 'AbortError');
   };
 
   /** Starts the publisher and the recorder. The recorder records the program stream instead of the microphone. */
   async record({ broadcast_id }: BroadcastIds): Promise<void> {
     const { publisher } = this;
     if (!publisher) throw new Error(t('conference.media.connectionFailed'));
-    this.isSending = true;
+    this.#change('sending');
     let hasProgram = false;
     await recorder().startConferenceProgramTranscription(async (microphone) => {
       this.expectPage();
@@ -87,12 +101,12 @@ export class BroadcastOutput {
       throw new Error(recorder().error || t('conference.media.deviceFailed'));
   }
 
-  /** Starts the video of a broadcast whose audience is connected. */
-  async keepVideo(broadcast: BroadcastIds): Promise<void> {
-    if (!this.video.start(broadcast, this.publisher?.recordingStream())) return;
-    // The organizer may have left the console or ended the recording while the publisher was connecting.
-    if (this.isLeft) this.leaveConsole();
-    else if (!isRecording(recorder())) await this.stop();
+  /** Starts the video of a broadcast whose audience is connected, if there is a picture. */
+  async startVideo(broadcast: BroadcastIds): Promise<void> {
+    if (this.state === 'left') return;
+    const hasStarted = this.video.start(broadcast, this.publisher?.recordingStream());
+    // The recording may have ended while the publisher was connecting.
+    if (hasStarted && !isRecording(recorder())) await this.stop();
   }
 
   /** Pauses and resumes the video together with the recording. After a sleep, also stops sending. */
@@ -105,27 +119,27 @@ export class BroadcastOutput {
   async stop(): Promise<void> {
     await this.video.finish();
     await untilStopped();
-    this.isSending = false;
+    this.#change('idle');
     this.publisher?.stop();
   }
 
   /** Stops sending after this device has lost its audience. Returns whether there is still sound to record. */
-  leaveAudience(): boolean {
+  continueInPrivate(): boolean {
     this.video.end();
     const { publisher } = this;
     const sound = broadcastSound();
     if (sound) publisher?.leaveAudience(sound.signal);
     else publisher?.stop();
     if (!publisher || recorder().isMicrophoneOff) return false;
-    // The recording is private now, and continues after the organizer leaves the console.
-    this.isSending = false;
+    // Now `leave` doesn't pause the recording, because it is private.
+    this.#change('idle');
     return true;
   }
 
   /** Stops sending after the device has slept, so that nobody sees or hears the organizer until they resume. */
   stopAfterSleep(): void {
-    if (!this.isSending || !isRecording(recorder())) return;
-    this.isSending = false;
+    if (this.state !== 'sending' || !isRecording(recorder())) return;
+    this.#change('idle');
     keepSources({ hasCamera: false }, recorder().conferenceTarget?.broadcast_id);
     this.video.end();
     broadcastSound()?.playMicrophoneLater();
@@ -135,7 +149,7 @@ export class BroadcastOutput {
   /**
    * Whether the broadcast may resume by itself. After a pause by the user or a long absence, the user has to resume.
    */
-  get mayComeBack(): boolean {
+  get maySendAgain(): boolean {
     const { phase, pauseReason } = recorder();
     if (phase !== 'paused') return phase === 'recording';
     const leftAt = broadcastSound()?.leftAt ?? 0;
@@ -144,10 +158,11 @@ export class BroadcastOutput {
 
   /**
    * Sends the broadcast again after the organizer has returned to the console, or the connection to the audience is
-   * back.
+   * back. If this fails, the state stays "sending". Otherwise, the console would try again at each change of the
+   * recorder.
    */
-  async comeBack(broadcast: BroadcastIds): Promise<void> {
-    this.isSending = true;
+  async sendAgain(broadcast: BroadcastIds): Promise<void> {
+    this.#change('sending');
     const sound = broadcastSound();
     const publisher = this.publisher!;
     if (sound?.leftAt && !isStillWanted('goOn', sound.leftAt))
@@ -157,21 +172,22 @@ export class BroadcastOutput {
       const program = publisher.recordingStream();
       // Until the program stream has sound, the recorder records the microphone.
       if (program && recorder().phase === 'recording') await sound?.untilHeard(program);
-      if (program?.active && !this.isLeft) sound?.play(program);
+      if (program?.active && this.state !== 'left') sound?.play(program);
     } finally {
       const { phase, resumeRecording } = recorder();
-      if (phase === 'paused' && this.mayComeBack && !this.isLeft) await resumeRecording();
+      if (phase === 'paused' && this.maySendAgain && this.state !== 'left') await resumeRecording();
     }
-    if (sound && !this.isLeft) sound.leftAt = undefined;
-    await this.keepVideo(broadcast);
+    if (sound && this.state !== 'left') sound.leftAt = undefined;
+    await this.startVideo(broadcast);
   }
 
   /** Pauses the recording when the organizer leaves the console, because the program stream ends, too. */
-  leaveConsole(): void {
-    this.isLeft = true;
+  leave(): void {
+    const wasSending = this.state === 'sending';
+    this.state = 'left';
     const { phase, interruptRecording } = recorder();
     if (phase === 'starting') currentTake()?.cancelStart();
-    if (this.isSending && broadcastSound() && isRecording(recorder())) {
+    if (wasSending && broadcastSound() && isRecording(recorder())) {
       interruptRecording();
       broadcastSound()?.playMicrophoneLater();
     }

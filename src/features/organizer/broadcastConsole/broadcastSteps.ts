@@ -73,7 +73,7 @@ export class BroadcastSteps {
    * belong to a broadcast.
    */
   #showTarget = (target: ConferenceRecordingTarget, change?: Partial<BroadcastState>): void => {
-    if (!this.#output.isLeft) this.broadcast.show(target, change);
+    if (this.#output.state !== 'left') this.broadcast.show(target, change);
   };
 
   /** Runs a step. Buttons are disabled and no other step begins until it has ended. */
@@ -180,9 +180,9 @@ export class BroadcastSteps {
    * Marks the broadcast as over after this device has lost its audience. The recording goes on if there is still sound
    * to record.
    */
-  #leaveAudience(): void {
+  #continueInPrivate(): void {
     this.broadcast.change({ stopped: true });
-    if (!this.#output.leaveAudience()) void this.end();
+    if (!this.#output.continueInPrivate()) void this.end();
   }
 
   /** Stops sending after the recording was ended outside the console. */
@@ -195,11 +195,11 @@ export class BroadcastSteps {
       }
     });
 
-  #comeBack = (broadcast: OpenedBroadcast) =>
+  #sendAgainTo = (broadcast: OpenedBroadcast) =>
     this.#whileBusy('preparing', async () => {
       this.broadcast.change({ lifecycleError: undefined });
       try {
-        await this.#output.comeBack(broadcast);
+        await this.#output.sendAgain(broadcast);
       } catch (failure) {
         this.broadcast.change({ lifecycleError: startFailure(failure) });
       }
@@ -214,22 +214,24 @@ export class BroadcastSteps {
         return void this.end();
       case 'stopSending':
         return void this.#stopSending();
-      case 'leaveAudience':
-        return this.#leaveAudience();
-      case 'comeBack':
-        return void (isOpened(target) && this.#comeBack(target));
+      case 'continueInPrivate':
+        return this.#continueInPrivate();
+      case 'sendAgain':
+        return void (isOpened(target) && this.#sendAgainTo(target));
       case 'resume':
         return void this.#beginOrResume();
     }
   };
 
   /** Whether the audience would lose the broadcast if this page closed. */
-  isSending = (): boolean => this.#output.isSending && this.broadcast.state.busy !== 'completing';
+  isSending = (): boolean =>
+    this.#output.state === 'sending' && this.broadcast.state.busy !== 'completing';
 
   /** Reconnects to the audience after the connection was lost. */
   sendAgain = async (): Promise<void> => {
     const { target, busy } = this.broadcast.state;
-    if (isOpened(target) && this.#output.isSending && !busy) await this.#comeBack(target);
+    if (isOpened(target) && this.#output.state === 'sending' && !busy)
+      await this.#sendAgainTo(target);
   };
 
   /** Sets the publisher panel, which sends the picture, when it appears on the page. */
@@ -239,7 +241,7 @@ export class BroadcastSteps {
 
   /** Follows the recorder while the console is open. Returns a function that ends this when the organizer leaves. */
   open(): () => void {
-    this.#output.enterConsole();
+    this.#output.enter();
     // The recorder doesn't detect that the device sleeps during a pause, so the console watches for sleep, too.
     const stopWatching = watchSleep(() => {
       if (isPaused(recorder())) this.#output.stopAfterSleep();
@@ -252,7 +254,7 @@ export class BroadcastSteps {
       stopWatching();
       unfollow();
       this.broadcast.leave();
-      this.#output.leaveConsole();
+      this.#output.leave();
     };
   }
 }
