@@ -6,6 +6,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { VideoOffIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { broadcastView } from '../broadcastConsole/view/broadcastView.ts';
 import { ConferenceBroadcastWorkspace } from '../broadcastConsole/view/ConferenceBroadcastWorkspace.tsx';
 import type { DemoConference } from './demoConference.ts';
 import { demoTalk } from './demoTalk.ts';
@@ -30,7 +31,8 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
   const transcriptFollow = useScrollFollow(transcriptScrollRef, false);
   const [transcriptPaneRef, jumpToSegment] = useTranscriptJump(() => setTab('transcript'));
   const isRecording = target === 'audience-link' || target === 'complete';
-  const broadcast = {
+  const phase = isRecording ? 'recording' : 'idle';
+  const shownTarget = {
     conference_id: conference.conference_id,
     conference_slug: conference.slug,
     conference_name: conference.name,
@@ -40,7 +42,8 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
   };
   return (
     <ConferenceBroadcastWorkspace
-      target={broadcast}
+      target={shownTarget}
+      broadcast={broadcastView({ target: shownTarget }, { phase })}
       publisher={
         <PublisherFrame
           stage={<VideoOffIcon size={22} />}
@@ -51,7 +54,7 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
           }
         />
       }
-      phase={isRecording ? 'recording' : 'idle'}
+      phase={phase}
       elapsedLabel={formatClock(isRecording ? elapsedSeconds : 0)}
       waveformLevels={levels}
       conferenceAttachStatus={isRecording ? 'attached' : 'idle'}

@@ -1,9 +1,6 @@
-import { isPaused } from '#features/recorderState/phase.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PauseIcon, PlayIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
-import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
-import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 interface ActionProps extends BroadcastWorkspaceProps {
@@ -21,8 +18,8 @@ const half = 'max-w-[calc(50%-4px)]! px-3';
 function PauseButton(props: ActionProps) {
   const { t } = useTranslation();
   const { resuming = false, onPauseRecording, onResumeRecording, pauseHintId } = props;
-  const isBusy = isBroadcastBusy(props);
-  if (!isPaused(props))
+  const { isBusy, isPaused, rehearsedSince } = props.broadcast;
+  if (!isPaused)
     return (
       <Button
         variant="outline"
@@ -38,7 +35,7 @@ function PauseButton(props: ActionProps) {
   return (
     onResumeRecording && (
       <Button
-        variant={rehearsedSince(props) ? 'outline' : 'primary'}
+        variant={rehearsedSince ? 'outline' : 'primary'}
         className={half}
         loading={resuming}
         disabled={isBusy || resuming}
@@ -57,9 +54,8 @@ function PauseButton(props: ActionProps) {
  */
 export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
-  const isBusy = isBroadcastBusy(props);
-  const { begin, end, isRecorded } = broadcastLook(props);
-  const isRehearsal = rehearsedSince(props) !== undefined;
+  const { begin, end, isRecorded, isBusy, rehearsedSince } = props.broadcast;
+  const isRehearsal = rehearsedSince !== undefined;
   return (
     <>
       {begin && (

@@ -1,7 +1,7 @@
 import './console.css';
 import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
-import { hasSound, isPaused } from '#features/recorderState/phase.ts';
+import { hasSound } from '#features/recorderState/phase.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -16,21 +16,17 @@ import {
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
-import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
-import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Returns a text about the state of the broadcast, and whether the audience can follow it. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
   const { conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
-  const { description } = broadcastLook(props);
-  const since = rehearsedSince(props);
-  if (props.busy === 'preparing' || props.phase === 'starting')
-    return t('conference.record.connectingPublic');
-  if (since && !isBroadcastBusy(props))
-    return t('conference.takeOver.rehearsed', { time: formatShortDateTime(since) });
+  const { description, isStarting, isBusy, rehearsedSince } = props.broadcast;
+  if (isStarting) return t('conference.record.connectingPublic');
+  if (rehearsedSince && !isBusy)
+    return t('conference.takeOver.rehearsed', { time: formatShortDateTime(rehearsedSince) });
   if (description) return t(description);
   if (hidden) return t('conference.record.hidden');
   const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
@@ -58,8 +54,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
   const hintId = useId();
   const description = useDescription(props);
   const isActive = hasSound(props);
-  const isBusy = isBroadcastBusy(props);
-  const isOver = props.busy === 'completing' || props.stopped;
+  const { isBusy, isPaused, isOver } = props.broadcast;
   const lacksPause = props.phase === 'recording' && !isBusy && !isOver && !props.onPauseRecording;
   return (
     <Card
@@ -73,7 +68,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
           <CardDescription>
             <output>{description}</output>
           </CardDescription>
-          {isPaused(props) && !isOver && (
+          {isPaused && !isOver && (
             <p className="text-xs text-muted">{t('conference.recordingControl.pausedHint')}</p>
           )}
           {lacksPause && (
@@ -95,7 +90,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
             levels={props.waveformLevels}
             follow={props.followLevels}
             bars={40}
-            paused={isPaused(props)}
+            paused={isPaused}
             className={isActive ? undefined : 'opacity-50'}
           />
         )}

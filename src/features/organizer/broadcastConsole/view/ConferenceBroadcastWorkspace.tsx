@@ -10,7 +10,6 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { guideMark } from '../../guideMark.ts';
-import { broadcastLook, stageOf } from './broadcastLook.ts';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
@@ -45,8 +44,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   const { target, remoteLiveState, tab, onTabChange, guideTarget, error } = props;
   const { conference_slug, session_id, session_title, broadcast_sequence } = target;
-  const { status } = broadcastLook(props);
-  const stage = stageOf(props);
+  const { status, stage } = props.broadcast;
   /** Whether the audience may get sound that this device doesn't record. */
   const isElsewhere = stage === 'interrupted' || stage === 'sentElsewhere';
   const isLive = remoteLiveState

@@ -4,12 +4,17 @@ import { bringAllTexts, setLanguage } from '#i18n/languages.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import '#ui/styles/styles.css';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
+import { broadcastView } from './broadcastView.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 const target = { ...testTarget, broadcast_id: 3 };
 const [stopped, phase] = [true, 'recording'] as const;
 
-const states: Partial<BroadcastWorkspaceProps>[] = [
+type State = Parameters<typeof broadcastView>[0] &
+  Pick<BroadcastWorkspaceProps, 'phase'> &
+  Partial<BroadcastWorkspaceProps>;
+
+const states: State[] = [
   { phase: 'idle', target: testTarget },
   { phase: 'idle', target },
   { phase: 'idle', target, sentElsewhere: true },
@@ -23,14 +28,20 @@ const states: Partial<BroadcastWorkspaceProps>[] = [
   { phase: 'idle', target, stopped },
 ];
 
-/** Returns the right edge of the start buttons and the left edge of the end button. */
-function edgesOf(state: Partial<BroadcastWorkspaceProps>, width: number): [number, number] {
-  const props = { waveformLevels: [], onPauseRecording() {}, onResumeRecording() {}, ...state };
-  const card = renderElement(
+function renderCard(state: State, width?: number): Element {
+  const broadcast = broadcastView(state, state);
+  const actions = { onPauseRecording() {}, onResumeRecording() {} };
+  const props = { waveformLevels: [], ...actions, ...state, broadcast };
+  return renderElement(
     <div style={{ width }}>
       <BroadcastRecordingControl {...(props as unknown as BroadcastWorkspaceProps)} />
     </div>,
   );
+}
+
+/** Returns the right edge of the start buttons and the left edge of the end button. */
+function edgesOf(state: State, width: number): [number, number] {
+  const card = renderCard(state, width);
   const placesOf = (icons: string) =>
     [...card.querySelectorAll(`button:has(${icons})`)].map((each) => each.getBoundingClientRect());
   return [
@@ -56,9 +67,6 @@ test.each(['en', 'zh', 'fr'] as const)(
 
 test('does not say that the earlier broadcast has ended while the next one is starting', async () => {
   await setLanguage('en');
-  const state = { target, stopped, endedEarly: true, busy: 'preparing', waveformLevels: [] };
-  const card = renderElement(
-    <BroadcastRecordingControl {...(state as unknown as BroadcastWorkspaceProps)} />,
-  );
+  const card = renderCard({ phase: 'idle', target, stopped, busy: 'preparing' });
   expect(card.querySelector('output')).toHaveTextContent('Connecting to the audience…');
 });

@@ -12,7 +12,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { isOpened } from '../openedBroadcast.ts';
 import { isSentByThisDevice } from '../otherSender.ts';
 import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
-import { isOffAir } from './broadcastLook.ts';
+import { broadcastView } from './broadcastView.ts';
 import { ConferenceModePicker } from './ConferenceModePicker.tsx';
 import { ConferenceTranslationPicker } from './ConferenceTranslationPicker.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
@@ -26,7 +26,7 @@ function Elapsed() {
 export function buildBroadcastWorkspaceModel(
   model: BroadcastConsoleModel,
 ): BroadcastWorkspaceProps | undefined {
-  const { target, recorder, userId, busy, stopped, stoppedAtMs = Infinity } = model;
+  const { target, recorder, userId, busy, stopped, stoppedAtMs } = model;
   if (!target) return undefined;
   const { conference_id, session_id } = target;
   const {
@@ -41,8 +41,16 @@ export function buildBroadcastWorkspaceModel(
     disabled: busy !== undefined,
     locked: isRecordingUnderWay(recorder),
   };
+  const sentElsewhere =
+    isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target);
+  const pausedAtMs = runningTake()?.control.pausedAt;
+  const broadcast = broadcastView(
+    { target, busy, stopped, stoppedAtMs, sentElsewhere, pausedAtMs },
+    recorder,
+  );
   return {
     ...recorder,
+    broadcast,
     target: sessionPage ? { ...target, session_title: sessionPage.title } : target,
     hidden: sessionPage?.isPublic === false,
     organizerName: model.organizerName,
@@ -51,7 +59,7 @@ export function buildBroadcastWorkspaceModel(
         ref={model.publisherRef}
         target={target}
         controlled
-        ended={isOffAir({ ...recorder, stopped })}
+        ended={broadcast.isOffAir}
         onSendAgain={isRecording(recorder) ? () => void model.sendAgain() : undefined}
       />
     ),
@@ -79,11 +87,6 @@ export function buildBroadcastWorkspaceModel(
       />
     ),
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
-    busy,
-    stopped,
-    pausedAtMs: runningTake()?.control.pausedAt,
-    endedEarly: stoppedAtMs < Date.parse(target.session_starts_at ?? ''),
-    sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,
     followLevels: followWaveform,

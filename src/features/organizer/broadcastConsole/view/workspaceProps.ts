@@ -7,33 +7,21 @@ import type { RecorderState } from '#features/recorderState/state.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { GuideTarget } from '../../guideMark.ts';
-import type { BroadcastState } from '../consoleBroadcast.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
-
-/** The state of a broadcast and its recording. */
-export interface BroadcastPhase
-  extends
-    Pick<RecorderState, 'phase'>,
-    Partial<Pick<RecorderState, 'resuming' | 'pauseReason' | 'conferenceLoss'>>,
-    Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
-  /** When the last pause began. Undefined after a reload of the page. */
-  pausedAtMs?: number;
-  /** Set when the session or its conference is unpublished, so the audience can't open it. */
-  hidden?: boolean;
-  /** Set when the broadcast ended before the planned start of its session, so the audience can't watch it. */
-  endedEarly?: boolean;
-  /** Set when another device has opened the broadcast and it hasn't ended. */
-  sentElsewhere?: boolean;
-}
+import type { BroadcastView } from './broadcastView.ts';
 
 /** Everything that the broadcast workspace shows, and the actions that it offers. */
 export interface BroadcastWorkspaceProps
   extends
-    BroadcastPhase,
-    Pick<RecorderState, 'segments' | 'partialSegment' | 'liveSummary' | 'conferenceAttachStatus'>,
+    Pick<
+      RecorderState,
+      'phase' | 'segments' | 'partialSegment' | 'liveSummary' | 'conferenceAttachStatus'
+    >,
     Partial<
       Pick<
         RecorderState,
+        | 'resuming'
+        | 'conferenceLoss'
         | 'finishStage'
         | 'finishProgress'
         | 'resumeStage'
@@ -44,6 +32,9 @@ export interface BroadcastWorkspaceProps
       >
     > {
   target: ConferenceRecordingTarget;
+  broadcast: BroadcastView;
+  /** Set when the session or its conference is unpublished, so the audience can't open it. */
+  hidden?: boolean;
   organizerName?: string;
   /** The panel that sends the video to the audience. */
   publisher: ReactNode;
