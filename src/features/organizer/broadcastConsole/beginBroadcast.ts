@@ -38,13 +38,14 @@ export interface StartConsole {
 interface StartParts {
   console: StartConsole;
   output: BroadcastOutput;
-  showTarget: (target: ConferenceRecordingTarget, change?: { stopped: boolean }) => void;
+  show: (shown: Shown) => void;
 }
 
 /** The broadcast that the console shows. It is shown again if a new broadcast can't be started. */
 interface Shown {
   target: ConferenceRecordingTarget;
   stopped: boolean;
+  stoppedAtMs?: number;
 }
 
 /** Returns the broadcast to open or resume. If the shown broadcast is over, this is the next one of the session. */
@@ -78,7 +79,7 @@ async function mayBegin(
 async function takeOver(
   shown: Shown,
   userId: number,
-  { console, output, showTarget }: StartParts,
+  { console, output, show }: StartParts,
 ): Promise<Shown | undefined> {
   const wanted = wantedOf(shown);
   // If the response to an earlier start was lost, the open broadcast may be this device's own. Then there is nothing to
@@ -101,16 +102,13 @@ async function takeOver(
   output.expectPage();
   expectWanted(agreedAt);
   await completeRetainedBroadcast(userId, theirs);
-  showTarget(theirs, { stopped: true });
-  return { target: theirs, stopped: true };
+  const ended = { target: theirs, stopped: true, stoppedAtMs: Date.now() };
+  show(ended);
+  return ended;
 }
 
-function enter(
-  broadcast: OpenedBroadcast,
-  userId: number,
-  showTarget: StartParts['showTarget'],
-): void {
-  showTarget(broadcast, { stopped: false });
+function enter(broadcast: OpenedBroadcast, userId: number, show: StartParts['show']): void {
+  show({ target: broadcast, stopped: false });
   saveConferenceRecordingPointer(userId, broadcast);
   // Remove the marker of an earlier request to end this broadcast, because the marker would end the resumed broadcast.
   removeStopMarker(userId, broadcast);
@@ -128,11 +126,7 @@ async function endPrivateRecording(output: BroadcastOutput): Promise<void> {
 }
 
 /** Opens or resumes the broadcast at the service, then records and sends it. */
-async function send(
-  shown: Shown,
-  userId: number,
-  { output, showTarget }: StartParts,
-): Promise<void> {
+async function send(shown: Shown, userId: number, { output, show }: StartParts): Promise<void> {
   const wanted = wantedOf(shown);
   const { new_broadcast: isNew, ...target } = wanted;
   const beganAt = Date.now();
@@ -154,12 +148,12 @@ async function send(
     if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
     // Delete the data of the earlier broadcast only now, because another window could have used the data to resume.
     if (isNew) await beginNewBroadcast(wanted, userId);
-    enter(broadcast, userId, showTarget);
+    enter(broadcast, userId, show);
     await output.record(broadcast);
   } catch (failure) {
     await output.stop();
     if (!isOpened(wanted)) {
-      showTarget(shown.target, { stopped: shown.stopped });
+      show(shown);
       await withdrawBroadcast(userId, broadcast);
     }
     throw failure;

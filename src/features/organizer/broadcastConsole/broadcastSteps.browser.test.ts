@@ -504,6 +504,17 @@ test("shows that the broadcast is over if a takeover doesn't reach the audience"
   });
 });
 
+test('a failed start keeps the time at which the last broadcast ended', async () => {
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  await endElsewhere();
+  const { stoppedAtMs } = steps.broadcast.state;
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No connection'));
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  const lifecycleError = t('conference.media.connectionFailed');
+  expect(steps.broadcast.state).toMatchObject({ lifecycleError, stopped: true, stoppedAtMs });
+});
+
 test('withdraws a new broadcast that never reached its audience, but keeps an earlier one that can be resumed', async () => {
   const { steps, publisher } = openConsole();
   vi.mocked(publisher.start).mockRejectedValue(new Error('No connection'));

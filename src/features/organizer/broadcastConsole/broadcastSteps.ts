@@ -72,8 +72,8 @@ export class BroadcastSteps {
    * Shows a broadcast, unless the organizer has left the console. The next recording is then private, and must not
    * belong to a broadcast.
    */
-  #showTarget = (target: ConferenceRecordingTarget, change?: Partial<BroadcastState>): void => {
-    if (this.#output.state !== 'left') this.broadcast.show(target, change);
+  #show = (shown: Partial<BroadcastState> & { target: ConferenceRecordingTarget }): void => {
+    if (this.#output.state !== 'left') this.broadcast.show(shown.target, shown);
   };
 
   /** Runs a step. Buttons are disabled and no other step begins until it has ended. */
@@ -98,7 +98,7 @@ export class BroadcastSteps {
   };
 
   #beginOrResume = async (): Promise<void> => {
-    const { target, stopped, busy } = this.broadcast.state;
+    const { target, stopped, stoppedAtMs, busy } = this.broadcast.state;
     if (!target || busy || isOnAir()) return;
     this.broadcast.change({
       lifecycleError: undefined,
@@ -108,18 +108,17 @@ export class BroadcastSteps {
     });
     await this.#whileBusy('preparing', async () => {
       try {
-        await beginBroadcast({ target, stopped }, senderId(), {
+        await beginBroadcast({ target, stopped, stoppedAtMs }, senderId(), {
           console: this.console,
           output: this.#output,
-          showTarget: this.#showTarget,
+          show: this.#show,
         });
       } catch (failure) {
         // `explainConnection` replaces network errors, so also check whether the device is offline.
         const isCutOff = !navigator.onLine || isNetworkFailure(failure);
         const target = this.broadcast.state.target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
-        const now = { target, isCutOff, lifecycleError: startFailure(failure), ...changed };
-        this.#showTarget(now.target, now);
+        this.#show({ target, isCutOff, lifecycleError: startFailure(failure), ...changed });
       } finally {
         closeMicrophoneAhead();
       }

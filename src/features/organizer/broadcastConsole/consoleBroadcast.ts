@@ -19,7 +19,7 @@ export interface BroadcastState {
   refusal?: unknown;
   /** Whether the broadcast is over, at least for this device. The next start then opens a new broadcast. */
   stopped: boolean;
-  /** When `stopped` was set. */
+  /** When the broadcast ended. Set together with `stopped`. */
   stoppedAtMs?: number;
   /** Set while a broadcast is being started or ended. */
   busy?: 'preparing' | 'completing';
@@ -57,7 +57,7 @@ export class ConsoleBroadcast {
 
   change = (change: Partial<BroadcastState>): void =>
     this.store.setState(({ stopped }) =>
-      change.stopped && !stopped ? { ...change, stoppedAtMs: Date.now() } : change,
+      change.stopped && !stopped ? { stoppedAtMs: Date.now(), ...change } : change,
     );
 
   /** Shows another broadcast. The next recording of this page belongs to it. */
