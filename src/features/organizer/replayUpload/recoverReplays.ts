@@ -9,7 +9,7 @@ import {
   completeConferenceReplayUpload,
   leastVideoBytes,
   replayLock,
-  stageAndUpload,
+  uploadAllParts,
 } from './sendReplayParts.ts';
 import { readReplayRest } from './replayFile.ts';
 import { showLeftReplays } from './showLeftReplays.ts';
@@ -37,8 +37,8 @@ function mayBeResumed({
   broadcastId,
   savedAtMs = 0,
 }: Manifest) {
-  const left = conferenceRecordingPointerBroadcastId(ownerUserId, conferenceId, sessionId);
-  return left === broadcastId && Math.abs(Date.now() - savedAtMs) < returnTimeMs;
+  const interruptedId = conferenceRecordingPointerBroadcastId(ownerUserId, conferenceId, sessionId);
+  return interruptedId === broadcastId && Math.abs(Date.now() - savedAtMs) < returnTimeMs;
 }
 
 /**
@@ -58,35 +58,39 @@ const findUpload = (replayUploadId: string) =>
   });
 
 /** Keeps a refused video until the user decides what to do with it. */
-async function keepRefused(kept: Manifest): Promise<void> {
-  const { replayUploadId, startedAtMs, isRefused } = kept;
+async function keepRefused(manifest: Manifest): Promise<void> {
+  const { replayUploadId, startedAtMs, isRefused } = manifest;
   if (isRefused) return;
   const { size } = await readReplayRest(replayUploadId);
   if (size >= leastVideoBytes) {
-    await putReplayManifest({ ...kept, isRefused: true });
+    await putReplayManifest({ ...manifest, isRefused: true });
   } else if (Date.now() - startedAtMs > longestWaitMs) {
     // The service may still need this small rest of a video, so delete it only after a long time.
     await deleteReplayUploadRecords(replayUploadId);
   }
 }
 
-async function recover(kept: Manifest): Promise<void> {
-  const { replayUploadId } = kept;
+/** Uploads the rest of a video and completes its upload. Cancels the upload if there is no video. */
+async function finishUpload(stored: Manifest): Promise<void> {
+  const { replayUploadId } = stored;
   const { status } = (await findUpload(replayUploadId)) ?? {};
   if (status === FINALIZING || status === COMPLETED)
     return deleteReplayUploadRecords(replayUploadId);
-  if (status !== OPEN && status !== UNSPECIFIED) return keepRefused(kept);
+  if (status !== OPEN && status !== UNSPECIFIED) return keepRefused(stored);
 
-  let manifest = kept;
+  let manifest = stored;
   async function save(changes: Partial<Manifest>): Promise<void> {
     manifest = { ...manifest, ...changes };
     await putReplayManifest(manifest);
   }
-  const sent = await replayUploadApi.listReplayUploadParts(replayUploadId);
-  const staged = await stagedReplayParts(replayUploadId);
-  const numbers = [...sent, ...staged].map(({ partNumber }) => partNumber + 1);
-  await save({ nextPartNumber: Math.max(kept.nextPartNumber, ...numbers), isRefused: false });
-  await stageAndUpload(manifest, save, true);
+  const sentParts = await replayUploadApi.listReplayUploadParts(replayUploadId);
+  const unsentParts = await stagedReplayParts(replayUploadId);
+  const freeNumbers = [...sentParts, ...unsentParts].map(({ partNumber }) => partNumber + 1);
+  await save({
+    nextPartNumber: Math.max(stored.nextPartNumber, ...freeNumbers),
+    isRefused: false,
+  });
+  await uploadAllParts(manifest, save);
 
   const hasParts = (await replayUploadApi.listReplayUploadParts(replayUploadId)).length > 0;
   if (hasParts) return completeConferenceReplayUpload(manifest);
@@ -94,44 +98,47 @@ async function recover(kept: Manifest): Promise<void> {
   await deleteReplayUploadRecords(replayUploadId);
 }
 
-/** Creates the upload of a video whose page was lost before the service had assigned an id. */
-async function registerLeft(temporaryId: string): Promise<void> {
-  const manifests = await allReplayManifests();
-  const manifest = manifests.find((each) => each.replayUploadId === temporaryId);
-  if (!manifest?.isUnnamed) return;
+/** Creates the upload of a video whose page was lost before the service had created one. */
+async function createMissingUpload(manifest: Manifest): Promise<void> {
+  if (!manifest.isUnnamed) return;
   try {
-    await renameReplay(temporaryId, { ...manifest, ...(await registerReplay(manifest)) });
+    const upload = await registerReplay(manifest);
+    await renameReplay(manifest.replayUploadId, { ...manifest, ...upload });
   } catch (failure) {
     if (isShutOut(failure)) await keepRefused(manifest);
   }
 }
 
-/**
- * Uploads the rest of a video. Another window may have changed the video's record, so the record is read again first.
- */
-async function recoverLeft(replayUploadId: string): Promise<void> {
-  const manifests = await allReplayManifests();
-  const manifest = manifests.find((each) => each.replayUploadId === replayUploadId);
-  if (!manifest || manifest.isUnnamed) return;
+/** Finishes the upload of a video, unless the organizer may still resume the broadcast. */
+async function finishInterrupted(manifest: Manifest, manifests: Manifest[]): Promise<void> {
+  if (manifest.isUnnamed) return;
+  const { broadcastId, startedAtMs } = manifest;
   const [next] = manifests
-    .filter(
-      ({ broadcastId, startedAtMs }) =>
-        broadcastId === manifest.broadcastId && startedAtMs > manifest.startedAtMs,
-    )
+    .filter((other) => other.broadcastId === broadcastId && other.startedAtMs > startedAtMs)
     .toSorted((one, other) => one.startedAtMs - other.startedAtMs);
   if (!next && mayBeResumed(manifest)) return;
-  await recover({ ...manifest, durationMs: durationUntil(manifest, next) });
+  await finishUpload({ ...manifest, durationMs: durationUntil(manifest, next) });
 }
 
 /** Uploads the videos that the user's interrupted broadcasts have left on this device. */
 export async function recoverConferenceReplayUploads(userId: number): Promise<void> {
   const isOurs = sessionGuard();
-  for (const recoverNext of [registerLeft, recoverLeft])
+
+  async function forEachVideo(work: typeof finishInterrupted): Promise<void> {
     for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
       // Skip the videos of other users, because the service would refuse the requests.
       if (ownerUserId !== userId || !isOurs()) continue;
       // Skip a video that another window is still recording. Failed uploads are repeated next time.
-      await ifFree(replayLock(replayUploadId), () => recoverNext(replayUploadId)).catch(() => {});
+      await ifFree(replayLock(replayUploadId), async () => {
+        // Another window may have changed the record before the lock was free.
+        const manifests = await allReplayManifests();
+        const manifest = manifests.find((each) => each.replayUploadId === replayUploadId);
+        if (manifest) await work(manifest, manifests);
+      }).catch(() => {});
     }
+  }
+  await forEachVideo(createMissingUpload);
+  // The new uploads have new ids, so read all videos again.
+  await forEachVideo(finishInterrupted);
   if (isOurs()) await showLeftReplays(userId);
 }

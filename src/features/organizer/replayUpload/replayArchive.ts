@@ -7,7 +7,12 @@ import { retry } from '#base/retry.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { registerReplay } from './registerReplay.ts';
-import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
+import {
+  completeConferenceReplayUpload,
+  replayLock,
+  uploadAllParts,
+  uploadFullParts,
+} from './sendReplayParts.ts';
 import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
 import {
   type ConferenceReplayManifest,
@@ -16,6 +21,7 @@ import {
   putReplayManifest,
   renameReplay,
 } from './stagedReplays.ts';
+import { pieceLengthMs, VideoLength } from './videoLength.ts';
 
 export interface ReplayOwner {
   ownerUserId: number;
@@ -24,29 +30,22 @@ export interface ReplayOwner {
   broadcastId: number;
 }
 
-/** How often the recorder delivers a piece. If the device fails, about this much video is lost. */
-const pieceLengthMs = 2000;
-/** If the next piece takes longer than this, the device has slept. */
-const longestDelayMs = 10_000;
-
 /**
  * Records the program stream of a broadcast as a video for its replay. Pieces are stored on this device first, so that
  * the next visit can upload the rest after a crash.
  */
 export class ConferenceReplayArchive {
-  readonly #writing = createSerialQueue();
-  readonly #sending = createSerialQueue();
+  readonly #length = new VideoLength();
+  /** Resolves once the recorder has delivered its last piece. */
+  readonly #recorded: Promise<void>;
   /** The pieces that are recorded but not stored on this device yet. */
   #unstored: Blob[] = [];
-  #filmedMs = 0;
-  /** When `#filmedMs` was last updated. Undefined while the recorder is paused or stopped. */
-  #countedAt?: number = Date.now();
-  /** Set while an upload is waiting in the queue. No second upload is added during this time. */
-  #isSendAhead = false;
-  #stop?: Promise<void>;
-  readonly #captured: Promise<void>;
-  readonly #locks: (() => void)[] = [];
+  readonly #storing = createSerialQueue();
+  readonly #uploading = createSerialQueue();
   #manifest: ConferenceReplayManifest;
+  /** Releases the locks that keep other windows from uploading this video. */
+  readonly #unlock: (() => void)[] = [];
+  #stopped?: Promise<void>;
   /** Resolves once the service has created the upload. Rejects if that is impossible. */
   readonly opened: Promise<void>;
 
@@ -57,11 +56,11 @@ export class ConferenceReplayArchive {
     private readonly onFailure: () => void,
   ) {
     this.#manifest = manifest;
-    recorder.ondataavailable = ({ data }) => this.#keep(data);
+    recorder.ondataavailable = ({ data }) => void this.#addPiece(data);
     recorder.onerror = () => this.onFailure();
-    this.#captured = new Promise((resolve) => {
+    this.#recorded = new Promise((resolve) => {
       recorder.onstop = () => {
-        this.#count();
+        this.#length.pause();
         resolve();
       };
     });
@@ -93,73 +92,43 @@ export class ConferenceReplayArchive {
     return new ConferenceReplayArchive(recorder, manifest, onFailure);
   }
 
+  /** Creates the upload at the service, and stores the video under the id of that upload. */
   async #open(): Promise<void> {
     const { replayUploadId: temporaryId } = this.#manifest;
-    let isKnown = false;
+    let hasUpload = false;
     try {
-      await this.#writing.inTurn(async () => {
-        this.#locks.push(await holdLock(replayLock(temporaryId)));
+      await this.#storing.inTurn(async () => {
+        await this.#lock(temporaryId);
         await this.#save({});
       });
       // Recording continues while this request is retried.
-      const named = await retry(
+      const upload = await retry(
         () => registerReplay(this.#manifest),
         (failure, attempt) => (isRefusal(failure) ? undefined : backoffDelay(attempt)),
       );
-      isKnown = true;
-      await this.#writing.inTurn(async () => {
-        this.#locks.push(await holdLock(replayLock(named.replayUploadId)));
-        const manifest = { ...this.#manifest, ...named };
+      hasUpload = true;
+      await this.#storing.inTurn(async () => {
+        await this.#lock(upload.replayUploadId);
+        const manifest = { ...this.#manifest, ...upload };
         await renameReplay(temporaryId, manifest);
         this.#manifest = manifest;
       });
     } catch (failure) {
-      this.#endFilming();
-      // Delete the video only if the service has not created an upload for it. Otherwise the next visit can finish the
-      // upload.
-      if (!isKnown)
-        this.#writing.inTurn(() => deleteReplayUploadRecords(temporaryId)).catch(() => {});
+      this.#cancelRecording();
+      // If the service has created the upload, the next visit can finish it.
+      if (!hasUpload)
+        this.#storing.inTurn(() => deleteReplayUploadRecords(temporaryId)).catch(() => {});
       this.#release();
       throw failure;
     }
   }
 
-  /** The recorded time, without pauses and without the time in which the device slept. */
-  get durationMs(): number {
-    const now = Date.now();
-    const latestMs = now - (this.#countedAt ?? now);
-    return Math.max(1, this.#filmedMs + (latestMs > longestDelayMs ? pieceLengthMs : latestMs));
+  async #lock(replayUploadId: string): Promise<void> {
+    this.#unlock.push(await holdLock(replayLock(replayUploadId)));
   }
-
-  #count(now?: number): void {
-    this.#filmedMs = this.durationMs;
-    this.#countedAt = now;
-  }
-
-  pause(): void {
-    if (this.recorder.state !== 'recording' || this.#stop) return;
-    this.recorder.pause();
-    this.#count();
-  }
-
-  resume(): void {
-    if (this.recorder.state !== 'paused' || this.#stop) return;
-    this.recorder.resume();
-    this.#countedAt = Date.now();
-  }
-
-  /** Stops the recorder, and resolves once it has delivered its last piece. */
-  stopCapture(): Promise<void> {
-    if (this.recorder.state !== 'inactive') this.recorder.stop();
-    // A recorder that has stopped by itself may still deliver its last piece.
-    return this.#captured;
-  }
-
-  /** Ends the video, and resolves once the service has all of it. */
-  stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(() => this.#release()));
 
   #release(): void {
-    for (const release of this.#locks) release();
+    for (const unlock of this.#unlock) unlock();
   }
 
   async #save(changes: Partial<ConferenceReplayManifest>): Promise<void> {
@@ -167,66 +136,78 @@ export class ConferenceReplayArchive {
     await putReplayManifest(this.#manifest);
   }
 
-  #keep(piece: Blob): void {
-    if (this.#countedAt !== undefined) this.#count(Date.now());
+  /** The recorded time, without pauses and without the time in which the device slept. */
+  get durationMs(): number {
+    return this.#length.ms;
+  }
+
+  pause(): void {
+    if (this.recorder.state !== 'recording' || this.#stopped) return;
+    this.recorder.pause();
+    this.#length.pause();
+  }
+
+  resume(): void {
+    if (this.recorder.state !== 'paused' || this.#stopped) return;
+    this.recorder.resume();
+    this.#length.resume();
+  }
+
+  async #addPiece(piece: Blob): Promise<void> {
+    this.#length.addPiece();
     if (piece.size === 0) return;
     this.#unstored.push(piece);
-    this.#writing.inTurn(this.#store).catch((failure: unknown) => {
-      // The disk is full. Stop recording the video, so that the sound recording gets the remaining space.
-      if (isDiskFull(failure)) {
-        this.#endFilming();
-        this.onFailure();
-      }
-      this.#sendSoon();
+    await this.#storing.inTurn(this.#storePieces).catch((failure: unknown) => {
+      if (!isDiskFull(failure)) return;
+      // Stop recording the video, so that the sound recording gets the remaining space.
+      this.#cancelRecording();
+      this.onFailure();
     });
+    // Without a network, uploads take minutes to fail and would pile up. The next piece starts the next upload.
+    if (this.#manifest.isUnnamed || this.#uploading.isBusy()) return;
+    await this.#upload(uploadFullParts).catch(() => {});
   }
 
-  /** Stops the recorder, and drops the pieces that are not stored yet. */
-  #endFilming(): void {
-    this.recorder.ondataavailable = null;
-    this.#unstored = [];
-    if (this.recorder.state !== 'inactive') this.recorder.stop();
-  }
-
-  #store = async (): Promise<void> => {
+  #storePieces = async (): Promise<void> => {
     const pieces = [...this.#unstored];
     if (pieces.length === 0) return;
     const { replayUploadId, nextChunkSequence: sequence } = this.#manifest;
     await putReplayChunk(replayUploadId, sequence, new Blob(pieces));
     this.#unstored.splice(0, pieces.length);
     await this.#save({ nextChunkSequence: sequence + 1, durationMs: this.durationMs });
-    this.#sendSoon();
   };
 
-  #send = (isLast: boolean): Promise<void> =>
-    this.#sending.inTurn(() => {
-      this.#isSendAhead = false;
-      return stageAndUpload(this.#manifest, (changes) => this.#save(changes), isLast);
-    });
+  #upload = (uploadParts: typeof uploadFullParts): Promise<void> =>
+    this.#uploading.inTurn(() => uploadParts(this.#manifest, (changes) => this.#save(changes)));
 
-  /**
-   * Adds an upload to the queue, unless one is already waiting there. Without a network, uploads take minutes to fail
-   * and would pile up.
-   */
-  #sendSoon(): void {
-    if (this.#isSendAhead || this.#manifest.isUnnamed) return;
-    this.#isSendAhead = true;
-    // If this upload fails, its pieces are sent with the next piece or at the end.
-    this.#send(false).catch(() => {});
+  /** Stops the recorder, and drops the pieces that are not stored yet. */
+  #cancelRecording(): void {
+    this.recorder.ondataavailable = null;
+    this.#unstored = [];
+    if (this.recorder.state !== 'inactive') this.recorder.stop();
   }
+
+  /** Stops the recorder, and resolves once it has delivered its last piece. */
+  stopCapture(): Promise<void> {
+    if (this.recorder.state !== 'inactive') this.recorder.stop();
+    // A recorder that has stopped by itself may still deliver its last piece.
+    return this.#recorded;
+  }
+
+  /** Ends the video, and resolves once the service has all of it. */
+  stop = (): Promise<void> => (this.#stopped ??= this.#finish().finally(() => this.#release()));
 
   async #finish(): Promise<void> {
     await this.stopCapture();
-    await this.#writing.inTurn(this.#store);
-    const isOpen = await this.opened.then(
+    await this.#storing.inTurn(this.#storePieces);
+    const hasUpload = await this.opened.then(
       () => true,
       () => false,
     );
     // The upload could not be created, and this has already been reported.
-    if (!isOpen) return;
-    await this.#sending.inTurn(async () => {});
+    if (!hasUpload) return;
     await this.#save({ durationMs: this.durationMs });
-    await this.#send(true);
+    await this.#upload(uploadAllParts);
     await completeConferenceReplayUpload(this.#manifest);
   }
 }

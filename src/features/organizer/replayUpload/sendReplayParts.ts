@@ -81,16 +81,12 @@ async function uploadStagedReplayParts(
   }
 }
 
-/**
- * Joins the stored chunks into parts of the recommended size and uploads them. With `isLast`, also uploads the shorter
- * rest.
- */
-export async function stageAndUpload(
+/** Joins the stored chunks into parts of at least `leastBytes`, and uploads these parts. */
+async function uploadParts(
   manifest: ConferenceReplayManifest,
   save: Save,
-  isLast: boolean,
+  leastBytes: number,
 ): Promise<void> {
-  const leastBytes = isLast ? leastVideoBytes : manifest.recommendedPartSize;
   let { nextPartNumber } = manifest;
   while (await stageReplayPart({ ...manifest, nextPartNumber }, leastBytes)) {
     nextPartNumber += 1;
@@ -98,3 +94,11 @@ export async function stageAndUpload(
   }
   await uploadStagedReplayParts(manifest, save);
 }
+
+/** Uploads the parts that have the recommended size. The shorter rest stays on this device. */
+export const uploadFullParts = (manifest: ConferenceReplayManifest, save: Save): Promise<void> =>
+  uploadParts(manifest, save, manifest.recommendedPartSize);
+
+/** Uploads all parts of a video that has ended, including a shorter last one. */
+export const uploadAllParts = (manifest: ConferenceReplayManifest, save: Save): Promise<void> =>
+  uploadParts(manifest, save, leastVideoBytes);

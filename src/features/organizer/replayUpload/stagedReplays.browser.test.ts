@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { stageAndUpload } from './sendReplayParts.ts';
+import { uploadAllParts } from './sendReplayParts.ts';
 import { putReplayChunk, stagedReplayParts, stageReplayPart } from './stagedReplays.ts';
 
 const manifest = {
@@ -40,7 +40,7 @@ test('joins the chunks that have gathered without a network into several parts, 
 test('creates no video if the broadcast was left before its first picture', async () => {
   await putReplayChunk('calm', 1, new Blob(['.']));
   const save = vi.fn(async () => {});
-  await stageAndUpload({ ...manifest, replayUploadId: 'calm' }, save, true);
+  await uploadAllParts({ ...manifest, replayUploadId: 'calm' }, save);
   expect(save).not.toHaveBeenCalled();
   expect(await stagedReplayParts('calm')).toEqual([]);
 });
