@@ -12,13 +12,7 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
-import {
-  type AskedQuestion,
-  holds,
-  joinedTexts,
-  nothingNext,
-  withoutAsked,
-} from '../threads/nextQuestion.ts';
+import { type AskedQuestion, holds, nothingNext } from '../threads/nextQuestion.ts';
 import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../place.ts';
@@ -116,24 +110,6 @@ export function createSending(
     }
   }
 
-  /**
-   * Removes a question from the text field. If the last question failed and was not sent again, its text returns to the
-   * field.
-   */
-  function takeFromField(key: string, asked: AskedQuestion): void {
-    const hasFailed = threadOf(key)?.turn?.state === 'failed';
-    chat().changeNext(key, (now) => {
-      const left = withoutAsked(now, asked);
-      const failed = hasFailed && now.sent?.trim() !== asked.text.trim() ? now.sent : undefined;
-      return {
-        ...left,
-        text: failed ? joinedTexts([failed, left.text]) : left.text,
-        sent: now.text === asked.text ? asked.text : undefined,
-        preparing: undefined,
-      };
-    });
-  }
-
   /** Prepares a question and sends it, even if the user has left the page. */
   async function send(key: string, turn: PlannedTurn, asked: AskedQuestion): Promise<void> {
     const control = new AbortController();
@@ -151,16 +127,9 @@ export function createSending(
         }
       };
       // A reload would interrupt the upload of the files, so let the browser warn the user.
-      const chatInput = await (turn.attachments.length > 0
-        ? withUnloadWarning(prepare)
-        : prepare());
+      const input = await (turn.attachments.length > 0 ? withUnloadWarning(prepare) : prepare());
       control.signal.throwIfAborted();
-      // The assistant has begun another answer in the meantime, because the user has approved a proposal. The question
-      // stays in the text field.
-      const now = threadOf(key);
-      if (now && isAnswering(now)) return;
-      takeFromField(key, asked);
-      await chat().ask(chatInput, key);
+      await chat().ask(input, key, asked);
     } catch (failure) {
       // The user has stopped the question.
       if (isAbortError(control.signal.reason)) return;

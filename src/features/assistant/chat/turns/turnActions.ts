@@ -18,6 +18,12 @@ import {
   unansweredTurn,
 } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
+import {
+  type AskedQuestion,
+  joinedTexts,
+  type NextQuestion,
+  withoutAsked,
+} from '../threads/nextQuestion.ts';
 import { chatFailureOf } from './turnFailures.ts';
 import { turnStream } from './turnStream.ts';
 import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
@@ -48,6 +54,20 @@ const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView
   turn?.state === 'unsent' && !stopping && messages.at(-1)?.role === 'user'
     ? messages.slice(0, -1)
     : messages;
+
+/**
+ * Returns the text field after a question was sent from it. If the last question has failed and isn't sent again now,
+ * its text returns to the field.
+ */
+function takeFromField({ next, turn }: ChatThread, question: AskedQuestion): NextQuestion {
+  const added = withoutAsked(next, question);
+  const hasFailed = turn?.state === 'failed' && next.sent?.trim() !== question.text.trim();
+  return {
+    ...added,
+    text: hasFailed && next.sent ? joinedTexts([next.sent, added.text]) : added.text,
+    sent: next.text === question.text ? question.text : undefined,
+  };
+}
 
 /** Creates the actions that send, stop, retry and continue turns. */
 export function turnActions(
@@ -116,11 +136,19 @@ export function turnActions(
     await streamTurn(key, input, turn);
   }
 
-  /** Sends a question. Resolves when the answer has ended. Stores a failure in the thread. */
-  async function ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
+  /**
+   * Sends a question. Resolves when the answer has ended. Stores a failure in the thread. Does nothing during another
+   * answer. If the question comes from the text field, `fromField` is removed from there.
+   */
+  async function ask(
+    question: ChatInput | string,
+    key = get().activeKey,
+    fromField?: AskedQuestion,
+  ): Promise<void> {
     const input = { ...toChatInput(question), execution_mode: executionModeOf(get()) };
     const thread = find(key);
     if (!thread || input.content.length === 0 || isAnswering(thread)) return;
+    if (fromField) change(key, { next: takeFromField(thread, fromField) });
     const idempotencyKey = randomUuid();
     const passedOver = thread.proposals.map(({ proposal_id }) => proposal_id);
     const asked = { ...userMessage(idempotencyKey, input), passedOver };
