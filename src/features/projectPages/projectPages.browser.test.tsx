@@ -308,8 +308,8 @@ test('after a project was deleted, removes it from lists and recordings, and kee
   useWorkspaceMeetingStore.setState({ projectIntent: { id: project_id, name: 'Short life' } });
   useChatStore.getState().beginThread(project_id);
   await useChatStore.getState().ask('Who moves in?');
-  const { activeKey, changeNext } = useChatStore.getState();
-  changeNext(activeKey, { text: 'And out?' });
+  const { activeKey, changeDraft } = useChatStore.getState();
+  changeDraft(activeKey, { text: 'And out?' });
   await projectApi.deleteProject(project_id);
   await router.navigate(appRoutes.project(project_id, 'overview'));
   await page.getByRole('link', { name: 'See all projects' }).click();
@@ -317,7 +317,7 @@ test('after a project was deleted, removes it from lists and recordings, and kee
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
   expect(useWorkspaceMeetingStore.getState().projectIntent).toBeUndefined();
   const personal = () => threadsOfProject(useChatStore.getState().threads);
-  await expect.poll(() => personal().map(({ next }) => next.text)).toContain('And out?');
+  await expect.poll(() => personal().map(({ draft }) => draft.text)).toContain('And out?');
 });
 
 test('deletes a project although another of its settings is still being saved', async () => {

@@ -59,8 +59,9 @@ export function createChatSlice(
     ...turns,
     ...proposalActions(threads),
     ...starterActions(threads, signal),
-    changeNext: threads.changeNext,
-    findUnsent: threads.findUnsent,
+    changeDraft: threads.changeDraft,
+    restoreDraft: threads.restoreDraft,
+    setPreparing: threads.setPreparing,
 
     /**
      * Loads the list of threads. Also sends the first question of a new thread again if its request was interrupted.

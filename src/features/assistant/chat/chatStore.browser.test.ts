@@ -21,8 +21,8 @@ import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeThread(store());
-const next = () => thread().next;
-const write = (text: string) => store().changeNext(thread().key, { text });
+const draft = () => thread().draft;
+const write = (text: string) => store().changeDraft(thread().key, { text });
 const answer = () => thread().messages.at(-1)!;
 const said = () => thread().messages.map(({ text }) => text);
 /** Returns the texts of all messages that the service has stored for the thread. */
@@ -59,9 +59,9 @@ const loadAgain = () =>
 /** Returns the draft that a reloaded page restores in a new thread. */
 async function restoredDraft(): Promise<string> {
   const { useChatStore: reloaded } = await loadAgain();
-  const { activeKey, findUnsent } = reloaded.getState();
-  await findUnsent(activeKey);
-  return activeThread(reloaded.getState()).next.text;
+  const { activeKey, restoreDraft } = reloaded.getState();
+  await restoreDraft(activeKey);
+  return activeThread(reloaded.getState()).draft.text;
 }
 
 test('resumes an interrupted answer without repeating or losing a word', async () => {
@@ -340,7 +340,7 @@ test('turns a thread that was deleted elsewhere into a new one with the same dra
   await store().loadThreads();
   expect(thread()).toMatchObject({ key, messages: [] });
   expect(thread().threadId).toBeUndefined();
-  expect(next().text).toBe('And the neap');
+  expect(draft().text).toBe('And the neap');
 });
 
 test('joins the draft of a thread that was deleted elsewhere with the draft of a new thread', async () => {
@@ -354,7 +354,7 @@ test('joins the draft of a thread that was deleted elsewhere with the draft of a
   await store().loadThreads();
   expect(thread().threadId).toBeUndefined();
   const both = 'And the neap\n\nFor a new one';
-  expect(next().text).toBe(both);
+  expect(draft().text).toBe(both);
   expect(await restoredDraft()).toBe(both);
 });
 
@@ -369,9 +369,9 @@ test('moves text and files from a thread that was deleted while no page was open
   await keepDraftFiles(`question ${threadId}`, [new File(['Birch or oak?'], 'wood.txt')]);
   await chatSessionsApi.deleteChatSession(threadId!);
   await store().loadThreads();
-  expect(next().text).toBe('For a new one\n\nAnd the neap');
+  expect(draft().text).toBe('For a new one\n\nAnd the neap');
   const names = (files: File[]) => files.map(({ name }) => name);
-  await expect.poll(() => names(next().attachments)).toEqual(['wood.txt']);
+  await expect.poll(() => names(draft().attachments)).toEqual(['wood.txt']);
   const keptAt = async (place: string) => names(await readDraftFiles(`question ${place}`));
   await expect.poll(() => keptAt(threadId!)).toEqual([]);
   expect(await keptAt('new ')).toEqual(['wood.txt']);
@@ -383,17 +383,17 @@ test('moves text and files from a project that the user can no longer open to a 
   await service.script(stream, { status: 404 });
   await store().ask('Who moves out?');
   const plan = new File(['plan'], 'plan.txt');
-  await store().findUnsent(thread().key);
-  store().changeNext(thread().key, { attachments: [plan] });
+  await store().restoreDraft(thread().key);
+  store().changeDraft(thread().key, { attachments: [plan] });
   await store().leaveProject('gone');
   store().beginThread();
-  expect(next().text).toBe('Who moves out?\n\nFrom an earlier page');
-  expect(next().attachments).toEqual([plan]);
+  expect(draft().text).toBe('Who moves out?\n\nFrom an earlier page');
+  expect(draft().attachments).toEqual([plan]);
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
   // The user has sent the text, so a second call must not bring it back.
   write('');
   await store().leaveProject('gone');
-  expect(next().text).toBe('');
+  expect(draft().text).toBe('');
 });
 
 test('moves text and files from a project that was deleted while no page was open to a personal thread', async () => {
@@ -403,7 +403,7 @@ test('moves text and files from a project that was deleted while no page was ope
   storeTokens(await service.signIn());
   await store().loadThreads();
   const found = () =>
-    threadsOfProject(store().threads).flatMap(({ next: { text, attachments } }) => [
+    threadsOfProject(store().threads).flatMap(({ draft: { text, attachments } }) => [
       text,
       ...attachments.map(({ name }) => name),
     ]);
@@ -417,16 +417,16 @@ test('leaves a text where it is that another window stores while the list of thr
   localStorage.setItem('vorlane.chatDrafts.1.texts', texts);
   await service.release();
   await loading;
-  expect(next().text).toBe('');
+  expect(draft().text).toBe('');
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBe(texts);
 });
 
 test('adds a file to the one that another window has stored for the same thread in the meantime', async () => {
   await store().loadThreads();
   await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
-  store().changeNext(thread().key, { attachments: [new File(['Sand the table'], 'plan.txt')] });
+  store().changeDraft(thread().key, { attachments: [new File(['Sand the table'], 'plan.txt')] });
   const names = (files: File[]) => files.map(({ name }) => name);
-  await expect.poll(() => names(next().attachments)).toEqual(['wood.txt', 'plan.txt']);
+  await expect.poll(() => names(draft().attachments)).toEqual(['wood.txt', 'plan.txt']);
   await expect.poll(() => readDraftFiles('question new ')).toHaveLength(2);
 });
 
@@ -499,7 +499,7 @@ test('does not send an interrupted question by itself if the window is reopened 
 
 test('keeps the execution mode while a question is being prepared in another thread', async () => {
   const { executionMode } = store();
-  store().changeNext(thread().key, { preparing: new AbortController() });
+  store().setPreparing(thread().key, new AbortController());
   store().beginThread();
   store().setExecutionMode('chat');
   expect(store().executionMode).toBe(executionMode);
@@ -539,7 +539,7 @@ test('starts a new thread when a question is retried whose thread was deleted el
     turn: { state: 'failed', input: { display_text: 'And neap?' } },
   });
   expect(said()).toEqual(['And neap?']);
-  expect(next().text).toBe('');
+  expect(draft().text).toBe('');
   expect(await restoredDraft()).toBe('And neap?');
   await store().retryAsk();
   expect(await restoredDraft()).toBe('');
@@ -583,7 +583,7 @@ test('offers a retry if a question is stopped whose thread was deleted elsewhere
 
 test('opens a new thread even while the first question of the current one is being prepared', () => {
   const { key } = thread();
-  store().changeNext(key, { preparing: new AbortController() });
+  store().setPreparing(key, new AbortController());
   store().beginThread();
   expect(thread().key).not.toBe(key);
 });
@@ -855,7 +855,7 @@ test('ignores the retry button of a question that the user has already sent agai
     },
   );
   write(question);
-  store().changeNext(thread().key, { attachments: [new File(['Low at noon'], 'tides.txt')] });
+  store().changeDraft(thread().key, { attachments: [new File(['Low at noon'], 'tides.txt')] });
   await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
   await submit(question);
   await submit(question);
@@ -871,13 +871,13 @@ test('returns a failed question to the field when another one is asked', async (
   await service.script(stream, { status: 400 });
   write('And neap?');
   await submit('And neap?');
-  expect([thread().turn?.state, next().text]).toEqual(['failed', '']);
+  expect([thread().turn?.state, draft().text]).toEqual(['failed', '']);
   write(question);
   await submit(question);
   expect(await kept()).not.toContain('And neap?');
-  expect(next().text).toBe('And neap?');
+  expect(draft().text).toBe('And neap?');
   await submit('And neap?');
-  expect(next().text).toBe('');
+  expect(draft().text).toBe('');
 });
 
 test('returns no suggested question to the field', async () => {
@@ -890,7 +890,7 @@ test('returns no suggested question to the field', async () => {
   expect(thread().turn?.state).toBe('failed');
   write(question);
   await submit(question);
-  expect(next().text).toBe('');
+  expect(draft().text).toBe('');
 });
 
 test('returns a failed question to the field after a reload, even if the user has begun another one', async () => {
@@ -898,14 +898,14 @@ test('returns a failed question to the field after a reload, even if the user ha
   const failure = { message: 'No answer', remedy: 'retry' } as const;
   rememberTurn({ idempotencyKey: 'first', input: toChatInput('And neap?'), failure });
   await store().loadThreads();
-  await store().findUnsent(thread().key);
-  expect([thread().turn?.state, next().text]).toEqual(['failed', question]);
+  await store().restoreDraft(thread().key);
+  expect([thread().turn?.state, draft().text]).toEqual(['failed', question]);
   const { submit } = createSending(
     { kind: 'thread' },
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
   await submit(question);
-  expect(next().text).toBe('And neap?');
+  expect(draft().text).toBe('And neap?');
 });
 
 test('keeps a question in the field if another one is asked while it is being prepared', async () => {
@@ -918,7 +918,7 @@ test('keeps a question in the field if another one is asked while it is being pr
   const sending = submit(question);
   const other = store().ask('What does the electrician do?');
   await sending;
-  expect(next().text).toBe(question);
+  expect(draft().text).toBe(question);
   await service.release();
   await other;
 });
@@ -939,7 +939,7 @@ test('keeps a question in the field if the user stops it while it waits for an e
   await expect.poll(() => sent(stopping)).toHaveLength(1);
   stop();
   await second;
-  expect(next().text).toBe('And neap?');
+  expect(draft().text).toBe('And neap?');
   await service.release();
   await submit('And neap?');
   expect(await kept()).toContain('And neap?');
@@ -952,30 +952,30 @@ test('keeps a question in the field if the title of its document makes it too lo
     { kind: 'thread' },
     { show, report: () => () => {}, t, isShown: () => true },
   );
-  store().changeNext(thread().key, { document });
+  store().changeDraft(thread().key, { document });
   const long = 'a'.repeat(2990);
   write(long);
   await submit(long);
   expect(show).toHaveBeenCalledWith(expect.stringContaining('3000'), 'info');
-  expect(next().text).toBe(long);
+  expect(draft().text).toBe(long);
   write('');
 });
 
 test('neither loses nor duplicates files when a thread gets an id and is then deleted elsewhere', async () => {
   const names = (files: File[]) => files.map(({ name }) => name);
-  const attached = () => names(next().attachments);
+  const attached = () => names(draft().attachments);
   await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
   await store().ask(question);
   const plan = new File(['Sand the table'], 'plan.txt');
-  store().changeNext(thread().key, { attachments: [plan] });
-  await store().findUnsent(thread().key);
+  store().changeDraft(thread().key, { attachments: [plan] });
+  await store().restoreDraft(thread().key);
   expect(attached()).toEqual(['plan.txt']);
 
   await chatSessionsApi.deleteChatSession(thread().threadId!);
   await store().loadThreads();
   expect(thread().threadId).toBeUndefined();
   await expect.poll(attached).toEqual(['wood.txt', 'plan.txt']);
-  await store().findUnsent(thread().key);
+  await store().restoreDraft(thread().key);
   expect(attached()).toEqual(['wood.txt', 'plan.txt']);
   expect(names(await readDraftFiles('question new '))).toHaveLength(2);
 });

@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import { type NextQuestion, nothingNext } from './threads/nextQuestion.ts';
+import { type Draft, emptyDraft } from './drafts/draft.ts';
 
 type ByPlace<Value> = Partial<Record<string, Value>>;
 
@@ -8,7 +8,7 @@ type ByPlace<Value> = Partial<Record<string, Value>>;
  * The moments, document and skill of a stored question. Open windows of earlier versions change only its text, so
  * `words` repeats the text. If the two differ, the references belong to an older question.
  */
-type StoredReferences = Pick<NextQuestion, 'moments' | 'document' | 'skill'> & { words: string };
+type StoredReferences = Pick<Draft, 'moments' | 'document' | 'skill'> & { words: string };
 
 const byPlaceIn = <Value>(value: unknown) => (isRecord(value) ? value : {}) as ByPlace<Value>;
 
@@ -28,7 +28,7 @@ const recordsOf = (userId: number) =>
   }));
 
 /** Returns all stored questions by their place, without their files. */
-export function readQuestions(userId: number): Map<string, NextQuestion> {
+export function readQuestions(userId: number): Map<string, Draft> {
   const records = recordsOf(userId);
   const texts: ByPlace<string> = Object.assign({}, ...records.map((each) => each.texts.read()));
   const references: ByPlace<StoredReferences> = Object.assign(
@@ -38,7 +38,7 @@ export function readQuestions(userId: number): Map<string, NextQuestion> {
   return new Map(
     Object.entries(texts).map(([place, text = '']) => {
       const { words, ...about } = references[place] ?? {};
-      return [place, { ...nothingNext, ...(words === text && about), text }];
+      return [place, { ...emptyDraft, ...(words === text && about), text }];
     }),
   );
 }
@@ -62,7 +62,7 @@ function put<Value>(
 export function writeQuestion(
   userId: number,
   place: string,
-  { text, moments, document, skill }: NextQuestion,
+  { text, moments, document, skill }: Draft,
   textBefore: string,
 ): void {
   const hasReferences = moments.length > 0 || document || skill;

@@ -4,7 +4,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { firstChatState } from './chatState.ts';
-import type { References } from './threads/nextQuestion.ts';
+import type { Draft } from './drafts/draft.ts';
 import { type ChatThread, newChatThread } from './threads/thread.ts';
 import { threadsIn } from './threads/threads.ts';
 
@@ -15,34 +15,38 @@ type Place = Partial<ChatThread> & { key: string };
  */
 function loadPage() {
   const page = createSessionStore(firstChatState, (set, get) => {
-    const { change, changeNext, find, findUnsent, setThreadId } = threadsIn(set, get);
-    return { change, changeNext, find, findUnsent, setThreadId };
+    const { change, changeDraft, find, restoreDraft, setThreadId } = threadsIn(set, get);
+    return { change, changeDraft, find, restoreDraft, setThreadId };
   });
-  const { change, changeNext, findUnsent, setThreadId } = page.getState();
+  const { change, changeDraft, restoreDraft, setThreadId } = page.getState();
   function open(place: Place): void {
     const { threads, find } = page.getState();
     if (find(place.key)) return;
     page.setState({ threads: [...threads, { ...newChatThread(), ...place }] });
-    void findUnsent(place.key);
+    void restoreDraft(place.key);
   }
   return {
     write(place: Place, text: string) {
       open(place);
-      changeNext(place.key, { text });
+      changeDraft(place.key, { text });
     },
-    refer: (key: string, references: References) => changeNext(key, references),
-    next: (key: string) => page.getState().find(key)!.next,
-    send: (key: string) => changeNext(key, ({ text }) => ({ text: '', sent: text })),
+    refer: (key: string, references: Partial<Draft>) => changeDraft(key, references),
+    draft: (key: string) => page.getState().find(key)!.draft,
+    send: (key: string) =>
+      change(key, ({ draft }) => ({
+        draft: { ...draft, text: '' },
+        unreceivedText: draft.text,
+      })),
     /** The service has received the question and created a thread. */
     arrive(key: string, threadId: string) {
       setThreadId(key, threadId);
-      changeNext(key, { sent: undefined });
+      change(key, { unreceivedText: undefined });
     },
     /** The thread was deleted on another device. */
     lose: (key: string) => change(key, { threadId: undefined }),
     read(place: Place) {
       open(place);
-      return page.getState().find(place.key)!.next.text;
+      return page.getState().find(place.key)!.draft.text;
     },
   };
 }
@@ -77,13 +81,13 @@ test('restores the attachments of an unsent question, but not with a text from a
   first.write({ key: 'a' }, 'What was said there?');
   const again = loadPage();
   again.read({ key: 'b' });
-  expect(again.next('b')).toMatchObject({ text: 'What was said there?', ...about });
+  expect(again.draft('b')).toMatchObject({ text: 'What was said there?', ...about });
 
   sessionStorage.clear();
   localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ 'new ': 'Elsewhere' }));
   const other = loadPage();
   other.read({ key: 'c' });
-  expect(other.next('c')).toMatchObject({ text: 'Elsewhere', moments: [], skill: undefined });
+  expect(other.draft('c')).toMatchObject({ text: 'Elsewhere', moments: [], skill: undefined });
 });
 
 test('prefers the text of its own tab to that of another tab', () => {
@@ -146,7 +150,7 @@ test('restores a lost question without the moments that were attached after it w
   page.refer('a', { moments: [{ id: 7, title: 'Budget' }] });
   const again = loadPage();
   again.read({ key: 'b' });
-  expect(again.next('b')).toMatchObject({ text: 'What is open?', moments: [] });
+  expect(again.draft('b')).toMatchObject({ text: 'What is open?', moments: [] });
 });
 
 test('does not restore a question that another tab has sent since the page was loaded', () => {

@@ -12,7 +12,7 @@ import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { writeOn } from './draftField.ts';
 import { ReferenceChips } from './ReferenceChips.tsx';
-import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
+import { changeShownDraft, useShownDraft } from './shownDraft.ts';
 import { WorkspaceMeetingChip } from './WorkspaceMeetingChip.tsx';
 
 interface SkillChipProps {
@@ -47,12 +47,12 @@ export function ComposerChips({ workspace: { place, field } }: { workspace: Chat
   const { t } = useTranslation();
   const { key, projectId } = useActiveThread();
   const busy = useThreadBusy();
-  const next = useNextQuestion();
-  const references = turnReferences(next);
+  const draft = useShownDraft();
+  const references = turnReferences(draft);
   const meeting = useThreadMeeting(place);
   const projectOfPlace = useProjectName(place.projectId);
   const projectName = place.kind === 'thread' ? projectOfPlace : undefined;
-  if (!meeting && !projectName && !next.skill && references.length === 0) return null;
+  if (!meeting && !projectName && !draft.skill && references.length === 0) return null;
   const isReadAlong = meeting?.readIn !== undefined && meeting.readIn === projectId;
   return (
     <div className="flex max-h-24 flex-wrap gap-1.5 overflow-y-auto">
@@ -76,21 +76,21 @@ export function ComposerChips({ workspace: { place, field } }: { workspace: Chat
           </span>
         </span>
       )}
-      {next.skill && (
+      {draft.skill && (
         <SkillChip
-          name={next.skill}
+          name={draft.skill}
           disabled={busy}
           onRemove={() => {
-            changeNextQuestion({ skill: undefined });
+            changeShownDraft({ skill: undefined });
             writeOn(field.current);
           }}
         />
       )}
       <ReferenceChips
         references={references}
-        files={next.attachments}
+        files={draft.attachments}
         disabled={busy}
-        onRemove={(index) => changeNextQuestion((now) => withoutReference(now, index))}
+        onRemove={(index) => changeShownDraft((now) => withoutReference(now, index))}
       />
     </div>
   );

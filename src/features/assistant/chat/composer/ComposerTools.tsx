@@ -7,7 +7,7 @@ import { AtSignIcon, DiscIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { useRecordInThread } from '../meeting/useRecordInThread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { AttachmentPicker } from './AttachmentPicker.tsx';
-import { useNextQuestion } from './shownQuestion.ts';
+import { useShownDraft } from './shownDraft.ts';
 import type { Composer } from './useComposer.ts';
 
 /** Starts a recording and attaches it to the thread. */
@@ -47,7 +47,7 @@ function takeProfileChatAttachments(input: HTMLInputElement): File[] {
 export function ComposerTools({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const { busy, mentions, skills } = composer;
-  const next = useNextQuestion();
+  const draft = useShownDraft();
   const files = useRef<HTMLInputElement>(null);
 
   function chooseFiles(imagesOnly: boolean) {
@@ -75,7 +75,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           disabled={busy}
           aria-label={t('chat.attachMoment')}
           tooltip={t('ui2.threadView.composer.attachMeeting')}
-          className={next.moments.length > 0 ? 'text-accent' : undefined}
+          className={draft.moments.length > 0 ? 'text-accent' : undefined}
           onClick={mentions.begin}
         >
           <AtSignIcon size={17} />
@@ -88,7 +88,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           disabled={busy}
           aria-label={t('assistant.skillPicker.open')}
           aria-expanded={skills.open}
-          className={next.skill || skills.open ? 'text-accent' : undefined}
+          className={draft.skill || skills.open ? 'text-accent' : undefined}
           onPointerDown={(event) => event.preventDefault()}
           onClick={skills.toggle}
         >

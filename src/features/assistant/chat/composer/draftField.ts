@@ -1,4 +1,4 @@
-import { changeNextQuestion } from './shownQuestion.ts';
+import { changeShownDraft } from './shownDraft.ts';
 
 const highest = 120;
 
@@ -41,7 +41,7 @@ export function showDraft(field: HTMLTextAreaElement, draft: string): void {
 }
 
 /** Sets the draft of the thread that is shown. */
-export const setDraft = (text: string): void => changeNextQuestion({ text });
+export const setDraft = (text: string): void => changeShownDraft({ text });
 
 /** Focuses the field and sets the caret in the next frame, when the field shows its new text. */
 export function writeOn(field: HTMLTextAreaElement | null, caret = Infinity): void {

@@ -1,8 +1,8 @@
-import type { DocumentReference } from '../threads/nextQuestion.ts';
+import type { DocumentReference } from '../drafts/draft.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { besideDraft } from './besideDraft.ts';
 import { setDraft, writeOn } from './draftField.ts';
-import { changeNextQuestion, nextQuestion } from './shownQuestion.ts';
+import { changeShownDraft, shownDraft } from './shownDraft.ts';
 
 /** Puts the beginning of a message into the text field, for the user to complete. */
 export function prefillDraft(
@@ -10,7 +10,7 @@ export function prefillDraft(
   text: string,
   document?: DocumentReference,
 ): void {
-  if (document) changeNextQuestion({ document });
-  setDraft(besideDraft(text, nextQuestion().text, document !== undefined));
+  if (document) changeShownDraft({ document });
+  setDraft(besideDraft(text, shownDraft().text, document !== undefined));
   writeOn(field.current);
 }

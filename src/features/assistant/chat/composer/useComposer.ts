@@ -16,7 +16,7 @@ import { maxAttachments } from '../send/turnReferences.ts';
 import { isAtWork } from '../threads/thread.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
-import { changeNextQuestion, nextQuestion, useNextQuestion } from './shownQuestion.ts';
+import { changeShownDraft, shownDraft, useShownDraft } from './shownDraft.ts';
 import { useMentions } from './useMentions.ts';
 import { useSkillPicker } from './useSkillPicker.ts';
 
@@ -27,8 +27,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const show = useToast();
   const tellUnkept = useUnkeptNotice();
   const id = useId();
-  const next = useNextQuestion();
-  const { text: draft } = next;
+  const { text: draft, attachments, moments, skill } = useShownDraft();
   const canMention = useMomentStore(hasMoments);
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
@@ -38,17 +37,16 @@ export function useComposer(workspace: ChatWorkspace) {
   const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
   const length = countGraphemes(draft);
   const isTooLong = length > CHAT_INPUT_LIMIT;
-  const hasWords = draft.trim() !== '' || next.skill !== undefined;
-  const hasReferences = next.attachments.length > 0 || next.moments.length > 0;
+  const hasWords = draft.trim() !== '' || skill !== undefined;
+  const hasReferences = attachments.length > 0 || moments.length > 0;
 
   function addAttachments(files: Iterable<File>): void {
     const { files: accepted, skippedKey } = assetFileRules.admit(files);
     if (skippedKey) show(t(skippedKey), 'error');
-    const attachments = [...nextQuestion().attachments, ...accepted];
-    if (attachments.length > maxAttachments)
-      show(t('chat.tooManyFiles', { n: maxAttachments }), 'error');
-    const admitted = attachments.slice(0, maxAttachments);
-    changeNextQuestion({ attachments: admitted });
+    const all = [...shownDraft().attachments, ...accepted];
+    if (all.length > maxAttachments) show(t('chat.tooManyFiles', { n: maxAttachments }), 'error');
+    const admitted = all.slice(0, maxAttachments);
+    changeShownDraft({ attachments: admitted });
     void tellUnkept(admitted);
   }
 
@@ -68,9 +66,9 @@ export function useComposer(workspace: ChatWorkspace) {
     if (event.key === 'Tab' && event.shiftKey) {
       event.preventDefault();
       chooseNextMode();
-    } else if (event.key === 'Backspace' && next.skill && isAtStart) {
+    } else if (event.key === 'Backspace' && skill && isAtStart) {
       event.preventDefault();
-      changeNextQuestion({ skill: undefined });
+      changeShownDraft({ skill: undefined });
     } else if (skills.handleKey(event) || mentions.handleKey(event)) {
       return;
     } else if (event.key === 'Enter' && !event.shiftKey) {

@@ -8,7 +8,7 @@ import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { steppedIndex } from './steppedIndex.ts';
-import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
+import { changeShownDraft, useShownDraft } from './shownDraft.ts';
 
 /** Insert a space before the at sign after these characters. Otherwise, the text would look like an email address. */
 const needsBlank = /[\w@/.:+-]$/;
@@ -17,7 +17,7 @@ const needsBlank = /[\w@/.:+-]$/;
 export function useMentions({ place, field }: ChatWorkspace, enabled: boolean) {
   const [mention, setMention] = useState<MentionQuery>();
   const [wantedIndex, setIndex] = useState(-1);
-  const { moments } = useNextQuestion();
+  const { moments } = useShownDraft();
   const hasMeeting = useThreadMeeting(place) !== undefined;
   const known = useMomentStore((store) => store.moments);
   const active = enabled ? mention : undefined;
@@ -36,7 +36,7 @@ export function useMentions({ place, field }: ChatWorkspace, enabled: boolean) {
   function pick({ id, title }: Moment) {
     if (!active || isFull) return;
     const { value } = field.current!;
-    changeNextQuestion({ moments: [...moments, { id, title }] });
+    changeShownDraft({ moments: [...moments, { id, title }] });
     setDraft(value.slice(0, active.start) + value.slice(active.end));
     change();
     writeOn(field.current, active.start);

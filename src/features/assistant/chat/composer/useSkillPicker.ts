@@ -6,7 +6,7 @@ import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { callsSkill, rankSkills, skillQuery } from './rankSkills.ts';
 import { steppedIndex } from './steppedIndex.ts';
-import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
+import { changeShownDraft, useShownDraft } from './shownDraft.ts';
 
 const none: Skill[] = [];
 
@@ -14,7 +14,7 @@ const none: Skill[] = [];
 export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled: boolean) {
   const skills = useAssistantStore((assistant) => assistant.skills);
   const loadSkills = useAssistantStore((assistant) => assistant.loadSkills);
-  const { skill: chosen } = useNextQuestion();
+  const { skill: chosen } = useShownDraft();
   /** The draft when the user opened the full list. The list closes as soon as the draft differs. */
   const [browsedDraft, setBrowsedDraft] = useState<string>();
   const [dismissed, setDismissed] = useState(false);
@@ -36,7 +36,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   }
 
   function pick({ name }: Skill) {
-    changeNextQuestion({ skill: name });
+    changeShownDraft({ skill: name });
     setIndex(0);
     if (!isBrowsing) setDraft('');
     setBrowsedDraft(undefined);

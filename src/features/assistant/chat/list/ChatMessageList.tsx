@@ -6,7 +6,7 @@ import { ArrowDownIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { ChatStandIn } from '../ChatStandIn.tsx';
 import { useChatStore } from '../chatStore.ts';
-import { nothingNext } from '../threads/nextQuestion.ts';
+import { emptyDraft } from '../drafts/draft.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import { chatErrorMessage } from '../turns/turnFailures.ts';
@@ -42,7 +42,7 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
   const { t } = useTranslation();
   // Replaces the draft with a constant, so that typing doesn't render the messages again.
   const thread = useChatStore(
-    useShallow((state) => ({ ...activeThread(state), next: nothingNext })),
+    useShallow((state) => ({ ...activeThread(state), draft: emptyDraft })),
   );
   const isEmpty = thread.messages.length === 0;
   const scroller = useRef<HTMLDivElement>(null);

@@ -14,7 +14,7 @@ import { unansweredTurn } from '../threads/thread.ts';
 /** Whether the thread has a draft or an unanswered question, which the user would lose on another page. */
 function isWriting(): boolean {
   const thread = activeThread(useChatStore.getState());
-  return unansweredTurn(thread) !== undefined || thread.next.text.trim() !== '';
+  return unansweredTurn(thread) !== undefined || thread.draft.text.trim() !== '';
 }
 
 /**

@@ -379,7 +379,7 @@ test('sends a task in a new thread, without the text and files of the current dr
   await page.getByRole('link', { name: 'Task' }).click();
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
   const { threads } = useChatStore.getState();
-  expect(threads.find(({ key }) => key === shown.key)!.next.text).toBe('Who drew this?');
+  expect(threads.find(({ key }) => key === shown.key)!.draft.text).toBe('Who drew this?');
   expect(activeThread(useChatStore.getState()).key).not.toBe(shown.key);
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');

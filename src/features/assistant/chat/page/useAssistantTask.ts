@@ -16,8 +16,8 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const navigate = useNavigate();
 
   /** Whether the user has prepared nothing in the thread: no text, no attachment and no meeting. */
-  function isFree({ key, next }: ChatThread): boolean {
-    const { text, attachments, moments, document, skill, preparing } = next;
+  function isFree({ key, draft, preparing }: ChatThread): boolean {
+    const { text, attachments, moments, document, skill } = draft;
     const hasInput = text || attachments.length + moments.length > 0 || document || skill;
     const hasMeeting = key in useWorkspaceMeetingStore.getState().bindings;
     return !hasInput && !preparing && !hasMeeting;
@@ -28,7 +28,7 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
     const references = moment && { moments: [moment] };
     // The user pressed the button too long ago, so put the task into the text field instead of sending it.
     if (!isStillWanted('begin', askedAt))
-      return chat.changeNext(key, { text: prompt, ...references });
+      return chat.changeDraft(key, { text: prompt, ...references });
     await sending.submit(prompt, references);
     // Send the title to the service, too. Otherwise, the service would generate another one.
     if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});

@@ -20,15 +20,15 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const field = useRef<HTMLTextAreaElement>(null);
   const isShown = useIsMounted();
 
-  const { changeNext, findUnsent } = useChatStore.getState();
-  useLayoutEffect(() => void findUnsent(key), [findUnsent, key]);
+  const { changeDraft, restoreDraft } = useChatStore.getState();
+  useLayoutEffect(() => void restoreDraft(key), [restoreDraft, key]);
 
   const { defaultMoment } = place;
   const beginWith = useEffectEvent((moment: MomentContext) => {
-    changeNext(key, ({ moments }) => ({ moments: withDefaultMoment(moments, moment) }));
+    changeDraft(key, ({ moments }) => ({ moments: withDefaultMoment(moments, moment) }));
     // Remove the moment from the question when the user opens another page.
     return () =>
-      changeNext(key, ({ moments }) => ({
+      changeDraft(key, ({ moments }) => ({
         moments: moments.filter((each) => each !== moment),
       }));
   });

@@ -9,7 +9,7 @@ import { t } from '#i18n/texts.ts';
 import { formatFileReferenceMarker } from '../threads/keptMessages.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';
-import type { DocumentReference } from '../threads/nextQuestion.ts';
+import type { DocumentReference } from '../drafts/draft.ts';
 
 const momentPath = /^\/moments\/[^/]+$/;
 

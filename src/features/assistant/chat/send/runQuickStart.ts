@@ -20,9 +20,9 @@ const latestConversation = (moments: readonly Moment[]): Moment | undefined =>
 
 /** Whether the next question already has a meeting, which is attached to the thread or chosen by the user. */
 function hasMeeting({ place }: ChatWorkspace): boolean {
-  const { key, next } = activeThread(useChatStore.getState());
+  const { key, draft } = activeThread(useChatStore.getState());
   const isBound = place.kind === 'thread' && key in useWorkspaceMeetingStore.getState().bindings;
-  return isBound || next.moments.length > 0;
+  return isBound || draft.moments.length > 0;
 }
 
 /** Sends a question about the attached meeting, or else about the latest one. */

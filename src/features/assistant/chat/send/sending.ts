@@ -12,7 +12,7 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
-import { type AskedQuestion, holds, nothingNext } from '../threads/nextQuestion.ts';
+import { containsDraft, type Draft, emptyDraft } from '../drafts/draft.ts';
 import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../place.ts';
@@ -58,11 +58,11 @@ export function createSending(
   }
 
   function planTurn(
-    { key, next }: ChatThread,
+    { key, draft }: ChatThread,
     text: string,
     { moments, starterId }: TurnOrigin,
   ): PlannedTurn {
-    const { attachments, skill, document } = next;
+    const { attachments, skill, document } = draft;
     if (moments)
       return {
         text: text.trim(),
@@ -77,9 +77,9 @@ export function createSending(
       skill,
       document,
       attachments,
-      momentIds: next.moments.map(({ id }) => id).filter((id) => id !== meetingMomentId),
+      momentIds: draft.moments.map(({ id }) => id).filter((id) => id !== meetingMomentId),
       meeting,
-      references: turnReferences(next),
+      references: turnReferences(draft),
       starterId,
     };
   }
@@ -111,9 +111,9 @@ export function createSending(
   }
 
   /** Prepares a question and sends it, even if the user has left the page. */
-  async function send(key: string, turn: PlannedTurn, asked: AskedQuestion): Promise<void> {
+  async function send(key: string, turn: PlannedTurn, question: Draft): Promise<void> {
     const control = new AbortController();
-    chat().changeNext(key, { preparing: control });
+    chat().setPreparing(key, control);
     try {
       const prepare = async () => {
         const endWatch = watchSleep(() => control.abort(new Error('The device has slept')));
@@ -129,30 +129,28 @@ export function createSending(
       // A reload would interrupt the upload of the files, so let the browser warn the user.
       const input = await (turn.attachments.length > 0 ? withUnloadWarning(prepare) : prepare());
       control.signal.throwIfAborted();
-      await chat().ask(input, key, asked);
+      await chat().ask(input, key, question);
     } catch (failure) {
       // The user has stopped the question.
       if (isAbortError(control.signal.reason)) return;
       control.abort();
-      const isInField = () => holds(threadOf(key)?.next ?? nothingNext, asked);
+      const isInField = () => containsDraft(threadOf(key)?.draft ?? emptyDraft, question);
       const waits = isInField();
       const isSeen = waits && isShown() && activeThread(chat()).key === key;
       const again = async () => {
         // If the question is no longer in the text field, the user has already sent it again.
-        if (!waits || isInField()) await send(key, turn, asked);
+        if (!waits || isInField()) await send(key, turn, question);
       };
       showFailure(failure, threadOf(key) && !isSeen ? again : undefined);
     } finally {
-      chat().changeNext(key, ({ preparing }) =>
-        preparing === control ? { preparing: undefined } : {},
-      );
+      if (threadOf(key)?.preparing === control) chat().setPreparing(key);
     }
   }
 
   return {
     async submit(text, origin = {}) {
       const thread = activeThread(chat());
-      if (isAnswering(thread) || thread.next.preparing) return;
+      if (isAnswering(thread) || thread.preparing) return;
       const turn = planTurn(thread, text, origin);
       // Check the length with the marker of the attached document, too.
       if ([text, textToSend(turn)].some(isChatInputTooLong)) {
@@ -160,7 +158,7 @@ export function createSending(
         return;
       }
       if (refuse(turn)) return;
-      const { attachments, moments } = thread.next;
+      const { attachments, moments } = thread.draft;
       const { skill, document } = turn;
       await send(thread.key, turn, { text, attachments, moments, skill, document });
     },
@@ -168,8 +166,8 @@ export function createSending(
     stop() {
       const thread = activeThread(chat());
       if (isAnswering(thread)) return void chat().cancelChat();
-      thread.next.preparing?.abort();
-      chat().changeNext(thread.key, { preparing: undefined });
+      thread.preparing?.abort();
+      chat().setPreparing(thread.key);
     },
   };
 }

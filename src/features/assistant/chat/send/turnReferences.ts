@@ -3,7 +3,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import type { ChatInputReference } from '../input.ts';
-import type { NextQuestion } from '../threads/nextQuestion.ts';
+import type { Draft } from '../drafts/draft.ts';
 
 /** The limits for one question. A meeting that is attached to the thread counts as a moment. */
 export const maxAttachments = 10;
@@ -19,12 +19,8 @@ export const momentReference = (moment: MomentContext): ChatInputReference => ({
   title: currentTitle(moment),
 });
 
-/** Returns the attachments of the next question, as the thread will show them. */
-export const turnReferences = ({
-  attachments,
-  moments,
-  document,
-}: NextQuestion): ChatInputReference[] => [
+/** Returns the attachments of a draft, as the thread will show them. */
+export const turnReferences = ({ attachments, moments, document }: Draft): ChatInputReference[] => [
   ...attachments.map((file): ChatInputReference => ({
     kind: assetFileRules.isImage(file) ? 'image' : 'file',
     title: stripBidiMarks(file.name),
@@ -34,8 +30,8 @@ export const turnReferences = ({
 ];
 
 /** Returns the change that removes an attachment. `index` is its place in the list from `turnReferences`. */
-export function withoutReference(input: NextQuestion, index: number): Partial<NextQuestion> {
-  const { attachments, moments } = input;
+export function withoutReference(draft: Draft, index: number): Partial<Draft> {
+  const { attachments, moments } = draft;
   if (index < attachments.length) return { attachments: attachments.toSpliced(index, 1) };
   const place = index - attachments.length;
   return place < moments.length

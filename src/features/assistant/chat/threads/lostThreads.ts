@@ -1,21 +1,29 @@
 import { projectApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
-import { joinedTexts, type WrittenQuestion } from './nextQuestion.ts';
+import { type Draft, joinTexts } from '../drafts/draft.ts';
 import { activeThread, threadsOfProject } from './threadLists.ts';
 import { type ChatThread, isAnswering, newChatThread, unansweredTurn } from './thread.ts';
 import type { Threads } from './threads.ts';
 
 /** Returns the draft and the unanswered question of a thread, so that they can be moved to another thread. */
-const unsentOf = (thread: ChatThread): WrittenQuestion => ({
-  ...thread.next,
-  text: joinedTexts([unansweredTurn(thread)?.input.display_text ?? '', thread.next.text]),
+const unsentOf = (thread: ChatThread): Draft => ({
+  ...thread.draft,
+  text: joinTexts([unansweredTurn(thread)?.input.display_text ?? '', thread.draft.text]),
 });
 
 /**
  * Creates the actions for threads and projects that the user has lost, for example because they were deleted on another
  * device. The drafts of these threads move to other threads.
  */
-export function lostThreads({ set, get, remove, renew, unsent, findUnsent, keepForNew }: Threads) {
+export function lostThreads({
+  set,
+  get,
+  remove,
+  renew,
+  unsent,
+  restoreDraft,
+  keepForNew,
+}: Threads) {
   /** Removes threads that were deleted elsewhere, and moves their drafts. Renews the thread that the user sees. */
   function removeMissing(missing: ChatThread[]): void {
     const shown = activeThread(get());
@@ -29,7 +37,7 @@ export function lostThreads({ set, get, remove, renew, unsent, findUnsent, keepF
   async function leaveProject(projectId: string): Promise<void> {
     const ofEarlierPage = newChatThread(projectId);
     set({ threads: [...get().threads, ofEarlierPage] });
-    await findUnsent(ofEarlierPage.key);
+    await restoreDraft(ofEarlierPage.key);
     // Leave threads with a running answer in place.
     const left = threadsOfProject(get().threads, projectId).filter(
       (thread) => !thread.threadId && !isAnswering(thread),

@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import type { ChatInput, ChatInputReference } from '../input.ts';
-import { type NextQuestion, nothingNext } from './nextQuestion.ts';
+import { type Draft, emptyDraft } from '../drafts/draft.ts';
 import type {
   ProfileChatArtifact,
   ProfileChatReference,
@@ -85,7 +85,15 @@ export interface ChatThread {
   historyLoaded: boolean;
   /** Why the stored messages couldn't be loaded. */
   historyError?: unknown;
-  next: NextQuestion;
+  /** What the user is writing in this thread. */
+  draft: Draft;
+  /** Aborts the uploads and other preparations of a question. Set only while they are running. */
+  preparing?: AbortController;
+  /**
+   * The text of the last question from the text field. It is kept until the service has received the question, so that
+   * a lost question can be restored.
+   */
+  unreceivedText?: string;
   /** Undefined before the first question, and after a complete answer. */
   turn?: Turn;
   /** Why the last turn failed. */
@@ -104,12 +112,12 @@ export const unansweredTurn = ({ turn }: Pick<ChatThread, 'turn'>) =>
 
 /** Whether a question is being prepared or answered. */
 export const isAtWork = (thread: ChatThread): boolean =>
-  isAnswering(thread) || thread.next.preparing !== undefined;
+  isAnswering(thread) || thread.preparing !== undefined;
 
 /** Aborts the running turn and the preparation of the next question. */
-export function stopThread({ turn, next }: ChatThread): void {
+export function stopThread({ turn, preparing }: ChatThread): void {
   if (turn?.state === 'running') turn.control.abort();
-  next.preparing?.abort();
+  preparing?.abort();
 }
 
 export const runningTurn = (about: Partial<RunningTurn>): RunningTurn => ({
@@ -130,7 +138,7 @@ export function newChatThread(projectId?: string): ChatThread {
     createdAt: now,
     updatedAt: now,
     historyLoaded: true,
-    next: nothingNext,
+    draft: emptyDraft,
   };
 }
 

@@ -26,7 +26,7 @@ const listThreads = (
 
 /** Creates the actions that list, rename, archive and delete threads. */
 export function threadListActions(threads: Threads, signal: AbortSignal) {
-  const { set, get, find, findById, change, remove, unsent, findUnsent, keepForNew } = threads;
+  const { set, get, find, findById, change, remove, unsent, restoreDraft, keepForNew } = threads;
   const { removeMissing, leaveProject, leaveGoneProjects } = lostThreads(threads);
 
   async function deleteThread(key: string): Promise<void> {
@@ -100,7 +100,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     /** Shows an unused thread of the project, or creates one. `isFree` can reject an unused thread that has a draft. */
     beginThread(projectId?: string, title = '', isFree = (_unused: ChatThread) => true): void {
       const first = threadsOfProject(get().threads, projectId).find(isUnused);
-      if (first) void findUnsent(first.key);
+      if (first) void restoreDraft(first.key);
       const unused = threadsOfProject(get().threads, projectId).find(
         (thread) => isUnused(thread) && isFree(thread),
       );

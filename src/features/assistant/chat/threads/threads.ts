@@ -3,12 +3,7 @@ import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingSto
 import type { ChatState } from '../chatState.ts';
 import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import { unsentQuestions } from '../unsentQuestions.ts';
-import {
-  joinedQuestion,
-  type NextQuestion,
-  nothingNext,
-  type WrittenQuestion,
-} from './nextQuestion.ts';
+import { type Draft, emptyDraft, mergeDrafts } from '../drafts/draft.ts';
 import {
   type ChatThread,
   newChatThread,
@@ -31,7 +26,7 @@ const changed = <Of>(now: Of, changes: Changes<Of>): Of => ({
  * questions on the device.
  */
 export function threadsIn(store: (change: Partial<ChatState>) => void, get: () => ChatState) {
-  const unsent = unsentQuestions((key, next) => changeNext(key, next));
+  const unsent = unsentQuestions((key, changes) => change(key, changes));
 
   function set(change: Partial<ChatState>): void {
     const before = get().threads;
@@ -44,13 +39,12 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
         thread.key === key ? changed(thread, changes) : thread,
       ),
     });
-  /** Changes the next question of a thread. */
-  const changeNext = (key: string, changes: Changes<NextQuestion>): void =>
-    change(key, ({ next }) => ({ next: changed(next, changes) }));
+  const changeDraft = (key: string, changes: Changes<Draft>): void =>
+    change(key, ({ draft }) => ({ draft: changed(draft, changes) }));
   const find = (key: string) => get().threads.find((thread) => thread.key === key);
 
-  /** Restores the text and files that an earlier page has stored for a thread. */
-  async function findUnsent(key: string): Promise<void> {
+  /** Adds to a thread's draft what an earlier page has stored for it. */
+  async function restoreDraft(key: string): Promise<void> {
     const thread = find(key);
     if (thread) await unsent.find(thread);
   }
@@ -59,10 +53,13 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
     set,
     get,
     change,
-    changeNext,
+    changeDraft,
     find,
     unsent,
-    findUnsent,
+    restoreDraft,
+    /** Shows whether a question is being prepared. `control` aborts this. */
+    setPreparing: (key: string, control?: AbortController): void =>
+      change(key, { preparing: control }),
     /** Replaces an ended turn with `turn`, or removes it. Does nothing if another turn has begun. */
     endTurn: (key: string, ended: RunningTurn, turn?: Turn): void =>
       change(key, (thread) => (thread.turn === ended ? { turn } : {})),
@@ -77,7 +74,7 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       const withId = (thread: ChatThread): ChatThread => ({
         ...thread,
         threadId,
-        next: twin ? joinedQuestion(thread.next, twin.next) : thread.next,
+        draft: twin ? mergeDrafts(thread.draft, twin.draft) : thread.draft,
       });
       set({
         threads: threads
@@ -99,23 +96,20 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       const isActiveKept = threads.some((each) => each.key === get().activeKey);
       set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
     },
-    /**
-     * Moves the text and files of a removed thread to an unused one, so that the user finds them in the next new
-     * thread.
-     */
-    keepForNew(words: WrittenQuestion, projectId?: string): void {
-      if (!words.text && words.attachments.length === 0) return;
+    /** Moves the draft of a removed thread to an unused one, so that the user finds it in the next new thread. */
+    keepForNew(draft: Draft, projectId?: string): void {
+      if (!draft.text && draft.attachments.length === 0) return;
       const known = threadsOfProject(get().threads, projectId).find(isUnused);
       const thread = known ?? newChatThread(projectId);
       if (!known) set({ threads: [...get().threads, thread] });
-      void findUnsent(thread.key);
-      changeNext(thread.key, (next) => joinedQuestion(next, words));
+      void restoreDraft(thread.key);
+      changeDraft(thread.key, (now) => mergeDrafts(now, draft));
     },
     /** Replaces a thread that was deleted elsewhere with a new one. Keeps the draft and an unanswered question. */
     renew(key: string): void {
       const deleted = find(key);
       if (!deleted) return;
-      const { projectId, title, messages, next } = deleted;
+      const { projectId, title, messages, draft, preparing, unreceivedText } = deleted;
       const failed = unansweredTurn(deleted)?.input;
       const question = failed && messages.findLast(({ role }) => role === 'user');
       // Without a question, the renewed thread is unused. The chat opens only one unused thread, so join the drafts of
@@ -127,22 +121,23 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
         ...newChatThread(projectId),
         key,
         failure: { message: t('ui2.threadView.header.deletedElsewhere'), remedy: 'retry' },
-        next: joinedQuestion(next, unused?.next ?? nothingNext),
+        draft: mergeDrafts(draft, unused?.draft ?? emptyDraft),
+        preparing,
+        unreceivedText,
         ...(question && {
           title,
           messages: [question],
           turn: { state: 'failed', input: failed },
-          next: { ...next, sent: failed.display_text },
+          unreceivedText: failed.display_text,
         }),
       };
       set({
         threads: get().threads.map((thread) => {
           if (thread === deleted) return renewed;
-          const next = { ...thread.next, ...nothingNext, document: undefined, skill: undefined };
-          return thread === unused ? { ...thread, next } : thread;
+          return thread === unused ? { ...thread, draft: emptyDraft } : thread;
         }),
       });
-      if (!question) void findUnsent(key);
+      if (!question) void restoreDraft(key);
     },
   };
 }

@@ -13,7 +13,7 @@ export const useActiveThread = () =>
       const { key, threadId, projectId, title, archived, messages } = thread;
       const isEmpty = messages.length === 0;
       const answering = isAnswering(thread);
-      const preparing = thread.next.preparing !== undefined;
+      const preparing = thread.preparing !== undefined;
       return { key, threadId, projectId, title, archived, answering, preparing, isEmpty };
     }),
   );

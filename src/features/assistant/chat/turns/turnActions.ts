@@ -18,12 +18,7 @@ import {
   unansweredTurn,
 } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
-import {
-  type AskedQuestion,
-  joinedTexts,
-  type NextQuestion,
-  withoutAsked,
-} from '../threads/nextQuestion.ts';
+import { type Draft, joinTexts, withoutSent } from '../drafts/draft.ts';
 import { chatFailureOf } from './turnFailures.ts';
 import { turnStream } from './turnStream.ts';
 import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
@@ -56,16 +51,21 @@ const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView
     : messages;
 
 /**
- * Returns the text field after a question was sent from it. If the last question has failed and isn't sent again now,
+ * Removes a sent question from the text field. If the last question from the field has failed and isn't sent again now,
  * its text returns to the field.
  */
-function takeFromField({ next, turn }: ChatThread, question: AskedQuestion): NextQuestion {
-  const added = withoutAsked(next, question);
-  const hasFailed = turn?.state === 'failed' && next.sent?.trim() !== question.text.trim();
+function takeFromField(
+  { draft, turn, unreceivedText }: ChatThread,
+  question: Draft,
+): Partial<ChatThread> {
+  const added = withoutSent(draft, question);
+  const hasFailed = turn?.state === 'failed' && unreceivedText?.trim() !== question.text.trim();
+  const text = hasFailed && unreceivedText ? joinTexts([unreceivedText, added.text]) : added.text;
   return {
-    ...added,
-    text: hasFailed && next.sent ? joinedTexts([next.sent, added.text]) : added.text,
-    sent: next.text === question.text ? question.text : undefined,
+    draft: { ...added, text },
+    // A suggested question was never in the field, and doesn't return there.
+    unreceivedText: draft.text === question.text ? question.text : undefined,
+    preparing: undefined,
   };
 }
 
@@ -75,7 +75,7 @@ export function turnActions(
   signal: AbortSignal,
   refreshThread: (key: string) => Promise<void>,
 ) {
-  const { get, find, change, changeNext, setThreadId, unsent } = threads;
+  const { get, find, change, setThreadId, unsent } = threads;
   /** Asks the service to stop a turn. Returns whether the service had received the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
     const threadId = find(key)?.threadId;
@@ -101,7 +101,7 @@ export function turnActions(
       }));
     stopping.then(
       (wasReceived) => {
-        if (wasReceived) changeNext(key, { sent: undefined });
+        if (wasReceived) change(key, { unreceivedText: undefined });
         settle((input) => ({ state: wasReceived ? 'stopped' : 'unsent', input }));
         // Load the words that the service sent before it received the request to stop. "Continue" doesn't repeat them.
         if (wasReceived) void refreshThread(key);
@@ -143,12 +143,12 @@ export function turnActions(
   async function ask(
     question: ChatInput | string,
     key = get().activeKey,
-    fromField?: AskedQuestion,
+    fromField?: Draft,
   ): Promise<void> {
     const input = { ...toChatInput(question), execution_mode: executionModeOf(get()) };
     const thread = find(key);
     if (!thread || input.content.length === 0 || isAnswering(thread)) return;
-    if (fromField) change(key, { next: takeFromField(thread, fromField) });
+    if (fromField) change(key, takeFromField(thread, fromField));
     const idempotencyKey = randomUuid();
     const passedOver = thread.proposals.map(({ proposal_id }) => proposal_id);
     const asked = { ...userMessage(idempotencyKey, input), passedOver };

@@ -32,7 +32,7 @@ interface SentQuestion {
 
 /** Returns a function that sends a question and streams the answer into its thread. */
 export function turnStream(threads: Threads) {
-  const { get, find, change, changeNext, endTurn, setThreadId, renew } = threads;
+  const { get, find, change, endTurn, setThreadId, renew } = threads;
 
   /** Replaces the proposals of a thread with those that the service has stored. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
@@ -61,7 +61,7 @@ export function turnStream(threads: Threads) {
 
   function markReceived(question: SentQuestion): void {
     question.isReceived = true;
-    changeNext(question.key, { sent: undefined });
+    change(question.key, { unreceivedText: undefined });
   }
 
   async function streamAnswer(question: SentQuestion): Promise<void> {

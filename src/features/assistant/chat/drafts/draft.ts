@@ -1,0 +1,53 @@
+import type { MomentContext } from '#routing/assistantTask.ts';
+
+/** A file of the assistant that is attached to a question. */
+export interface DocumentReference {
+  id: string;
+  title: string;
+}
+
+/** The content of a thread's text field: a text with its attachments. */
+export interface Draft {
+  text: string;
+  attachments: File[];
+  moments: MomentContext[];
+  document?: DocumentReference;
+  /** The name of the skill that the question calls. */
+  skill?: string;
+}
+
+export const emptyDraft: Draft = { text: '', attachments: [], moments: [] };
+
+/** Joins the different texts, with blank lines between them. */
+export const joinTexts = (texts: readonly string[]): string =>
+  [...new Set(texts.map((text) => text.trim()))].filter(Boolean).join('\n\n');
+
+/** Joins two drafts. A question has only one document and one skill, so those of `first` take precedence. */
+export const mergeDrafts = (first: Draft, second: Draft): Draft => ({
+  text:
+    first.text && second.text ? joinTexts([first.text, second.text]) : first.text || second.text,
+  attachments: [...first.attachments, ...second.attachments],
+  moments: [
+    ...first.moments,
+    ...second.moments.filter(({ id }) => !first.moments.some((moment) => moment.id === id)),
+  ],
+  document: first.document ?? second.document,
+  skill: first.skill ?? second.skill,
+});
+
+/** Returns what the user has added to the text field since the question was sent. */
+export const withoutSent = (now: Draft, sent: Draft): Draft => ({
+  text: now.text === sent.text ? '' : now.text,
+  attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
+  moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
+  document: now.document === sent.document ? undefined : now.document,
+  skill: now.skill === sent.skill ? undefined : now.skill,
+});
+
+/** Whether a question is still in the text field, with all its attachments. */
+export const containsDraft = (now: Draft, question: Draft): boolean =>
+  now.text.includes(question.text) &&
+  question.attachments.every((file) => now.attachments.includes(file)) &&
+  question.moments.every((moment) => now.moments.includes(moment)) &&
+  (!question.document || now.document === question.document) &&
+  (!question.skill || now.skill === question.skill);
