@@ -42,7 +42,7 @@ export function createChatSlice(
   get: () => ChatState,
   signal: AbortSignal,
 ) {
-  const threads = threadsIn(set, get);
+  const threads = threadsIn(set, get, signal);
   signal.addEventListener('abort', () => {
     get().threads.forEach(stopThread);
     forgetAllTurns();

@@ -275,6 +275,33 @@ test('resumes a streaming answer after a reload', async () => {
   expect(activeThread(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
 });
 
+test.each([
+  ['is answering', 'hold'],
+  ['has answered', 'release'],
+])('does not restore a question that the service %s after a reload', async (_, answers) => {
+  await store().ask('What can you do?');
+  const { threadId } = thread();
+  // The page is closed before it gets a response, so its storage still contains the question.
+  await service.holdProcessing();
+  const asked = store().ask(question);
+  await untilAnswerBegins();
+  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ [threadId!]: question }));
+  const turns = sessionStorage.getItem('vorlane.chat.turns')!;
+  if (answers === 'release') {
+    await service.release();
+    await asked;
+    sessionStorage.setItem('vorlane.chat.turns', turns);
+  }
+  const { useChatStore: reloaded } = await loadAgain();
+  await reloaded.getState().openThread(threadId!);
+  await reloaded.getState().restoreDraft(reloaded.getState().activeKey);
+  expect(activeThread(reloaded.getState()).draft.text).toBe('');
+  await service.release();
+  await asked;
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
+  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBeNull();
+});
+
 test('resumes the first question of a new thread after a reload', async () => {
   await service.hold(stream);
   const first = store().ask('Who carries the lathe?');
@@ -454,6 +481,7 @@ test('restores failed first questions after a reload, each in its own thread, wi
   await store().ask('Who moves out?');
   const asked = (await sent(stream)).length;
   const { useChatStore: reloaded } = await loadAgain();
+  void reloaded.getState().restoreDraft(reloaded.getState().activeKey);
   await reloaded.getState().loadThreads();
   const failed = reloaded.getState().threads.filter(({ turn }) => turn);
   expect(failed.map(({ title, turn }) => [title, turn!.state])).toEqual([
@@ -461,6 +489,12 @@ test('restores failed first questions after a reload, each in its own thread, wi
     ['Who moves out?', 'failed'],
   ]);
   expect(await sent(stream)).toHaveLength(asked);
+  expect(
+    reloaded
+      .getState()
+      .threads.map(({ draft }) => draft.text)
+      .join(''),
+  ).toBe('');
   await reloaded.getState().retryAsk();
   expect(activeThread(reloaded.getState())).toMatchObject({ failure: undefined });
 });

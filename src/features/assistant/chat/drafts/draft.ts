@@ -51,3 +51,7 @@ export const containsDraft = (now: Draft, question: Draft): boolean =>
   question.moments.every((moment) => now.moments.includes(moment)) &&
   (!question.document || now.document === question.document) &&
   (!question.skill || now.skill === question.skill);
+
+/** Removes a question from a text that was joined by `joinTexts`. */
+export const withoutQuestion = (text: string, question: string): string =>
+  `\n\n${text}\n\n`.replace(`\n\n${question}\n\n`, '\n\n').trim();

@@ -1,8 +1,9 @@
 import { projectApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { type Draft, joinTexts } from '../drafts/draft.ts';
+import { placeOf, projectOfNewThreads } from '../drafts/savedDrafts.ts';
 import { activeThread, threadsOfProject } from './threadLists.ts';
-import { type ChatThread, isAnswering, newChatThread, unansweredTurn } from './thread.ts';
+import { type ChatThread, isAnswering, unansweredTurn } from './thread.ts';
 import type { Threads } from './threads.ts';
 
 /** Returns the draft and the unanswered question of a thread, so that they can be moved to another thread. */
@@ -15,29 +16,18 @@ const unsentOf = (thread: ChatThread): Draft => ({
  * Creates the actions for threads and projects that the user has lost, for example because they were deleted on another
  * device. The drafts of these threads move to other threads.
  */
-export function lostThreads({
-  set,
-  get,
-  remove,
-  renew,
-  unsent,
-  restoreDraft,
-  keepForNew,
-}: Threads) {
+export function lostThreads({ get, drop, remove, renew, drafts, keepForNew }: Threads) {
   /** Removes threads that were deleted elsewhere, and moves their drafts. Renews the thread that the user sees. */
   function removeMissing(missing: ChatThread[]): void {
     const shown = activeThread(get());
     const hidden = missing.filter((thread) => thread !== shown);
-    set({ threads: get().threads.filter((thread) => !hidden.includes(thread)) });
     if (missing.includes(shown)) renew(shown.key);
     for (const thread of hidden) keepForNew(unsentOf(thread), thread.projectId);
+    drop(hidden);
   }
 
   /** Moves the drafts of a project that the user can no longer open to a personal thread. */
   async function leaveProject(projectId: string): Promise<void> {
-    const ofEarlierPage = newChatThread(projectId);
-    set({ threads: [...get().threads, ofEarlierPage] });
-    await restoreDraft(ofEarlierPage.key);
     // Leave threads with a running answer in place.
     const left = threadsOfProject(get().threads, projectId).filter(
       (thread) => !thread.threadId && !isAnswering(thread),
@@ -46,13 +36,14 @@ export function lostThreads({
       keepForNew(unsentOf(thread));
       remove(thread.key);
     }
+    await drafts.claim(placeOf({ projectId }), (draft) => keepForNew(draft));
   }
 
   /** Moves the drafts of projects that were deleted, or from which the user was removed. */
   async function leaveGoneProjects(): Promise<void> {
     const written = get().threads.filter((thread) => !thread.threadId && unsentOf(thread).text);
     const projectIds = [
-      ...unsent.projectsLeft(),
+      ...drafts.unclaimedPlaces().flatMap((place) => projectOfNewThreads(place) || []),
       ...written.flatMap(({ projectId }) => projectId ?? []),
     ];
     for (const projectId of new Set(projectIds)) {

@@ -35,7 +35,7 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 
 /** Creates the actions that open and refresh threads. */
 export function openingActions(
-  { set, get, find, findById, change, renew }: Threads,
+  { set, get, find, findById, change, renew, removeSent }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** Merges the stored thread with the messages that this page has added during the request. */
@@ -63,8 +63,11 @@ export function openingActions(
       ({ id, role, text }) =>
         role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
     );
-    if (question && question !== messages.at(-1)) forgetTurn(turn.idempotencyKey);
-    else resumeTurn(key, turn, question !== undefined);
+    if (question && question !== messages.at(-1)) {
+      // The service has answered after the page was closed.
+      forgetTurn(turn.idempotencyKey);
+      removeSent(key, question.text);
+    } else resumeTurn(key, turn, question !== undefined);
   }
 
   /** Resumes the first question of a thread if the page was reloaded before the service had confirmed it. */

@@ -5,6 +5,7 @@ import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
+import { projectOfNewThreads } from '../drafts/savedDrafts.ts';
 import { lostThreads } from './lostThreads.ts';
 import { beginListing } from './threadListing.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
@@ -26,7 +27,7 @@ const listThreads = (
 
 /** Creates the actions that list, rename, archive and delete threads. */
 export function threadListActions(threads: Threads, signal: AbortSignal) {
-  const { set, get, find, findById, change, remove, unsent, restoreDraft, keepForNew } = threads;
+  const { set, get, find, findById, change, remove, drafts, restoreDraft, keepForNew } = threads;
   const { removeMissing, leaveProject, leaveGoneProjects } = lostThreads(threads);
 
   async function deleteThread(key: string): Promise<void> {
@@ -39,7 +40,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     loadThreads: singleFlight(async () => {
       // Read the stored drafts before the request. A draft that is stored later may belong to a new thread, which would
       // look deleted because the list doesn't contain it.
-      unsent.readLeft();
+      const places = drafts.unclaimedPlaces();
       const { put, missingFrom } = beginListing(threads);
       const isFirstLoad = !get().threadsReady;
       const showPage = (page: ProfileChatSession[]) => {
@@ -55,7 +56,9 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         put(all);
         set({ threadsReady: true, threadsError: undefined });
         removeMissing(missingFrom(all));
-        void unsent.moveFromDeleted((id) => !findById(id), keepForNew);
+        for (const place of places)
+          if (projectOfNewThreads(place) === undefined && !findById(place))
+            void drafts.claim(place, (draft) => keepForNew(draft));
         void leaveGoneProjects();
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });

@@ -2,8 +2,8 @@ import { t } from '#i18n/texts.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import type { ChatState } from '../chatState.ts';
 import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
-import { unsentQuestions } from '../unsentQuestions.ts';
-import { type Draft, emptyDraft, mergeDrafts } from '../drafts/draft.ts';
+import { type Draft, emptyDraft, mergeDrafts, withoutQuestion } from '../drafts/draft.ts';
+import { placeOf, savedDrafts } from '../drafts/savedDrafts.ts';
 import {
   type ChatThread,
   newChatThread,
@@ -21,32 +21,57 @@ const changed = <Of>(now: Of, changes: Changes<Of>): Of => ({
   ...(typeof changes === 'function' ? changes(now) : changes),
 });
 
-/**
- * Creates the functions with which the store's actions find and change threads. Each change also stores unsent
- * questions on the device.
- */
-export function threadsIn(store: (change: Partial<ChatState>) => void, get: () => ChatState) {
-  const unsent = unsentQuestions((key, changes) => change(key, changes));
+/** Creates the functions with which the store's actions find and change threads, and which store their drafts. */
+export function threadsIn(
+  set: (change: Partial<ChatState>) => void,
+  get: () => ChatState,
+  signal: AbortSignal,
+) {
+  const drafts = savedDrafts(
+    () => get().threads,
+    (key, attachments) =>
+      changeDraft(key, (draft) => mergeDrafts({ ...emptyDraft, attachments }, draft)),
+    signal,
+  );
+  const find = (key: string) => get().threads.find((thread) => thread.key === key);
 
-  function set(change: Partial<ChatState>): void {
-    const before = get().threads;
-    store(change);
-    if (change.threads) unsent.keep(before, get().threads);
+  const saveDrafts = (threads: readonly ChatThread[]): void =>
+    new Set(threads.map(placeOf)).forEach((place) => drafts.save(place));
+
+  function replace(before: ChatThread, now: ChatThread): void {
+    set({ threads: get().threads.map((thread) => (thread === before ? now : thread)) });
+    const isSaved =
+      now.draft === before.draft &&
+      now.unreceivedText === before.unreceivedText &&
+      placeOf(now) === placeOf(before);
+    // Store files that move at their new place before they are removed from the old one.
+    if (!isSaved) saveDrafts([now, before]);
   }
-  const change = (key: string, changes: Changes<ChatThread>): void =>
-    set({
-      threads: get().threads.map((thread) =>
-        thread.key === key ? changed(thread, changes) : thread,
-      ),
-    });
+
+  function change(key: string, changes: Changes<ChatThread>): void {
+    const thread = find(key);
+    if (thread) replace(thread, changed(thread, changes));
+  }
   const changeDraft = (key: string, changes: Changes<Draft>): void =>
     change(key, ({ draft }) => ({ draft: changed(draft, changes) }));
-  const find = (key: string) => get().threads.find((thread) => thread.key === key);
 
   /** Adds to a thread's draft what an earlier page has stored for it. */
   async function restoreDraft(key: string): Promise<void> {
     const thread = find(key);
-    if (thread) await unsent.find(thread);
+    if (!thread) return;
+    await drafts.claim(placeOf(thread), (stored) =>
+      changeDraft(key, (draft) => mergeDrafts(draft, stored)),
+    );
+  }
+
+  /** Removes threads with their drafts from this page and device. */
+  function drop(dropped: readonly ChatThread[]): void {
+    const { threads, activeKey } = get();
+    const others = threads.filter((thread) => !dropped.includes(thread));
+    const left = others.length > 0 ? others : [newChatThread()];
+    const isActiveLeft = left.some(({ key }) => key === activeKey);
+    set({ threads: left, activeKey: isActiveLeft ? activeKey : left[0]!.key });
+    saveDrafts(dropped);
   }
 
   return {
@@ -55,7 +80,8 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
     change,
     changeDraft,
     find,
-    unsent,
+    drafts,
+    drop,
     restoreDraft,
     /** Shows whether a question is being prepared. `control` aborts this. */
     setPreparing: (key: string, control?: AbortController): void =>
@@ -69,19 +95,17 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
      * merged.
      */
     setThreadId(key: string, threadId: string): void {
+      const thread = find(key);
+      if (!thread) return;
       const { threads, activeKey } = get();
-      const twin = threads.find((thread) => thread.key !== key && thread.threadId === threadId);
-      const withId = (thread: ChatThread): ChatThread => ({
-        ...thread,
-        threadId,
-        draft: twin ? mergeDrafts(thread.draft, twin.draft) : thread.draft,
-      });
-      set({
-        threads: threads
-          .filter((thread) => thread !== twin)
-          .map((thread) => (thread.key === key ? withId(thread) : thread)),
-        activeKey: activeKey === twin?.key ? key : activeKey,
-      });
+      const twin = threads.find((each) => each !== thread && each.threadId === threadId);
+      if (twin)
+        set({
+          threads: threads.filter((each) => each !== twin),
+          activeKey: activeKey === twin.key ? key : activeKey,
+        });
+      const draft = twin ? mergeDrafts(thread.draft, twin.draft) : thread.draft;
+      replace(thread, { ...thread, threadId, draft });
     },
     /** Aborts the requests of a thread, and removes the thread with its draft. */
     remove(key: string): void {
@@ -89,12 +113,20 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       if (!thread) return;
       stopThread(thread);
       forgetTurnsOf(thread);
-      unsent.forget(thread);
       useWorkspaceMeetingStore.getState().remove(key);
-      const left = get().threads.filter((each) => each.key !== key);
-      const threads = left.length > 0 ? left : [newChatThread()];
-      const isActiveKept = threads.some((each) => each.key === get().activeKey);
-      set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
+      drop([thread]);
+      // Delete what earlier pages have stored for the thread, too.
+      if (thread.threadId) void drafts.claim(thread.threadId, () => {});
+    },
+    /**
+     * Removes a question that an earlier page has sent from the restored drafts. It may be in the draft of another new
+     * thread, because all of them are stored together.
+     */
+    removeSent(key: string, question: string): void {
+      const place = placeOf(find(key)!);
+      drafts.removeSent(place, question);
+      for (const thread of get().threads.filter((each) => placeOf(each) === place))
+        changeDraft(thread.key, ({ text }) => ({ text: withoutQuestion(text, question) }));
     },
     /** Moves the draft of a removed thread to an unused one, so that the user finds it in the next new thread. */
     keepForNew(draft: Draft, projectId?: string): void {
@@ -137,6 +169,7 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
           return thread === unused ? { ...thread, draft: emptyDraft } : thread;
         }),
       });
+      saveDrafts([renewed, deleted]);
       if (!question) void restoreDraft(key);
     },
   };

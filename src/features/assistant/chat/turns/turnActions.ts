@@ -75,7 +75,7 @@ export function turnActions(
   signal: AbortSignal,
   refreshThread: (key: string) => Promise<void>,
 ) {
-  const { get, find, change, setThreadId, unsent } = threads;
+  const { get, find, change, setThreadId, removeSent } = threads;
   /** Asks the service to stop a turn. Returns whether the service had received the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
     const threadId = find(key)?.threadId;
@@ -225,7 +225,8 @@ export function turnActions(
       const failure = turn.failure ?? (isLate ? unsentFailure : undefined);
       const thread = find(key)!;
       const question = userMessage(idempotencyKey, input);
-      unsent.findSent(thread, question.text, isAsked);
+      removeSent(key, question.text);
+      change(key, { unreceivedText: isAsked ? undefined : question.text });
       const messages = isAsked ? thread.messages : [...thread.messages, question];
       if (!failure) return void send(key, input, idempotencyKey, messages);
       change(key, {

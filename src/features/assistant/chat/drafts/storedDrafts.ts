@@ -1,12 +1,15 @@
 import { isRecord } from '#base/isRecord.ts';
-import { userRecord } from '#transport/session/userStorage.ts';
-import { type Draft, emptyDraft } from './drafts/draft.ts';
+import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
+import { ownParts, userRecord } from '#transport/session/userStorage.ts';
+import { type Draft, emptyDraft } from './draft.ts';
+
+// Windows of older versions may still be open, so don't change the format of these records.
 
 type ByPlace<Value> = Partial<Record<string, Value>>;
 
 /**
- * The moments, document and skill of a stored question. Open windows of earlier versions change only its text, so
- * `words` repeats the text. If the two differ, the references belong to an older question.
+ * The moments, document and skill of a stored draft. Open windows of older versions change only its text, so `words`
+ * repeats the text. If the two differ, the references belong to an older draft.
  */
 type StoredReferences = Pick<Draft, 'moments' | 'document' | 'skill'> & { words: string };
 
@@ -27,18 +30,27 @@ const recordsOf = (userId: number) =>
     }),
   }));
 
-/** Returns all stored questions by their place, without their files. */
-export function readQuestions(userId: number): Map<string, Draft> {
+const filesPrefix = 'question ';
+
+const placesWithFiles = (userId: number): string[] =>
+  ownParts('draftFiles', userId)
+    .filter((part) => part.startsWith(filesPrefix))
+    .map((part) => part.slice(filesPrefix.length));
+
+/** Returns all stored drafts by their place, without their files. A draft that has only files is empty. */
+export function readDrafts(userId: number): Map<string, Draft> {
   const records = recordsOf(userId);
   const texts: ByPlace<string> = Object.assign({}, ...records.map((each) => each.texts.read()));
   const references: ByPlace<StoredReferences> = Object.assign(
     {},
     ...records.map((each) => each.references.read()),
   );
+  const places = new Set([...Object.keys(texts), ...placesWithFiles(userId)]);
   return new Map(
-    Object.entries(texts).map(([place, text = '']) => {
-      const { words, ...about } = references[place] ?? {};
-      return [place, { ...emptyDraft, ...(words === text && about), text }];
+    [...places].map((place) => {
+      const text = texts[place] ?? '';
+      const { words, ...attached } = references[place] ?? {};
+      return [place, { ...emptyDraft, ...(words === text && attached), text }];
     }),
   );
 }
@@ -56,10 +68,10 @@ function put<Value>(
 }
 
 /**
- * Stores the text and the references of a question. A question without text is removed, but only if its stored text is
- * still `textBefore`, because other windows use the same places.
+ * Stores a draft without its files. A draft without text is removed, but only if its stored text is still `textBefore`,
+ * because other windows use the same places.
  */
-export function writeQuestion(
+export function writeDraft(
   userId: number,
   place: string,
   { text, moments, document, skill }: Draft,
@@ -76,3 +88,11 @@ export function writeQuestion(
     }
   }
 }
+
+// If the device can't store or read the files, the user can still send or attach them.
+
+export const readFiles = (place: string): Promise<File[]> =>
+  readDraftFiles(filesPrefix + place).catch(() => []);
+
+export const writeFiles = (place: string, files: readonly File[]): void =>
+  void keepDraftFiles(filesPrefix + place, files).catch(() => {});

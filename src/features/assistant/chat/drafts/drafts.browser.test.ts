@@ -3,10 +3,10 @@ import { service } from '#base/testing/service.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
-import { firstChatState } from './chatState.ts';
-import type { Draft } from './drafts/draft.ts';
-import { type ChatThread, newChatThread } from './threads/thread.ts';
-import { threadsIn } from './threads/threads.ts';
+import { firstChatState } from '../chatState.ts';
+import type { Draft } from './draft.ts';
+import { type ChatThread, newChatThread } from '../threads/thread.ts';
+import { threadsIn } from '../threads/threads.ts';
 
 type Place = Partial<ChatThread> & { key: string };
 
@@ -14,8 +14,8 @@ type Place = Partial<ChatThread> & { key: string };
  * Creates a store as empty as that of a reloaded page, and returns functions that act like its user and the service.
  */
 function loadPage() {
-  const page = createSessionStore(firstChatState, (set, get) => {
-    const { change, changeDraft, find, restoreDraft, setThreadId } = threadsIn(set, get);
+  const page = createSessionStore(firstChatState, (set, get, signal) => {
+    const { change, changeDraft, find, restoreDraft, setThreadId } = threadsIn(set, get, signal);
     return { change, changeDraft, find, restoreDraft, setThreadId };
   });
   const { change, changeDraft, restoreDraft, setThreadId } = page.getState();
