@@ -6,7 +6,7 @@ import { wakeAudioPacer } from '../audio/pacing.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 import { type CaptureContext, channel, channelGuard, isTranscribing } from './channel.ts';
-import { checkHealth } from './healthChecks.ts';
+import { checkHealth, type HealthRemedies } from './healthChecks.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { AudioContextStallRecovery } from './stallRecovery.ts';
 
@@ -62,26 +62,32 @@ export function startRealtimeHealthMonitor(): void {
   });
 
   resetAudioHealthMarks();
-  const check = () =>
-    checkHealth({
-      stall,
-      nudge,
-      mayShowLoss: () =>
-        !isIosShell() || (document.visibilityState === 'visible' && Date.now() >= graceEnd),
-      reportSilence() {
-        if (!isSilenceReported) reportRealtimeAudio('system_audio_transcript_pending');
-        isSilenceReported = true;
-      },
-    });
-  let checkedAt = Date.now();
-  const timer = setInterval(() => {
-    const elapsedMs = Date.now() - checkedAt;
-    checkedAt += elapsedMs;
+  const remedies: HealthRemedies = {
+    stall,
+    nudge,
+    mayShowLoss: () =>
+      !isIosShell() || (document.visibilityState === 'visible' && Date.now() >= graceEnd),
+    reportSilence() {
+      if (!isSilenceReported) reportRealtimeAudio('system_audio_transcript_pending');
+      isSilenceReported = true;
+    },
+  };
+  const timer = everySecond((wasFrozen) => {
     if (!isActive()) return;
-    if (elapsedMs > standstillMs) resetAudioHealthMarks();
-    else check();
-  }, intervalMs);
+    if (wasFrozen) resetAudioHealthMarks();
+    else checkHealth(remedies);
+  });
   control.signal.addEventListener('abort', () => clearInterval(timer));
+}
+
+/** Calls `tick` every second. `wasFrozen` is set if the page itself has stood still, so that calls are missing. */
+function everySecond(tick: (wasFrozen: boolean) => void): ReturnType<typeof setInterval> {
+  let calledAt = Date.now();
+  return setInterval(() => {
+    const elapsedMs = Date.now() - calledAt;
+    calledAt += elapsedMs;
+    tick(elapsedMs > standstillMs);
+  }, intervalMs);
 }
 
 function wakeAudio(context: CaptureContext): void {
