@@ -53,6 +53,7 @@ function failStart(message: string): void {
   if (!managed) return;
   markAudioIncomplete();
   try {
+    // Count all remaining attempts as failed, so that this recording is stopped and not continued later.
     while (!managed.resumeAbandoned) noteResumeConnectionFailure(managed);
   } catch (failure) {
     // Even if this can't be stored, the start must end.
@@ -68,6 +69,7 @@ function failStart(message: string): void {
  */
 export async function goOnWithoutTranscription(message?: string): Promise<void> {
   if (channel.slowRecovery && isAttemptRunning(channel.slowRecovery)) {
+    // `runSlowRecovery` ends the attempt.
     channel.slowRecovery.stage = 'failing';
     return;
   }
