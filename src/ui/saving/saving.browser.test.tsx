@@ -13,6 +13,7 @@ import type { AutosaveStatus } from './autosave.ts';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 import { useFormChanges } from './formChanges.ts';
+import type { SaveOutcome } from './saveOutcome.ts';
 import { useAddField } from './useAddField.ts';
 import { useUnsavedText } from './useUnsavedText.ts';
 
@@ -44,9 +45,15 @@ function Editor({
 }
 
 /** A form that can be edited while it is being saved, and stays open afterwards. */
-function OpenForm({ save }: { save: () => Promise<boolean> }) {
+function OpenForm({
+  save,
+  saveAfterLeaving,
+}: {
+  save: () => Promise<boolean>;
+  saveAfterLeaving?: () => Promise<SaveOutcome>;
+}) {
   const [text, setText] = useState('');
-  const { submit, cancel } = useUnsavedText(text);
+  const { submit, cancel } = useUnsavedText(text, { saveAfterLeaving });
   return (
     <Form onSubmit={() => submit(save)}>
       <input value={text} onChange={({ target }) => setText(target.value)} />
@@ -151,8 +158,8 @@ test('drops text that the user discards, even after a failed save', async () => 
   await userEvent.keyboard('{Escape}');
   await page.getByRole('button', { name: 'Discard' }).click();
   await expect.element(story).not.toBeInTheDocument();
+  await expect.poll(textsOnDevice).not.toContain('A bad story');
   expect(unsaved.query()).toBeNull();
-  expect(textsOnDevice()).not.toContain('A bad story');
 });
 
 test('offers unsaved text to a user who leaves the page, but not after a sign-out', async () => {
@@ -271,6 +278,21 @@ test('offers text that was typed during a save to a user who leaves, even if the
   end(true);
   await expect.element(page.getByText('Once more')).toBeVisible();
   expect(textsOnDevice()).toContain('Once more');
+});
+
+test('after a sign-out during a failing save, neither saves nor offers the text', async () => {
+  let fail!: () => void;
+  const saving = new Promise<boolean>((resolve) => (fail = () => resolve(false)));
+  const saveAfterLeaving = vi.fn(async () => 'saved' as const);
+  drawInPage(<OpenForm save={() => saving} saveAfterLeaving={saveAfterLeaving} />);
+  await page.getByRole('textbox').fill('A secret');
+  await userEvent.keyboard('{Enter}');
+  drawInPage();
+  resetSession();
+  fail();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(saveAfterLeaving).not.toHaveBeenCalled();
+  expect(unsaved.query()).toBeNull();
 });
 
 test('offers the text to a user who cancels only if saving the text has failed', async () => {

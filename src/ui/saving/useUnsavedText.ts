@@ -83,11 +83,10 @@ export function useUnsavedText(
     const stored = storeDraft(readTextOnDevice(), place);
     onDevice.remove();
     const isSubmitted = last.kind === 'submitted' && last.text === unsaved;
-    const isSaved =
-      (isSubmitted && (await last.isSaved)) ||
-      (saveAfterLeaving !== undefined && (await saveInBackground(saveAfterLeaving)));
-    if (isSaved) stored.remove();
-    else if (isSignedIn()) offerText(unsaved, stored.remove);
+    if (isSubmitted && (await last.isSaved)) return stored.remove();
+    if (!isSignedIn()) return;
+    if (saveAfterLeaving && (await saveInBackground(saveAfterLeaving))) return stored.remove();
+    if (isSignedIn()) offerText(unsaved, stored.remove);
   }
   const leaveNow = useEffectEvent(leave);
   useEffect(() => () => void leaveNow(), []);
@@ -96,11 +95,12 @@ export function useUnsavedText(
     /** Runs a save, and resolves to whether it was successful. */
     submit: useCallback(
       async (save: () => Promise<boolean>): Promise<boolean> => {
-        const sent = latestText.current();
+        // Read the text first, because `save` may close the editor.
+        const sentText = latestText.current();
         const saving = save();
         const submitted: TextState = {
           kind: 'submitted',
-          text: sent,
+          text: sentText,
           isSaved: saving.catch(() => false),
         };
         state.current = submitted;
