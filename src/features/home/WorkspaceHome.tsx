@@ -22,7 +22,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
     <PageFrame width="wide" bodyClassName="scroll-pb-[calc(2rem+var(--vl-toast-height,6rem))]">
       <PageHeader title={t('ui2.shell.workspace.record')} />
       {/* Use a fixed distance from the top, because centered content would move when a note opens. */}
-      <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8 min-[37.5em]:pb-[calc(2rem+var(--vl-toast-height,0px))]">
+      <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">
         <CaptureBlock
           home={home}
           notePlaceholder={t('ui2.shellPages.home.quickNote')}

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -6,6 +6,9 @@ import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { setLanguage } from '#i18n/languages.ts';
 import { holdReloads } from '#base/chunkReload.ts';
+import { setFrameMounted } from '#ui/toast/toastPlace.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import { lazyPage } from './lazyPage.tsx';
 import { PageFrame } from './PageFrame.tsx';
 import { PageHeader } from './PageHeader.tsx';
@@ -39,6 +42,34 @@ test('scrolls the body of a page below its fixed head, and lets a nested page sc
   expect(body!.scrollTop).toBe(500);
   expect(title.getBoundingClientRect().top).toBe(top);
   expect(body!.contains(page.getByRole('heading', { name: 'Inner' }).element())).toBe(true);
+});
+
+function LastButton() {
+  const show = useToast();
+  useEffect(() => void show('Unsaved', 'error', { persistent: true }), [show]);
+  return <button>Delete</button>;
+}
+
+test('a persistent toast does not cover the end of a page', async () => {
+  await page.viewport(1366, 641);
+  onTestFinished(() => page.viewport(414, 896));
+  setFrameMounted(true);
+  onTestFinished(() => setFrameMounted(false));
+  show(
+    <ToastProvider>
+      <div style={{ display: 'flex', height: '100vh' }}>
+        <PageFrame>
+          <div style={{ height: 1000 }} />
+          <LastButton />
+        </PageFrame>
+      </div>
+    </ToastProvider>,
+  );
+  await expect.element(page.getByText('Unsaved')).toBeVisible();
+  document.querySelector('[data-scroll-region]')!.scrollTop = 5000;
+  const button = page.getByRole('button', { name: 'Delete' }).element().getBoundingClientRect();
+  const toast = document.querySelector('.vl-toast')!.getBoundingClientRect();
+  expect(button.bottom).toBeLessThan(toast.top);
 });
 
 test('lets a visitor choose the language by keyboard, and returns the focus to the button', async () => {
