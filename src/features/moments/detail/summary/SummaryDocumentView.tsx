@@ -9,7 +9,7 @@ import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
 import { useFrozen } from '#features/summary/edit/useFrozen.ts';
-import type { SummaryTask } from '#models/summary/records.ts';
+import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
@@ -32,6 +32,48 @@ export interface SummaryDocumentViewProps {
   readOnly: boolean;
 }
 
+/** Returns a function that changes the status of a task, and the ids of the tasks that are being saved. */
+function useTaskStatus(document: SummaryDocument | undefined) {
+  const report = useErrorToast();
+  const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
+  const changeTask = useCallback(
+    async (sectionId: string, taskId: string, status: SummaryTask['status']) => {
+      if (!document) return;
+      const { document_id, revision } = document;
+      const { updateSummaryTask } = useMomentStore.getState();
+      setBusyTaskIds((ids) => [...ids, taskId]);
+      try {
+        await updateSummaryTask(document_id, sectionId, taskId, status, revision);
+      } catch (failure) {
+        report(failure);
+      } finally {
+        setBusyTaskIds((ids) => ids.filter((id) => id !== taskId));
+      }
+    },
+    [document, report],
+  );
+  return { changeTask, busyTaskIds };
+}
+
+/**
+ * Returns a function to call when the summary editor has closed. If the summary has changed, the moment is loaded again,
+ * because the service may change other parts of the moment, too.
+ */
+function useRefreshAfterEditing(momentId: number, isEditing: boolean): (isSaved: boolean) => void {
+  const latestIsEditing = useLatest(isEditing);
+  const mustRefresh = useRef(false);
+  return (isSaved) => {
+    mustRefresh.current ||= isSaved;
+    if (!mustRefresh.current) return;
+    const { refreshMoment } = useMomentStore.getState();
+    refreshMoment(momentId, () => {
+      // If the user is editing again when the response arrives, load the moment after that.
+      mustRefresh.current = latestIsEditing.current;
+      return !latestIsEditing.current;
+    }).catch(() => {});
+  };
+}
+
 /** Shows the summary of a moment, with tasks that can be ticked off. */
 export function SummaryDocumentView({
   detail: { moment, summary_document, speaker_map_revision },
@@ -44,27 +86,12 @@ export function SummaryDocumentView({
   renameSpeaker,
   readOnly,
 }: SummaryDocumentViewProps) {
-  const report = useErrorToast();
-  const { updateSummaryTask, showSummary, refreshMoment, loadBrief } = useMomentStore.getState();
-  const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
+  const { showSummary, loadBrief } = useMomentStore.getState();
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
+  const { changeTask, busyTaskIds } = useTaskStatus(document);
+  const refreshAfterEditing = useRefreshAfterEditing(moment.id, summaryEditorOpen);
 
-  const changeTask = useCallback(
-    async (sectionId: string, taskId: string, status: SummaryTask['status']) => {
-      if (!document) return;
-      const { document_id, revision } = document;
-      setBusyTaskIds((ids) => [...ids, taskId]);
-      try {
-        await updateSummaryTask(document_id, sectionId, taskId, status, revision);
-      } catch (failure) {
-        report(failure);
-      } finally {
-        setBusyTaskIds((ids) => ids.filter((id) => id !== taskId));
-      }
-    },
-    [document, updateSummaryTask, report],
-  );
   // The executive brief is loaded again when this value changes, because the summary or the names of its speakers have
   // changed. Wait until the editing has ended, because the summary changes with each autosave.
   const corrected = useFrozen(
@@ -82,21 +109,6 @@ export function SummaryDocumentView({
       ),
     [runId, loadBrief, corrected],
   );
-
-  /** Set when the summary has changed, because the service may then change other parts of the moment, too. */
-  const isOutdated = useRef(false);
-  const isEditing = useLatest(summaryEditorOpen);
-  function closeEditor(saved: boolean): void {
-    onCloseSummaryEditor();
-    isOutdated.current ||= saved;
-    if (!isOutdated.current) return;
-    const isWanted = (): boolean => {
-      // If the user is editing again when the response arrives, load the moment after that.
-      isOutdated.current = isEditing.current;
-      return !isEditing.current;
-    };
-    refreshMoment(moment.id, isWanted).catch(() => {});
-  }
 
   // Close the editor when this view unmounts. Otherwise, the next summary would open in the editor.
   const leaveEditor = useEffectEvent(() => {
@@ -124,7 +136,10 @@ export function SummaryDocumentView({
         language={document === summary_document ? '' : document?.language}
         onNewer={showSummary}
         onOpen={onOpenSummaryEditor}
-        onClose={closeEditor}
+        onClose={(isSaved) => {
+          onCloseSummaryEditor();
+          refreshAfterEditing(isSaved);
+        }}
       >
         <SpeakerRenameContext value={renameSpeaker ?? null}>
           <SelectionSharePopup onShare={onShareQuote}>
