@@ -31,7 +31,7 @@ export interface RecordingPlayerInput {
  * Whether the copy on this device is shorter than the recording on the service. A copy of unknown duration counts as
  * shorter.
  */
-const isPart = ({ durationSec = 0 }: PlaybackSource, remote?: MomentRecording): boolean =>
+const isShorter = ({ durationSec = 0 }: PlaybackSource, remote?: MomentRecording): boolean =>
   durationSec + 5 < (remote?.asset.duration_sec ?? 0);
 
 const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource => ({
@@ -40,31 +40,28 @@ const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource 
   durationSec: asset.duration_sec,
 });
 
-/** Plays the recording of a moment, if possible from a complete copy on this device. */
-export function useRecordingPlayer({
-  momentId,
-  recording,
-  renewRecording,
-  initialPositionMs = 0,
-  positionRequestId = 0,
-  onTimeChange,
-  onPlayingChange,
-}: RecordingPlayerInput) {
+/** Returns what to play: a complete copy on this device, or else the recording on the service. */
+function useRecordingSource({ momentId, recording, renewRecording }: RecordingPlayerInput) {
+  const { copy, dropCopy } = useLocalCopy(momentId, recording !== undefined);
+  const { remote, renew } = useRenewedRecording(momentId, recording, renewRecording);
+  if (copy && !isShorter(copy, remote)) return { source: copy, remote: undefined, renew, dropCopy };
+  return { source: remote && remoteSource(remote), remote, renew, dropCopy };
+}
+
+/** Plays the recording of a moment. */
+export function useRecordingPlayer(props: RecordingPlayerInput) {
+  const { momentId, initialPositionMs = 0, positionRequestId = 0 } = props;
+  const { onTimeChange, onPlayingChange } = props;
   const { t } = useTranslation();
   const show = useToast();
-  const { copy: found, dropCopy } = useLocalCopy(momentId, recording !== undefined);
-  const { remote, renew } = useRenewedRecording(momentId, recording, renewRecording);
-  const copy = found && !isPart(found, remote) ? found : undefined;
-  const source = copy ?? (remote && remoteSource(remote));
+  const recordingSource = useRecordingSource(props);
+  const { source, remote } = recordingSource;
   const [view, setView] = useState(stoppedPlayer);
 
   const input: PlayerInput = {
+    ...recordingSource,
     momentId,
-    source,
-    remote: copy ? undefined : remote,
     start: initialPositionMs / 1000,
-    renew,
-    dropCopy,
     onChange(change: Partial<PlayerView>) {
       setView((before) => ({ ...before, ...change }));
       if (change.playing !== undefined) onPlayingChange?.(change.playing);
@@ -73,8 +70,9 @@ export function useRecordingPlayer({
     onFailure: () => show(t('share.recordingFailed'), 'error'),
   };
   const [player] = useState(() => recordingPlayer(input));
+  // Keep this order: the player needs the new input before it can take the new source and move to the new position.
   useLayoutEffect(() => player.update(input));
-  const assetId = input.remote?.asset.id;
+  const assetId = remote?.asset.id;
   useLayoutEffect(() => player.takeSource(), [player, momentId, assetId, source?.url]);
   useEffect(() => player.moveToStart(), [player, initialPositionMs, positionRequestId]);
   const seekTo = useCallback(
