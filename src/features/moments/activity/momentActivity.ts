@@ -39,7 +39,7 @@ export function momentActivity(
   // The service still lists a recording for some time after its end.
   const hasEnded = status !== 'pending' || ownRecording === 'held' || progress?.determinate;
   const phase = hasEnded ? undefined : capturePhase(recordingStates[id]);
-  // The service also waits for the upload of a paused recording, because the device may sleep.
+  // Check for a pause first: its device may sleep, and then the service also waits for the upload.
   if (phase === 'paused') return 'pausedElsewhere';
   if (phase === 'recording' && !progress?.waiting_for_recording_upload) return 'recordingElsewhere';
 

@@ -17,13 +17,24 @@ interface SelectionOptions {
   scopeKey?: string;
 }
 
-interface Selected {
-  active: boolean;
-  /** The selected moments, in the order in which the user has selected them. */
-  selectedIds: ReadonlySet<number>;
-}
+type MomentIds = ReadonlySet<number>;
 
-const nothingSelected: Selected = { active: false, selectedIds: new Set() };
+const noIds: MomentIds = new Set();
+
+/**
+ * Returns the selected moments in the order in which the user has selected them, and a function that changes them. The
+ * selection loses moments that are no longer available, and is cleared when `scopeKey` changes.
+ */
+function useSelectedIds(availableIds: MomentIds, scopeKey: string) {
+  const [selection, setSelection] = useState({ scopeKey, ids: noIds });
+  const select = (ids: MomentIds) => setSelection({ scopeKey, ids });
+  const selected = selection.scopeKey === scopeKey ? selection.ids : noIds;
+  const available = new Set([...selected].filter((id) => availableIds.has(id)));
+  const isUnchanged = selected === selection.ids && available.size === selected.size;
+  if (isUnchanged) return [selected, select] as const;
+  select(available);
+  return [available, select] as const;
+}
 
 export type TimelineSelection = ReturnType<typeof useTimelineSelection>;
 
@@ -35,26 +46,22 @@ export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: Selec
   const { run, deleteMoments, stop } = useDeletionRun();
   const [confirm, dialog, cancelQuestion] = useConfirm();
   const [isAsking, setIsAsking] = useState(false);
-  const [state, setState] = useState({ ...nothingSelected, scopeKey });
-  const change = (step: Partial<Selected>) => setState((current) => ({ ...current, ...step }));
+  const [isActive, setIsActive] = useState(false);
 
   const availableIds = useMemo(
     () => new Set(moments.map(({ id }) => id).filter((id) => id !== protectedId)),
     [moments, protectedId],
   );
-  const isAvailable = (id: number) => availableIds.has(id);
-  if (state.scopeKey !== scopeKey)
-    setState({ ...state, scopeKey, selectedIds: nothingSelected.selectedIds });
-  else if (![...state.selectedIds].every(isAvailable))
-    change({ selectedIds: new Set([...state.selectedIds].filter(isAvailable)) });
+  const [chosenIds, select] = useSelectedIds(availableIds, scopeKey);
   useEffect(() => cancelQuestion, [scopeKey, cancelQuestion]);
 
-  const selectedIds = run?.momentIds ?? state.selectedIds;
+  // While moments are being deleted, show these as selected, also after the user has left the page and come back.
+  const selectedIds = run?.momentIds ?? chosenIds;
   const allSelected = availableIds.size > 0 && selectedIds.size === availableIds.size;
   /** The selection can't change while moments are being deleted or the confirmation is open. */
   const busy = isAsking || run !== undefined;
-  const unlessBusy = (step: () => Partial<Selected>) => () => {
-    if (!busy) change(step());
+  const unlessBusy = (change: () => void) => () => {
+    if (!busy) change();
   };
 
   function report({ deleted, failed, skipped }: DeletionResult) {
@@ -81,22 +88,25 @@ export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: Selec
   }
 
   return {
-    active: state.active || run !== undefined,
+    active: isActive || run !== undefined,
     selectedIds,
     allSelected,
     availableCount: availableIds.size,
     protectedId,
     progress: run?.progress,
     busy,
-    start: unlessBusy(() => ({ active: true })),
-    cancel: unlessBusy(() => nothingSelected),
+    start: unlessBusy(() => setIsActive(true)),
+    cancel: unlessBusy(() => {
+      setIsActive(false);
+      select(noIds);
+    }),
     toggle(momentId: number): void {
-      if (busy || !isAvailable(momentId)) return;
+      if (busy || !availableIds.has(momentId)) return;
       const ids = new Set(selectedIds);
       if (!ids.delete(momentId)) ids.add(momentId);
-      change({ selectedIds: ids });
+      select(ids);
     },
-    toggleAll: unlessBusy(() => ({ selectedIds: allSelected ? new Set() : availableIds })),
+    toggleAll: unlessBusy(() => select(allSelected ? noIds : availableIds)),
     remove: () => void remove(),
     stop,
     dialog,
