@@ -31,10 +31,10 @@ export function automaticStep(
   if (busy || output.state === 'left' || phase === 'starting' || phase === 'stopping')
     return undefined;
   const isSending = output.state === 'sending';
-  const isOnAir = isOpened(target) && !stopped;
-  if (isOnAir && stopId && stopId !== answeredStopId) return 'end';
+  const isBroadcastOpen = isOpened(target) && !stopped;
+  if (isBroadcastOpen && stopId && stopId !== answeredStopId) return 'end';
   if (isSending && !isRecording(recorder)) return 'stopSending';
-  if (!isOnAir || !output.publisher) return undefined;
+  if (!isBroadcastOpen || !output.publisher) return undefined;
   // A recording that was started elsewhere isn't part of this broadcast, so it stays private.
   if (conferenceTarget?.broadcast_id === target.broadcast_id) {
     if (isRecording(recorder) && recorder.conferenceLoss) return 'continueInPrivate';

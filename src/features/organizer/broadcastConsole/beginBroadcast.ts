@@ -35,12 +35,6 @@ export interface StartConsole {
   confirmSecondTalk: () => Promise<boolean>;
 }
 
-interface StartParts {
-  console: StartConsole;
-  output: BroadcastOutput;
-  show: (shown: Shown) => void;
-}
-
 /** The broadcast that the console shows. It is shown again if a new broadcast can't be started. */
 interface Shown {
   target: ConferenceRecordingTarget;
@@ -48,8 +42,15 @@ interface Shown {
   stoppedAtMs?: number;
 }
 
+interface StartParts {
+  userId: number;
+  console: StartConsole;
+  output: BroadcastOutput;
+  show: (shown: Shown) => void;
+}
+
 /** Returns the broadcast to open or resume. If the shown broadcast is over, this is the next one of the session. */
-const wantedOf = ({ target, stopped }: Shown): ConferenceRecordingTarget =>
+const broadcastToStart = ({ target, stopped }: Shown): ConferenceRecordingTarget =>
   stopped ? broadcastAfter(target) : target;
 
 /** Throws if the organizer pressed the button too long ago, for example before the laptop slept. */
@@ -63,8 +64,7 @@ function expectWanted(since: number): void {
  */
 async function mayBegin(
   wanted: ConferenceRecordingTarget,
-  userId: number,
-  console: StartConsole,
+  { userId, console }: StartParts,
 ): Promise<boolean> {
   const askedAt = Date.now();
   const isSecondTalk = await isOtherTalkOnAir(userId, wanted);
@@ -78,10 +78,9 @@ async function mayBegin(
  */
 async function takeOver(
   shown: Shown,
-  userId: number,
-  { console, output, show }: StartParts,
+  { userId, console, output, show }: StartParts,
 ): Promise<Shown | undefined> {
-  const wanted = wantedOf(shown);
+  const wanted = broadcastToStart(shown);
   // If the response to an earlier start was lost, the open broadcast may be this device's own. Then there is nothing to
   // take over.
   if (keyOfUnanswered(wanted)) return shown;
@@ -107,7 +106,8 @@ async function takeOver(
   return ended;
 }
 
-function enter(broadcast: OpenedBroadcast, userId: number, show: StartParts['show']): void {
+/** Shows an opened broadcast, and stores it, so that this device can resume it after a reload. */
+function enter(broadcast: OpenedBroadcast, { userId, show }: StartParts): void {
   show({ target: broadcast, stopped: false });
   saveConferenceRecordingPointer(userId, broadcast);
   // Remove the marker of an earlier request to end this broadcast, because the marker would end the resumed broadcast.
@@ -126,8 +126,9 @@ async function endPrivateRecording(output: BroadcastOutput): Promise<void> {
 }
 
 /** Opens or resumes the broadcast at the service, then records and sends it. */
-async function send(shown: Shown, userId: number, { output, show }: StartParts): Promise<void> {
-  const wanted = wantedOf(shown);
+async function send(shown: Shown, parts: StartParts): Promise<void> {
+  const { userId, output, show } = parts;
+  const wanted = broadcastToStart(shown);
   const { new_broadcast: isNew, ...target } = wanted;
   const beganAt = Date.now();
   // Another page of this device may be sending this broadcast. Starting it here would replace the picture of the other
@@ -148,7 +149,7 @@ async function send(shown: Shown, userId: number, { output, show }: StartParts):
     if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
     // Delete the data of the earlier broadcast only now, because another window could have used the data to resume.
     if (isNew) await beginNewBroadcast(wanted, userId);
-    enter(broadcast, userId, show);
+    enter(broadcast, parts);
     await output.record(broadcast);
   } catch (failure) {
     await output.stop();
@@ -162,16 +163,12 @@ async function send(shown: Shown, userId: number, { output, show }: StartParts):
 }
 
 /** Starts or resumes the broadcast that the console shows. Does nothing if the organizer declines a question. */
-export async function beginBroadcast(
-  shown: Shown,
-  userId: number,
-  parts: StartParts,
-): Promise<void> {
-  if (!(await mayBegin(shown.target, userId, parts.console))) return;
-  const free = await takeOver(shown, userId, parts);
-  if (!free) return;
+export async function beginBroadcast(shown: Shown, parts: StartParts): Promise<void> {
+  if (!(await mayBegin(shown.target, parts))) return;
+  const shownNow = await takeOver(shown, parts);
+  if (!shownNow) return;
   parts.console.leaveTranscript();
   // A restarted browser may restore two windows with this console. Without the lock, both would send the broadcast.
-  const release = await holdLock(startLock(free.target));
-  await send(free, userId, parts).finally(release);
+  const release = await holdLock(startLock(shownNow.target));
+  await send(shownNow, parts).finally(release);
 }

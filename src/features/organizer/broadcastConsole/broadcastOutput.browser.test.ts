@@ -7,7 +7,7 @@ import { loudness, playingStream } from '#features/microphone/sources/testSound.
 import { programDelayMs } from '#features/broadcast/programDelay.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { useLeftReplays } from '../replayUpload/leftReplays.ts';
+import { useUnsentReplays } from '../replayUpload/unsentReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import type { ConferenceReplayManifest } from '../replayUpload/stagedReplays.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
@@ -104,7 +104,7 @@ test('shows that the video is not fully uploaded until the application has uploa
   await output.stop();
   const problems = () => onVideo.mock.calls.map(([problem]) => problem);
   await expect.poll(problems).toEqual(['conference.media.videoArchivePending']);
-  const { show } = useLeftReplays.getState();
+  const { show } = useUnsentReplays.getState();
   const left = { replayUploadId: 'left' } as ConferenceReplayManifest;
   show([left]);
   expect(problems()).toHaveLength(1);

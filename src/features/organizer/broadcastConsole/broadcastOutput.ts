@@ -23,9 +23,9 @@ const recorder = () => useRecorderStore.getState();
 const untilStopped = (): Promise<void> =>
   new Promise((resolve) => {
     if (recorder().phase !== 'stopping') return resolve();
-    const unfollow = useRecorderStore.subscribe(({ phase }) => {
+    const unsubscribe = useRecorderStore.subscribe(({ phase }) => {
       if (phase === 'stopping') return;
-      unfollow();
+      unsubscribe();
       resolve();
     });
   });
@@ -69,7 +69,7 @@ export class BroadcastOutput {
 
   enter(): void {
     this.state = 'idle';
-    void this.video.sendLeft();
+    void this.video.uploadEarlier();
   }
 
   /**
@@ -142,7 +142,7 @@ export class BroadcastOutput {
     this.#change('idle');
     keepSources({ hasCamera: false }, recorder().conferenceTarget?.broadcast_id);
     this.video.end();
-    broadcastSound()?.playMicrophoneLater();
+    broadcastSound()?.playMicrophoneAfterPause();
     this.publisher?.stop();
   }
 
@@ -152,8 +152,8 @@ export class BroadcastOutput {
   get maySendAgain(): boolean {
     const { phase, pauseReason } = recorder();
     if (phase !== 'paused') return phase === 'recording';
-    const leftAt = broadcastSound()?.leftAt ?? 0;
-    return pauseReason === RecordingPauseReason.UNSPECIFIED && isStillWanted('goOn', leftAt);
+    const interruptedAt = broadcastSound()?.programEndedAt ?? 0;
+    return pauseReason === RecordingPauseReason.UNSPECIFIED && isStillWanted('goOn', interruptedAt);
   }
 
   /**
@@ -165,7 +165,7 @@ export class BroadcastOutput {
     this.#change('sending');
     const sound = broadcastSound();
     const publisher = this.publisher!;
-    if (sound?.leftAt && !isStillWanted('goOn', sound.leftAt))
+    if (sound?.programEndedAt && !isStillWanted('goOn', sound.programEndedAt))
       keepSources({ hasCamera: false }, broadcast.broadcast_id);
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
@@ -177,7 +177,7 @@ export class BroadcastOutput {
       const { phase, resumeRecording } = recorder();
       if (phase === 'paused' && this.maySendAgain && this.state !== 'left') await resumeRecording();
     }
-    if (sound && this.state !== 'left') sound.leftAt = undefined;
+    if (sound && this.state !== 'left') sound.programEndedAt = undefined;
     await this.startVideo(broadcast);
   }
 
@@ -189,7 +189,7 @@ export class BroadcastOutput {
     if (phase === 'starting') currentTake()?.cancelStart();
     if (wasSending && broadcastSound() && isRecording(recorder())) {
       interruptRecording();
-      broadcastSound()?.playMicrophoneLater();
+      broadcastSound()?.playMicrophoneAfterPause();
     }
     this.video.leave();
   }

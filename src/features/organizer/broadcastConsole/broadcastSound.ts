@@ -15,15 +15,15 @@ interface BroadcastSound {
   /** Switches the recorder to the program stream. */
   play(program: MediaStream): void;
   /** Switches the recorder to the microphone after the next pause. Called when the program stream is about to end. */
-  playMicrophoneLater(): void;
+  playMicrophoneAfterPause(): void;
   /** When the program stream ended, in milliseconds since the epoch. Undefined once the organizer has returned. */
-  leftAt?: number;
+  programEndedAt?: number;
 }
 
-let current: BroadcastSound | undefined;
+let runningSound: BroadcastSound | undefined;
 
 /** Returns the sound of the running recording if that is a broadcast. */
-export const broadcastSound = (): BroadcastSound | undefined => current;
+export const broadcastSound = (): BroadcastSound | undefined => runningSound;
 
 /**
  * Creates the stream that the recorder records during a broadcast. The stream keeps the same track when its source
@@ -43,23 +43,23 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
       isMicrophoneNext = false;
       mixer.mix([program]);
     },
-    playMicrophoneLater() {
+    playMicrophoneAfterPause() {
       isMicrophoneNext = true;
-      sound.leftAt = Date.now();
+      sound.programEndedAt = Date.now();
     },
   };
-  current = sound;
-  const unfollow = useRecorderStore.subscribe((recorder) => {
+  runningSound = sound;
+  const unsubscribe = useRecorderStore.subscribe((recorder) => {
     if (isRecordingUnderWay(recorder)) {
       if (!isMicrophoneNext || isPaused(recorder)) return;
       isMicrophoneNext = false;
       mixer.mix([microphone]);
       return;
     }
-    unfollow();
+    unsubscribe();
     closing.abort();
     mixer.stop();
-    if (current === sound) current = undefined;
+    if (runningSound === sound) runningSound = undefined;
   });
   return sound;
 }

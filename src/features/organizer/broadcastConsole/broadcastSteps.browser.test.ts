@@ -233,7 +233,7 @@ test.each([
 test("a stop request for an earlier recording doesn't end a broadcast that is opened later", async () => {
   writeRecorder({ authoritativeStopRequestId: 'an earlier one' });
   const { steps } = openConsole({ broadcast_id: 3 });
-  steps.follow();
+  steps.runAutomaticStep();
   const { busy, stopped } = steps.broadcast.store.getState();
   expect({ busy, stopped }).toEqual({ busy: undefined, stopped: false });
   expect(await requestsTo(complete)).toEqual([]);
@@ -443,7 +443,7 @@ test('after another device takes over, the recording goes on without an audience
   expect(recorder()).toMatchObject({ phase: 'recording' });
 
   const back = openConsole({ broadcast_id: 3 });
-  back.steps.follow();
+  back.steps.runAutomaticStep();
   expect(back.publisher.start).not.toHaveBeenCalled();
   await back.steps.end();
   expect(isRecording(recorder())).toBe(false);
@@ -548,14 +548,14 @@ test("when the organizer returns, the recording resumes even if the audience can
 
   // If the console is closed again at once, the recording stays paused.
   const glance = openConsole({ broadcast_id: 3 });
-  glance.steps.follow();
+  glance.steps.runAutomaticStep();
   closeConsole();
   await expect.poll(() => glance.steps.broadcast.store.getState().busy).toBeUndefined();
   expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No connection'));
-  steps.follow();
+  steps.runAutomaticStep();
   await expect.poll(() => steps.broadcast.store.getState().lifecycleError).toBeTruthy();
   expect(recorder()).toMatchObject({ phase: 'recording' });
   // The console doesn't connect again by itself, or it would never stop trying.
@@ -617,10 +617,10 @@ test.each([
   if (why !== 'absence') recorder().pauseRecording(why);
   if (why === 'sleep') expect(first.publisher.stop).toHaveBeenCalled();
   else closeConsole();
-  if (why === 'absence') broadcastSound()!.leftAt! -= 11 * 60_000;
+  if (why === 'absence') broadcastSound()!.programEndedAt! -= 11 * 60_000;
   const { steps, publisher } = why === 'sleep' ? first : openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockClear();
-  steps.follow();
+  steps.runAutomaticStep();
   expect(publisher.start).not.toHaveBeenCalled();
   await recorder().resumeRecording();
   await expect.poll(() => publisher.start).toHaveBeenCalledTimes(1);
@@ -647,7 +647,7 @@ test('a microphone that was turned off in the console stays off on other pages u
 test("doesn't send a private recording to the audience", async () => {
   writeRecorder({ conferenceTarget: undefined, phase: 'recording' });
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
-  steps.follow();
+  steps.runAutomaticStep();
   writeRecorder({ phase: 'idle' });
   expect(publisher.start).not.toHaveBeenCalled();
 });

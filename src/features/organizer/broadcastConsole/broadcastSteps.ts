@@ -83,8 +83,8 @@ export class BroadcastSteps {
       await work();
     } finally {
       this.broadcast.change({ busy: undefined });
-      // `follow` does nothing while a step is running, so look for missed changes now.
-      this.follow();
+      // While a step is running, no automatic step begins, so look for missed changes now.
+      this.runAutomaticStep();
     }
   }
 
@@ -108,11 +108,9 @@ export class BroadcastSteps {
     });
     await this.#whileBusy('preparing', async () => {
       try {
-        await beginBroadcast({ target, stopped, stoppedAtMs }, senderId(), {
-          console: this.console,
-          output: this.#output,
-          show: this.#show,
-        });
+        const { console } = this;
+        const parts = { userId: senderId(), console, output: this.#output, show: this.#show };
+        await beginBroadcast({ target, stopped, stoppedAtMs }, parts);
       } catch (failure) {
         // `explainConnection` replaces network errors, so also check whether the device is offline.
         const isCutOff = !navigator.onLine || isNetworkFailure(failure);
@@ -127,39 +125,53 @@ export class BroadcastSteps {
 
   /** Ends the broadcast for everybody. If the broadcast is already over, ends only this device's recording. */
   end = async (): Promise<void> => {
-    const { target, stopped: isOver, busy } = this.broadcast.state;
+    const { target, stopped, busy } = this.broadcast.state;
     const { phase, stopRecording } = recorder();
-    const recording = isRecording({ phase });
-    if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
-    if (isOpened(target)) await this.#whileBusy('completing', () => this.#complete(target));
+    if (busy || phase === 'starting' || phase === 'stopping') return;
+    if (isOpened(target) && !stopped)
+      return this.#whileBusy('completing', () => this.#endForEverybody(target));
+    if (!isRecording({ phase })) return;
+    if (isOpened(target))
+      return this.#whileBusy('completing', () => this.#endPrivateRecording(target));
     // This recording was started on the record page and has no broadcast to end.
-    else if (recording) stopRecording();
+    stopRecording();
   };
 
-  async #complete(target: OpenedBroadcast): Promise<void> {
-    const { stopped: isOver } = this.broadcast.state;
-    const recording = isRecording(recorder());
+  async #endForEverybody(target: OpenedBroadcast): Promise<void> {
+    const isRecordedHere = isRecording(recorder());
     this.console.leaveTranscript();
     this.broadcast.change({ lifecycleError: undefined });
     let isRetriedLater = false;
     try {
       const userId = senderId();
       // If the request to end the broadcast fails, the marker makes this device repeat the request.
-      isRetriedLater = !isOver && (recording || isSentByThisDevice(userId, target));
+      isRetriedLater = isRecordedHere || isSentByThisDevice(userId, target);
       if (isRetriedLater) markBroadcastStopped(userId, target);
-      if (recording) recorder().stopRecording('console');
+      if (isRecordedHere) recorder().stopRecording('console');
       const outcomes = await Promise.allSettled([
         this.#output.stop(),
-        isOver ? undefined : completeRetainedBroadcast(userId, target),
+        completeRetainedBroadcast(userId, target),
       ]);
       const failed = outcomes.find((outcome) => outcome.status === 'rejected');
       if (failed) throw failed.reason;
-      if (!recording) await finishLeftRecording(userId, target);
+      if (!isRecordedHere) await finishLeftRecording(userId, target);
       clearConferenceRecordingPointer(userId, target);
     } catch (failure) {
       if (isRetriedLater) this.broadcast.change({ stopped: true });
-      else if (isOver) this.broadcast.change({ lifecycleError: errorMessage(failure) });
       else this.console.onEndFailed(failure);
+    }
+  }
+
+  /** Ends a recording that has lost its audience. Its broadcast is already over for this device. */
+  async #endPrivateRecording(target: OpenedBroadcast): Promise<void> {
+    this.broadcast.change({ lifecycleError: undefined });
+    try {
+      const userId = senderId();
+      recorder().stopRecording('console');
+      await this.#output.stop();
+      clearConferenceRecordingPointer(userId, target);
+    } catch (failure) {
+      this.broadcast.change({ lifecycleError: errorMessage(failure) });
     }
   }
 
@@ -171,7 +183,7 @@ export class BroadcastSteps {
     // Keep `busy` set while the dialog is open. Otherwise, an interrupted broadcast could reconnect.
     await this.#whileBusy('completing', async () => {
       const isSure = await this.console.confirmEnd(isSentByThisDevice(senderId(), target));
-      if (isSure) await this.#complete(target);
+      if (isSure) await this.#endForEverybody(target);
     });
   };
 
@@ -204,8 +216,8 @@ export class BroadcastSteps {
       }
     });
 
-  /** Ends or resumes the broadcast if a change of the recorder requires it. */
-  follow = (): void => {
+  /** Ends or resumes the broadcast if a change of the recorder or of the broadcast requires it. */
+  runAutomaticStep = (): void => {
     const { target } = this.broadcast.state;
     switch (automaticStep(recorder(), this.broadcast.state, this.#output)) {
       case 'end':
@@ -245,13 +257,13 @@ export class BroadcastSteps {
     const stopWatching = watchSleep(() => {
       if (isPaused(recorder())) this.#output.stopAfterSleep();
     });
-    const unfollow = useRecorderStore.subscribe((now, before) => {
+    const unsubscribe = useRecorderStore.subscribe((now, before) => {
       if (isPaused(now) !== isPaused(before)) this.#output.followPause(now);
-      this.follow();
+      this.runAutomaticStep();
     });
     return () => {
       stopWatching();
-      unfollow();
+      unsubscribe();
       this.broadcast.leave();
       this.#output.leave();
     };

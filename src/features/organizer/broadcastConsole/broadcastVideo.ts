@@ -5,7 +5,7 @@ import type { BroadcastIds } from '#features/recorderState/conference/broadcastM
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { TextKey } from '#i18n/keys.ts';
-import { useLeftReplays } from '../replayUpload/leftReplays.ts';
+import { useUnsentReplays } from '../replayUpload/unsentReplays.ts';
 import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import { hasReplays } from '../replayUpload/replayDatabase.ts';
@@ -13,8 +13,8 @@ import { hasReplays } from '../replayUpload/replayDatabase.ts';
 /** Records the program stream of a broadcast as a video for its replay, and uploads that video in the background. */
 export class BroadcastVideo {
   #archive?: ConferenceReplayArchive;
-  #pausing?: ReturnType<typeof setTimeout>;
-  #unfollowLeft = () => {};
+  #pauseTimer?: ReturnType<typeof setTimeout>;
+  #stopWatchingUploads = () => {};
 
   constructor(
     /** Receives the message about a problem, or undefined once the problem is solved. */
@@ -39,7 +39,7 @@ export class BroadcastVideo {
       if (useRecorderStore.getState().phase === 'paused') archive.pause();
       // Upload earlier videos only after the new video has started. The length of the gap between the videos is known
       // only then.
-      archive.opened.then(this.sendLeft, () => {
+      archive.opened.then(this.uploadEarlier, () => {
         if (this.#archive === archive) this.#archive = undefined;
         reportFailure();
       });
@@ -52,9 +52,9 @@ export class BroadcastVideo {
 
   /** Pauses and resumes together with the recording. The pause comes later, because the program stream has a delay. */
   followPause({ phase }: Pick<RecorderState, 'phase'>): void {
-    clearTimeout(this.#pausing);
+    clearTimeout(this.#pauseTimer);
     if (phase === 'paused')
-      this.#pausing = setTimeout(() => this.#archive?.pause(), programDelayMs);
+      this.#pauseTimer = setTimeout(() => this.#archive?.pause(), programDelayMs);
     else if (phase === 'recording') this.#archive?.resume();
   }
 
@@ -74,7 +74,7 @@ export class BroadcastVideo {
   }
 
   /** Uploads the videos that earlier broadcasts have left on this device. */
-  sendLeft = async (): Promise<void> => {
+  uploadEarlier = async (): Promise<void> => {
     const userId = useAuthStore.getState().user?.id;
     try {
       if (userId !== undefined && (await hasReplays()))
@@ -86,19 +86,19 @@ export class BroadcastVideo {
 
   /** Ends the video when the organizer leaves the console, where messages about it would be shown. */
   leave(): void {
-    this.#unfollowLeft();
+    this.#stopWatchingUploads();
     this.end();
   }
 
   #report(problem?: TextKey): void {
-    this.#unfollowLeft();
+    this.#stopWatchingUploads();
     this.onProblem(problem);
   }
 
   /** Reports that the video isn't fully uploaded, until the application has uploaded the rest in the background. */
   #reportPending = (): void => {
     this.#report('conference.media.videoArchivePending');
-    this.#unfollowLeft = useLeftReplays.subscribe(({ replays }) => {
+    this.#stopWatchingUploads = useUnsentReplays.subscribe(({ replays }) => {
       if (replays.every(({ isRefused }) => isRefused)) this.#report();
     });
   };

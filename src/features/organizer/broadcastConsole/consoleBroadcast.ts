@@ -8,7 +8,7 @@ import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
-import { broadcastAfter, isOpened } from './openedBroadcast.ts';
+import { broadcastAfter, broadcastBefore, isOpened } from './openedBroadcast.ts';
 import { keyOfUnanswered } from './unansweredStart.ts';
 
 /** The state of the broadcast that a console shows. */
@@ -97,20 +97,15 @@ export class ConsoleBroadcast {
       this.change({ lifecycleError: undefined });
       if (entry.goesOn) return this.showEntry(entry);
     }
-    const { new_broadcast, ...next } = entry.target;
-    const { target } = this.state;
+    const { target: next } = entry;
+    const { target: shown } = this.state;
     // While the session could not be broadcast, the chosen languages and transcription mode were reset, so restore
     // them.
-    if (!target) readChoices(next);
-    const isOver = isOpened(target) && new_broadcast === true;
+    if (!shown) readChoices(next);
+    if (!isOpened(shown) || !next.new_broadcast) return this.show(next, { stopped: false });
     // The device that took over the broadcast has ended it, so the session is off the air.
-    if (isOver && recorder().conferenceLoss === 'takenOver') showConferenceLoss('offAir');
-    const last = {
-      broadcast_id: target?.broadcast_id,
-      broadcast_sequence: next.broadcast_sequence! - 1,
-    };
-    const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
-    this.show(shown, { stopped: isOver });
+    if (recorder().conferenceLoss === 'takenOver') showConferenceLoss('offAir');
+    this.show(broadcastBefore(next, shown.broadcast_id), { stopped: true });
   }
 
   /**

@@ -16,3 +16,13 @@ export const broadcastAfter = ({
   broadcast_sequence: (target.broadcast_sequence ?? 0) + 1,
   new_broadcast: true,
 });
+
+/** Returns the last broadcast of the session, which has ended before the given one was opened. */
+export const broadcastBefore = (
+  { new_broadcast: _next, ...target }: ConferenceRecordingTarget,
+  broadcast_id: number,
+): ConferenceRecordingTarget => ({
+  ...target,
+  broadcast_id,
+  broadcast_sequence: target.broadcast_sequence! - 1,
+});

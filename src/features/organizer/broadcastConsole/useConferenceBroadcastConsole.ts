@@ -184,8 +184,8 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   }, [steps]);
   const broadcastId = state.target?.broadcast_id;
   useEffect(() => {
-    // Wait until the publisher panel is on the page, because `follow` needs it.
-    const timer = setTimeout(steps.follow);
+    // Wait until the publisher panel is on the page, because most automatic steps need it.
+    const timer = setTimeout(steps.runAutomaticStep);
     return () => clearTimeout(timer);
   }, [steps, broadcastId]);
   useEffect(() => remote.disconnect, [remote, broadcastId]);

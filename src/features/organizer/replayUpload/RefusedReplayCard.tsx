@@ -8,7 +8,7 @@ import { DownloadIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { readReplayFile } from './replayFile.ts';
-import { showLeftReplays } from './showLeftReplays.ts';
+import { showUnsentReplays } from './showUnsentReplays.ts';
 import { type ConferenceReplayManifest, deleteReplayUploadRecords } from './stagedReplays.ts';
 
 export function RefusedReplayCard({ replay }: { replay: ConferenceReplayManifest }) {
@@ -27,7 +27,7 @@ export function RefusedReplayCard({ replay }: { replay: ConferenceReplayManifest
       danger: true,
       action: async () => {
         await deleteReplayUploadRecords(replay.replayUploadId);
-        await showLeftReplays(replay.ownerUserId);
+        await showUnsentReplays(replay.ownerUserId);
       },
     });
   return (

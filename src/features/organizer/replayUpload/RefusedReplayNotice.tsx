@@ -1,5 +1,5 @@
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useLeftReplays } from './leftReplays.ts';
+import { useUnsentReplays } from './unsentReplays.ts';
 
 const RefusedReplayCard = lazyPart(
   'refused-replay',
@@ -8,7 +8,7 @@ const RefusedReplayCard = lazyPart(
 
 /** Shows the videos that the service has refused, so that only this device has them. */
 export function RefusedReplayNotice() {
-  const replays = useLeftReplays((left) => left.replays);
+  const replays = useUnsentReplays((left) => left.replays);
   return replays
     .filter(({ isRefused }) => isRefused)
     .map((replay) => <RefusedReplayCard key={replay.replayUploadId} replay={replay} />);

@@ -12,7 +12,7 @@ import {
   uploadAllParts,
 } from './sendReplayParts.ts';
 import { readReplayRest } from './replayFile.ts';
-import { showLeftReplays } from './showLeftReplays.ts';
+import { showUnsentReplays } from './showUnsentReplays.ts';
 import {
   allReplayManifests,
   type ConferenceReplayManifest as Manifest,
@@ -140,5 +140,5 @@ export async function recoverConferenceReplayUploads(userId: number): Promise<vo
   await forEachVideo(createMissingUpload);
   // The new uploads have new ids, so read all videos again.
   await forEachVideo(finishInterrupted);
-  if (isOurs()) await showLeftReplays(userId);
+  if (isOurs()) await showUnsentReplays(userId);
 }

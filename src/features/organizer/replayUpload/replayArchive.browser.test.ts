@@ -5,7 +5,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
 import { publishTestSession } from '../testSession.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
-import { useLeftReplays } from './leftReplays.ts';
+import { useUnsentReplays } from './unsentReplays.ts';
 import { ConferenceReplayArchive } from './replayArchive.ts';
 import { playableRest, readBeginning, readReplayFile } from './replayFile.ts';
 import {
@@ -112,7 +112,7 @@ test('finishes a failed upload on the next visit, but not while the video is sti
   await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);
   await recover();
   expect(await allReplayManifests()).toHaveLength(1);
-  expect(useLeftReplays.getState().replays).toEqual([]);
+  expect(useUnsentReplays.getState().replays).toEqual([]);
   await service.script('POST *parts/1:initiate', { status: 503 }, 9);
   await expect(archive.stop()).rejects.toThrow('503');
   await end();
@@ -186,7 +186,7 @@ test('keeps a playable video if its sender loses access, and uploads it once the
   await service.script('GET /organizer/conference-replay-uploads/*', { status: 404 }, 2);
   await recover();
   await recover();
-  const [left] = useLeftReplays.getState().replays;
+  const [left] = useUnsentReplays.getState().replays;
   const file = await readReplayFile(left!);
   expect(await lengthOf(file)).toBeGreaterThan(5);
   const rest = file.slice(file.size / 3);
@@ -195,6 +195,6 @@ test('keeps a playable video if its sender loses access, and uploads it once the
 
   await recover();
   await expect.poll(replay).toMatchObject({ status: 'ready' });
-  expect(useLeftReplays.getState().replays).toEqual([]);
+  expect(useUnsentReplays.getState().replays).toEqual([]);
   expect(await allReplayManifests()).toEqual([]);
 });

@@ -2,7 +2,7 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { ConferenceReplayManifest } from './stagedReplays.ts';
 
 /** The videos that were still on this device after the last attempt to upload them. */
-export const useLeftReplays = createSessionStore(
+export const useUnsentReplays = createSessionStore(
   () => ({ replays: [] as ConferenceReplayManifest[] }),
   (set) => ({ show: (replays: ConferenceReplayManifest[]) => set({ replays }) }),
 );
