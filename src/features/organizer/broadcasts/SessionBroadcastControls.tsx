@@ -17,7 +17,7 @@ import {
   type OwnBroadcast,
   readOrganizerBroadcasts,
 } from '#models/conferences/readOrganizerBroadcasts.ts';
-import { type StartAvailability, sessionStartAvailability } from './sessionStartAvailability.ts';
+import { sessionStartAvailability } from './sessionStartAvailability.ts';
 
 interface SessionBroadcastControlsProps {
   conference: ConferenceRecord;
@@ -39,7 +39,7 @@ function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
   const { session_id, etag, broadcast_count, live } = session;
   const subject = [session_id, etag, broadcast_count, live].join(' ');
   const loaded = useLoaded(isNeeded ? subject : undefined, () => readOrganizerBroadcasts(session));
-  const { value, error, loading, reload } = loaded;
+  const { value: broadcasts, error, loading, reload } = loaded;
 
   const reportFailure = useEffectEvent((failure: unknown) => {
     const action = { label: t('common.retry'), onClick: () => void reload() };
@@ -47,21 +47,54 @@ function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
   });
   useEffect(() => (error === undefined ? undefined : reportFailure(error)), [error]);
 
-  const open = value?.find(({ broadcast: { resumable, ended_at } }) => resumable && !ended_at);
   return {
-    open,
-    isKnown: value !== undefined,
+    open: broadcasts?.find(({ broadcast: { resumable, ended_at } }) => resumable && !ended_at),
     /** Whether the service says which broadcasts can be resumed. */
-    isReported: value?.some(({ broadcast }) => broadcast.resumable !== undefined) ?? false,
-    failed: error !== undefined && !loading,
+    isReported: broadcasts?.some(({ broadcast }) => broadcast.resumable !== undefined) ?? false,
+    isMissing: isNeeded && broadcasts === undefined,
+    hasFailed: error !== undefined && !loading,
     reload,
   };
 }
 
-const links: Partial<Record<StartAvailability, string>> = {
-  resume: '?resume=1',
-  another: '?new_broadcast=1',
-};
+/** Tells the console whether to resume the open broadcast or to start another one. */
+const consoleLinks = {
+  resume: { query: '?resume=1', label: 'conference.manage.resumeLive' },
+  another: { query: '?new_broadcast=1', label: 'conference.manage.startAnotherLive' },
+} as const;
+
+interface ConsoleLinkProps extends Pick<
+  SessionBroadcastControlsProps,
+  'conference' | 'session' | 'guideTarget'
+> {
+  to: keyof typeof consoleLinks;
+  disabled: boolean;
+}
+
+function ConsoleLink({ conference, session, guideTarget, to, disabled }: ConsoleLinkProps) {
+  const { t } = useTranslation();
+  const linkTo = useConferenceLink();
+  const { query, label } = consoleLinks[to];
+  return (
+    <Button
+      asChild
+      size="sm"
+      {...guideMark('session-start', guideTarget, 'aria-disabled:opacity-45')}
+    >
+      <Link
+        {...linkTo(appRoutes.conferenceRecord(conference.slug, session.session_id) + query)}
+        aria-disabled={disabled || undefined}
+        tabIndex={disabled ? -1 : undefined}
+        onClick={(event) => {
+          if (disabled) event.preventDefault();
+        }}
+      >
+        <RadioIcon size={14} />
+        {t(label)}
+      </Link>
+    </Button>
+  );
+}
 
 /** Links to the broadcast console of a session, and ends a broadcast that is still open. */
 export function SessionBroadcastControls({
@@ -74,13 +107,11 @@ export function SessionBroadcastControls({
   guideTarget,
 }: SessionBroadcastControlsProps) {
   const { t } = useTranslation();
-  const linkTo = useConferenceLink();
   const [confirm, question] = useConfirm();
   const { saving: ending, save } = useSaving();
   const { live, broadcast_count, has_minutes, status, title } = session;
   const isNeeded = onEnd !== undefined && (broadcast_count > 0 || live || recoverable);
-  const { open, isKnown, isReported, failed, reload } = useOpenBroadcast(session, isNeeded);
-
+  const { open, isReported, isMissing, hasFailed, reload } = useOpenBroadcast(session, isNeeded);
   const availability = isReported
     ? sessionStartAvailability(
         conference,
@@ -88,8 +119,7 @@ export function SessionBroadcastControls({
         Boolean(open),
       )
     : sessionStartAvailability(conference, session, recoverable);
-  const disabled = busy || ending || (isNeeded && !isKnown);
-  const query = links[availability];
+  const disabled = busy || ending || isMissing;
 
   async function end({ broadcast, number }: OwnBroadcast): Promise<void> {
     const isSure = await confirm({
@@ -125,28 +155,8 @@ export function SessionBroadcastControls({
           {t('conference.manage.startLive')}
         </Button>
       )}
-      {query && (
-        <Button
-          asChild
-          size="sm"
-          {...guideMark('session-start', guideTarget, 'aria-disabled:opacity-45')}
-        >
-          <Link
-            {...linkTo(appRoutes.conferenceRecord(conference.slug, session.session_id) + query)}
-            aria-disabled={disabled || undefined}
-            tabIndex={disabled ? -1 : undefined}
-            onClick={(event) => {
-              if (disabled) event.preventDefault();
-            }}
-          >
-            <RadioIcon size={14} />
-            {t(
-              availability === 'resume'
-                ? 'conference.manage.resumeLive'
-                : 'conference.manage.startAnotherLive',
-            )}
-          </Link>
-        </Button>
+      {(availability === 'resume' || availability === 'another') && (
+        <ConsoleLink {...{ conference, session, guideTarget, disabled }} to={availability} />
       )}
       {open && onEnd && (
         <Button
@@ -176,7 +186,7 @@ export function SessionBroadcastControls({
           {t('conference.manage.startLive')}
         </Button>
       )}
-      {failed && (
+      {hasFailed && (
         <Button variant="ghost" size="sm" onClick={() => void reload()}>
           {t('common.retry')}
         </Button>
