@@ -1,4 +1,3 @@
-import { conferenceStartConflict } from '#features/recorderState/conference/startConflict.ts';
 import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
@@ -45,25 +44,20 @@ export function chooseBroadcastTarget({
   newBroadcastRequested,
   unfinished,
 }: BroadcastChoice): { target: ConferenceRecordingTarget } | { refusal: TextKey } {
-  const resumable = broadcasts.find(({ broadcast }) => isResumable(broadcast, unfinished));
-  const isReported = broadcasts.some(({ broadcast }) => broadcast.resumable !== undefined);
-  const recoverable = resumable !== undefined || (!isReported && (session.live || unfinished));
-  const hasEarlier = session.has_minutes || broadcasts.length > 0;
-  const startsNew = !recoverable && (newBroadcastRequested || (!resumeRequested && hasEarlier));
-  const refusal = conferenceStartConflict({
-    resumeRequested,
-    newBroadcastRequested: newBroadcastRequested || startsNew,
-    recoverable,
-    live: false,
-    hasMinutes: session.has_minutes,
-  });
-  if (refusal) return { refusal };
-  const target = buildConferenceRecordingTarget(conference, session, startsNew);
-  if (startsNew) target.broadcast_sequence = broadcasts.length + 1;
-  if (resumable) {
-    target.broadcast_id = resumable.broadcast.broadcast_id;
-    target.broadcast_started_at = resumable.broadcast.started_at;
-    target.broadcast_sequence = resumable.number;
+  const target = buildConferenceRecordingTarget(conference, session);
+  const open = broadcasts.find(({ broadcast }) => isResumable(broadcast, unfinished));
+  if (open) {
+    const { broadcast_id, started_at: broadcast_started_at } = open.broadcast;
+    const broadcast_sequence = open.number;
+    return { target: { ...target, broadcast_id, broadcast_started_at, broadcast_sequence } };
   }
-  return { target };
+  // If the service doesn't send `resumable`, the live broadcast may be missing in the list.
+  const isReported = broadcasts.some(({ broadcast }) => broadcast.resumable !== undefined);
+  if (!isReported && (session.live || unfinished)) return { target };
+
+  if (resumeRequested && !newBroadcastRequested)
+    return { refusal: 'conference.record.recoveryUnavailable' };
+  const hasEarlier = session.has_minutes || broadcasts.length > 0;
+  if (!newBroadcastRequested && !hasEarlier) return { target };
+  return { target: { ...target, new_broadcast: true, broadcast_sequence: broadcasts.length + 1 } };
 }
