@@ -7,7 +7,7 @@ import { withRecording } from '#features/continuity/takeRecording.ts';
 import { statusOf } from '#features/continuity/lostRecording.ts';
 
 /** Ends a recording and uploads the rest of it, because the regular recovery doesn't run on conference pages. */
-async function settle(userId: number, recordingId: string): Promise<void> {
+async function finishStopped(userId: number, recordingId: string): Promise<void> {
   const isSameSession = sessionGuard();
   const recording = readRecording(userId, recordingId);
   if (!recording || !['toEnd', 'stopping'].includes(statusOf(recording))) return;
@@ -27,7 +27,7 @@ export async function finishLeftRecording(
   if (!recordingId) return;
   try {
     await finishInterruptedRecording(userId, recordingId);
-    await settle(userId, recordingId);
+    await finishStopped(userId, recordingId);
   } catch {
     // If another page still has the recording, that page ends it.
   }

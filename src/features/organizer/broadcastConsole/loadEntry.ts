@@ -4,6 +4,8 @@ import { hasConferenceRecordingPointer } from '#features/recorderState/conferenc
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import {
   type ConferenceRecordingTarget,
   type ConferenceSessionIds,
@@ -55,6 +57,37 @@ function runningTarget(session: ConferenceSessionIds): ConferenceRecordingTarget
   return target.broadcast_id === undefined ? undefined : target;
 }
 
+async function findConference(slug: string): Promise<ConferenceRecord> {
+  const conferences = await collectAllPages((page_token) =>
+    organizerApi.listMyConferences({ limit, page_token }),
+  );
+  return conferences.find((each) => each.slug === slug) ?? refuse('conference.manage.notOrganizer');
+}
+
+/** Throws if the session can't be broadcast. */
+async function findSession(
+  { conference_id, status }: ConferenceRecord,
+  session_id: number,
+): Promise<ConferenceSessionRecord> {
+  const sessions = await collectAllPages((page_token) =>
+    programmeApi.listOrganizerConferenceSessions(conference_id, { limit, page_token }),
+  );
+  const session = sessions.find((each) => each.session_id === session_id);
+  if (!session?.published || status !== 'published')
+    return refuse('conference.record.publishFirst');
+  if (session.status !== 'scheduled') return refuse('conference.record.targetUnavailable');
+  return session;
+}
+
+/**
+ * Ends broadcasts that are open only because a request or its response was lost. Returns whether this device has ended a
+ * broadcast of the session.
+ */
+async function endEarlierBroadcasts(userId: number, ids: ConferenceSessionIds): Promise<boolean> {
+  await takeBackStarts(userId, ids);
+  return retryRetainedBroadcastCompletions(userId, ids);
+}
+
 /**
  * Returns the broadcast that the user can start or resume in a session. Throws a `BroadcastEntryError` if there is
  * none.
@@ -63,40 +96,27 @@ export async function loadBroadcastEntry({
   slug,
   sessionId,
   userId,
-  ...wish
+  resumeRequested,
+  newBroadcastRequested,
 }: BroadcastEntryRequest): Promise<BroadcastEntry> {
   if (userId !== undefined) await restoreRecordings(userId).catch(() => {});
-  const conferences = await collectAllPages((page_token) =>
-    organizerApi.listMyConferences({ limit, page_token }),
-  );
-  const conference = conferences.find((each) => each.slug === slug);
-  if (!conference) return refuse('conference.manage.notOrganizer');
-  const { conference_id } = conference;
-  const session_id = Number(sessionId);
-  const ids = { conference_id, session_id };
+  const conference = await findConference(slug);
   const organizerName = conference.organizer_display_name ?? '';
+  const ids = { conference_id: conference.conference_id, session_id: Number(sessionId) };
   const running = runningTarget(ids);
   if (running) return { target: running, organizerName };
 
-  if (userId !== undefined) await takeBackStarts(userId, ids);
-  // A broadcast that has just been ended on this device must not be resumed.
-  const hasEnded = userId !== undefined && (await retryRetainedBroadcastCompletions(userId, ids));
-  const sessions = await collectAllPages((page_token) =>
-    programmeApi.listOrganizerConferenceSessions(conference_id, { limit, page_token }),
-  );
-  const session = sessions.find((each) => each.session_id === session_id);
-  if (!session?.published || conference.status !== 'published')
-    return refuse('conference.record.publishFirst');
-  if (session.status !== 'scheduled') return refuse('conference.record.targetUnavailable');
-
+  // End earlier broadcasts before the list of broadcasts is read. Otherwise, the console would offer to resume them.
+  const hasEnded = userId !== undefined && (await endEarlierBroadcasts(userId, ids));
   const choice = chooseBroadcastTarget({
     conference,
-    session,
+    session: await findSession(conference, ids.session_id),
     broadcasts: await readOrganizerBroadcasts(ids),
-    ...wish,
-    resumeRequested: wish.resumeRequested && !hasEnded,
+    resumeRequested: resumeRequested && !hasEnded,
+    newBroadcastRequested,
     unfinished:
-      userId !== undefined && hasConferenceRecordingPointer(userId, conference_id, session_id),
+      userId !== undefined &&
+      hasConferenceRecordingPointer(userId, ids.conference_id, ids.session_id),
   });
   if ('refusal' in choice) return refuse(choice.refusal);
   const { target } = choice;
