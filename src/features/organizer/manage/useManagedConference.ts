@@ -25,19 +25,20 @@ const readSessions = (conferenceId: number, page_token?: string) =>
   programmeApi.listOrganizerConferenceSessions(conferenceId, { limit: pageSize, page_token });
 
 async function readConference(slug: string, wantedPages: number): Promise<ManagedConference> {
-  const known = await findOwnConference(slug);
-  const { conference_id } = known;
+  const listed = await findOwnConference(slug);
+  const { conference_id } = listed;
   const [{ conference, venues }, { items, nextToken, pages }] = await Promise.all([
     organizerApi.getOrganizerConference(conference_id),
     collectUntil(
       (page_token) => readSessions(conference_id, page_token),
-      (read, parts) => parts >= wantedPages && reachesPresent(known, read),
+      (sessions, loadedPages) => loadedPages >= wantedPages && reachesPresent(listed, sessions),
     ),
   ]);
   useOwnConferences.getState().put(conference);
   // If a session moves in the list between two requests, it is on both pages, so remove the duplicate.
-  const each = new Map(items.map((session) => [session.session_id, session]));
-  return { conference, venues, items: [...each.values()], next_page_token: nextToken, pages };
+  const sessionsById = new Map(items.map((session) => [session.session_id, session]));
+  const sessions = [...sessionsById.values()];
+  return { conference, venues, items: sessions, next_page_token: nextToken, pages };
 }
 
 /** Loads a conference for its organizers, with as many pages of sessions as the URL says. */
@@ -45,21 +46,22 @@ export function useManagedConference(slug: string) {
   const wantedPages = useWantedPages();
   const list = useLoadedList(
     slug,
-    async (known?: ManagedConference): Promise<ManagedConference> => {
-      if (!known) return readConference(slug, wantedPages);
-      const { conference, next_page_token, pages } = known;
-      const next = await readSessions(conference.conference_id, next_page_token);
-      return { ...known, ...next, pages: pages + 1 };
+    async (loaded?: ManagedConference): Promise<ManagedConference> => {
+      if (!loaded) return readConference(slug, wantedPages);
+      const { conference, next_page_token, pages } = loaded;
+      const nextPage = await readSessions(conference.conference_id, next_page_token);
+      return { ...loaded, ...nextPage, pages: pages + 1 };
     },
     ({ session_id }) => session_id,
   );
   useNotedPages(list.value?.pages);
 
   /** When the user goes back or forward, the URL may ask for a different number of pages. */
-  const readOthers = useEffectEvent(() => {
-    const { pages, next_page_token } = list.value ?? { pages: wantedPages };
+  const loadWantedPages = useEffectEvent(() => {
+    if (!list.value) return;
+    const { pages, next_page_token } = list.value;
     if (pages > wantedPages || (pages < wantedPages && next_page_token)) void list.reload();
   });
-  useEffect(() => readOthers(), [wantedPages]);
+  useEffect(() => loadWantedPages(), [wantedPages]);
   return list;
 }
