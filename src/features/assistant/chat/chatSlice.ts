@@ -8,9 +8,11 @@ import { openingActions } from './threads/openingActions.ts';
 import { mergeArtifact } from './merging.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
+import { activeThread } from './threads/threadLists.ts';
 import { type ChatMessageView, isAtWork, stopThread } from './threads/thread.ts';
 import { threadListActions } from './threads/threadListActions.ts';
 import { type Threads, threadsIn } from './threads/threads.ts';
+import { resumeActions } from './turns/resumeActions.ts';
 import { turnActions } from './turns/turnActions.ts';
 import { forgetAllTurns } from './turns/turnsUnderWay.ts';
 
@@ -47,10 +49,9 @@ export function createChatSlice(
     get().threads.forEach(stopThread);
     forgetAllTurns();
   });
-  const { resumeTurn, ...turns } = turnActions(threads, signal, (key) =>
-    history.refreshThread(key),
-  );
-  const { resumeFirstQuestions, ...history } = openingActions(threads, resumeTurn);
+  const { send, stopTurn, ...turns } = turnActions(threads, signal);
+  const { resumeThread, resumeFirstQuestions } = resumeActions(threads, { send });
+  const history = openingActions(threads, resumeThread);
   const { loadThreads, ...list } = threadListActions(threads, signal);
 
   return {
@@ -62,6 +63,13 @@ export function createChatSlice(
     changeDraft: threads.changeDraft,
     restoreDraft: threads.restoreDraft,
     setPreparing: threads.setPreparing,
+
+    /** Stops the running turn of the active thread. */
+    async cancelChat(): Promise<void> {
+      const thread = activeThread(get());
+      // Load the words that the service sent before it received the request to stop. "Continue" doesn't repeat them.
+      if (await stopTurn(thread)) await history.refreshThread(thread.key);
+    },
 
     /**
      * Loads the list of threads. Also sends the first question of a new thread again if its request was interrupted.

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ProfileChatMessage } from './message.ts';
-import { unkeptMessages } from './openingActions.ts';
+import { unstoredMessages } from './mergeHistory.ts';
 import type { ChatMessageView } from './thread.ts';
 import {
   chatInputOf,
@@ -98,7 +98,7 @@ test.each([
 ])(
   'if the service has stored "%s" and the page shows "%s", finds the messages that are not stored yet',
   (kept, said, pending, left) => {
-    const texts = unkeptMessages(view(said, pending), view(kept)).map(({ text }) => text);
+    const texts = unstoredMessages(view(said, pending), view(kept)).map(({ text }) => text);
     expect(texts.join(' ')).toBe(left);
   },
 );

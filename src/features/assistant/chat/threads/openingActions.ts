@@ -1,98 +1,30 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi } from '../api.ts';
-import { sameInputReferences } from '../input.ts';
-import { loadThread, loadThreadMessages } from './loadThread.ts';
-import { isUnused } from './threadLists.ts';
-import { type ChatMessageView, type ChatThread, isAnswering, newChatThread } from './thread.ts';
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
-import { withListed, withListedSince } from './threadListing.ts';
+import { loadThread, loadThreadMessages } from './loadThread.ts';
+import { hasSameMessages, type History, mergeHistory } from './mergeHistory.ts';
+import { type ChatThread, newChatThread } from './thread.ts';
+import { withListedSince } from './threadListing.ts';
 import type { Threads } from './threads.ts';
-import {
-  firstTurnsUnderWay,
-  forgetTurn,
-  type TurnUnderWay,
-  turnUnderWay,
-} from '../turns/turnsUnderWay.ts';
-
-type History = Awaited<ReturnType<typeof loadThread>>;
-
-const isSameMessage = (one: ChatMessageView, other: ChatMessageView): boolean =>
-  one.role === other.role &&
-  (one.text === other.text || Boolean(one.pending)) &&
-  sameInputReferences(one.inputReferences, other.inputReferences);
-
-/** Returns the messages of this page (`said`) that are missing from the stored messages (`kept`). */
-export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[]) {
-  const most = Math.min(said.length, kept.length);
-  for (let count = most; count > 0; count -= 1) {
-    const last = kept.slice(-count);
-    if (last.every((message, place) => isSameMessage(said[place]!, message)))
-      return said.slice(count);
-  }
-  return said;
-}
 
 /** Creates the actions that open and refresh threads. */
 export function openingActions(
-  { set, get, find, findById, change, renew, removeSent }: Threads,
-  resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
+  { set, get, find, findById, change, renew }: Threads,
+  resumeThread: (thread: ChatThread) => void,
 ) {
-  /** Merges the stored thread with the messages that this page has added during the request. */
-  function withHistory(known: ChatThread, { thread, messages, proposals }: History): ChatThread {
-    const kept = keptMessageViews(messages);
-    // The user may ask an older question again, so ignore messages that were stored before this page's first question.
-    const since = keptMessageViews(messages.slice(known.countBefore));
-    const unkept = unkeptMessages(known.messages, since);
-    const isIdle = unkept.length === 0 && !isAnswering(known);
-    return {
-      ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
-      messages: [...kept, ...unkept],
-      proposals,
-      historyLoaded: true,
-      ...(isIdle && recoverTurnState(messages)),
-    };
-  }
-
-  /** Resumes a turn that was interrupted by a reload. */
-  function resume(thread: ChatThread): void {
-    const { key, threadId, messages } = thread;
-    const turn = threadId && turnUnderWay(threadId);
-    if (!turn || isAnswering(thread)) return;
-    const question = messages.findLast(
-      ({ id, role, text }) =>
-        role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
-    );
-    if (question && question !== messages.at(-1)) {
-      // The service has answered after the page was closed.
-      forgetTurn(turn.idempotencyKey);
-      removeSent(key, question.text);
-    } else resumeTurn(key, turn, question !== undefined);
-  }
-
-  /** Resumes the first question of a thread if the page was reloaded before the service had confirmed it. */
-  function resumeFirstQuestion(turn: TurnUnderWay): void {
-    const { threads, activeKey } = get();
-    const isKnown = threads.some(({ messages }) =>
-      messages.some(({ id }) => id === turn.idempotencyKey),
-    );
-    if (isKnown) return;
-    const { project_id: projectId } = turn.input;
-    const shown = find(activeKey);
-    const isFree = shown && isUnused(shown) && shown.projectId === projectId;
-    const thread = isFree ? shown : newChatThread(projectId);
-    set({ threads: [thread, ...threads.filter(({ key }) => key !== thread.key)] });
-    resumeTurn(thread.key, turn, false);
+  /** Shows the stored messages of a thread, and resumes its last turn. */
+  function showHistory(key: string, history: History): void {
+    change(key, (thread) => mergeHistory(thread, history));
+    const thread = find(key);
+    if (thread) resumeThread(thread);
   }
 
   const loadHistory = singleFlight(
     async (key: string, threadId: string): Promise<void> => {
       if (find(key)?.historyError) change(key, { historyError: undefined });
       try {
-        const history = await loadThread(threadId);
-        change(key, (thread) => withHistory(thread, history));
-        const thread = find(key);
-        if (thread) resume(thread);
+        showHistory(key, await loadThread(threadId));
       } catch (failure) {
         change(key, { historyError: failure });
       }
@@ -135,11 +67,10 @@ export function openingActions(
       const { messages } = await loadThreadMessages(threadId);
       if (!isUntouched()) return;
       loadedVersions.set(key, version);
-      const kept = keptMessageViews(messages);
-      const isSame =
-        kept.length === before.messages.length &&
-        unkeptMessages(before.messages, kept).length === 0;
-      if (!isSame) change(key, { messages: kept, ...recoverTurnState(messages) });
+      const stored = keptMessageViews(messages);
+      // Equal messages keep their ids. Otherwise, the page would render all rows again.
+      if (!hasSameMessages(before.messages, stored))
+        change(key, { messages: stored, ...recoverTurnState(messages) });
     } catch (failure) {
       if (isNotFoundError(failure) && isUntouched()) renew(key);
     }
@@ -158,7 +89,6 @@ export function openingActions(
     /** Shows a thread at once, and loads its messages. Stores a failure in `historyError`. */
     showThread,
     refreshThread,
-    resumeFirstQuestions: () => firstTurnsUnderWay().forEach(resumeFirstQuestion),
 
     /** Loads a thread and shows it, unless the user has opened another one. Returns false if the id is empty. */
     async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
@@ -171,20 +101,17 @@ export function openingActions(
       }
       const history = await loadThread(threadId);
       const listed = findById(threadId);
-      if (listed) {
-        if (!listed.historyLoaded) {
-          change(listed.key, (thread) => withHistory(thread, history));
-          resume(find(listed.key)!);
-        }
-        if (!signal?.aborted) set({ activeKey: listed.key });
-        return true;
-      }
-      const first = { ...newChatThread(), key: threadId, threadId };
-      const thread = withHistory(first, history);
       const updatedAt = Date.parse(history.thread?.updated_at ?? '') || Date.now();
-      set({ threads: [{ ...thread, updatedAt }, ...get().threads] });
-      if (!signal?.aborted) set({ activeKey: threadId });
-      resume(thread);
+      const thread = listed ?? {
+        ...newChatThread(),
+        key: threadId,
+        threadId,
+        historyLoaded: false,
+        updatedAt,
+      };
+      if (!listed) set({ threads: [thread, ...get().threads] });
+      if (!thread.historyLoaded) showHistory(thread.key, history);
+      if (!signal?.aborted) set({ activeKey: thread.key });
       return true;
     },
   };

@@ -1,4 +1,3 @@
-import { isStillWanted } from '#base/isStillWanted.ts';
 import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { cutWords } from '#base/truncate.ts';
@@ -21,12 +20,12 @@ import type { Threads } from '../threads/threads.ts';
 import { type Draft, joinTexts, withoutSent } from '../drafts/draft.ts';
 import { chatFailureOf } from './turnFailures.ts';
 import { turnStream } from './turnStream.ts';
-import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
+import { forgetTurn } from './turnsUnderWay.ts';
 
 /** The maximum length of a title that is taken from the first question. The service generates a better title later. */
 const maxTitleFromQuestion = 20;
 
-const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
+export const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
   id,
   role: 'user',
   text: input.display_text.trim(),
@@ -38,7 +37,7 @@ const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
 const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
   messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
 
-const titleFrom = ({ display_text }: ChatInput): string =>
+export const titleFrom = ({ display_text }: ChatInput): string =>
   cutWords(display_text.trim(), maxTitleFromQuestion);
 
 /**
@@ -70,12 +69,9 @@ function takeFromField(
 }
 
 /** Creates the actions that send, stop, retry and continue turns. */
-export function turnActions(
-  threads: Threads,
-  signal: AbortSignal,
-  refreshThread: (key: string) => Promise<void>,
-) {
-  const { get, find, change, setThreadId, removeSent } = threads;
+export function turnActions(threads: Threads, signal: AbortSignal) {
+  const { get, find, change, setThreadId } = threads;
+
   /** Asks the service to stop a turn. Returns whether the service had received the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
     const threadId = find(key)?.threadId;
@@ -86,32 +82,34 @@ export function turnActions(
     return sessionId !== undefined;
   };
 
-  function stopQuestion(key: string, idempotencyKey: string): void {
+  /** Sets the final state of a stopped turn when the service has said whether it had received the question. */
+  async function stopQuestion(key: string, idempotencyKey: string): Promise<boolean> {
     const stopping = requestStop(key, idempotencyKey);
     change(key, { stopping });
-    /** Sets the final state of a stopped turn when the service has said whether it had received the question. */
-    const settle = (turnWith: (input: ChatInput) => Turn, changes?: Partial<ChatThread>) =>
+    const endStop = (turnWith: (input: ChatInput) => Turn, changes?: Partial<ChatThread>) =>
       change(key, ({ turn, messages }) => ({
         ...changes,
         stopping: undefined,
+        // The user may have asked another question since.
         turn:
           turn?.state === 'unsent' && messages.at(-1)?.id === idempotencyKey
             ? turnWith(turn.input)
             : turn,
       }));
-    stopping.then(
-      (wasReceived) => {
-        if (wasReceived) change(key, { unreceivedText: undefined });
-        settle((input) => ({ state: wasReceived ? 'stopped' : 'unsent', input }));
-        // Load the words that the service sent before it received the request to stop. "Continue" doesn't repeat them.
-        if (wasReceived) void refreshThread(key);
-      },
-      (failure: unknown) =>
-        settle((input) => ({ state: 'failed', input, idempotencyKey }), {
-          failure: chatFailureOf(failure),
-          updatedAt: Date.now(),
-        }),
-    );
+    try {
+      const wasReceived = await stopping;
+      endStop(
+        (input) => ({ state: wasReceived ? 'stopped' : 'unsent', input }),
+        wasReceived ? { unreceivedText: undefined } : {},
+      );
+      return wasReceived;
+    } catch (failure) {
+      endStop((input) => ({ state: 'failed', input, idempotencyKey }), {
+        failure: chatFailureOf(failure),
+        updatedAt: Date.now(),
+      });
+      return false;
+    }
   }
 
   const streamTurn = turnStream(threads);
@@ -156,6 +154,7 @@ export function turnActions(
   }
 
   return {
+    send,
     ask,
 
     /**
@@ -210,42 +209,14 @@ export function turnActions(
       });
     },
 
-    /**
-     * Resumes a turn after a reload, or shows its earlier failure. `isAsked` tells whether the thread contains the
-     * question.
-     */
-    resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
-      const { idempotencyKey, input, rememberedAt = 0 } = turn;
-      // The window may have been closed for days, so don't send the question without the user.
-      const isLate = !isAsked && !isStillWanted('goOn', rememberedAt);
-      const unsentFailure = {
-        message: t('ui2.threadView.turn.sendFailed'),
-        remedy: 'retry',
-      } as const;
-      const failure = turn.failure ?? (isLate ? unsentFailure : undefined);
-      const thread = find(key)!;
-      const question = userMessage(idempotencyKey, input);
-      removeSent(key, question.text);
-      change(key, { unreceivedText: isAsked ? undefined : question.text });
-      const messages = isAsked ? thread.messages : [...thread.messages, question];
-      if (!failure) return void send(key, input, idempotencyKey, messages);
-      change(key, {
-        turn: { state: 'failed', input, idempotencyKey },
-        failure,
-        title: thread.title || titleFrom(input),
-        messages,
-      });
-      // Store the turn with the thread's new key, so that the next question in this thread replaces it.
-      rememberTurn({ ...turn, failure, threadKey: key });
-    },
-
-    /** Stops the running turn of the active thread. */
-    cancelChat(): void {
-      const { key, turn, stopping } = activeThread(get());
-      if (turn?.state !== 'running' || turn.control.signal.aborted) return;
+    /** Stops the running turn of a thread. Returns whether the service had received the question. */
+    async stopTurn({ key, turn, stopping }: ChatThread): Promise<boolean> {
+      if (turn?.state !== 'running' || turn.control.signal.aborted) return false;
       // A question that waits for an earlier stop request hasn't been sent yet, so there is nothing to stop.
-      if (turn.idempotencyKey && !stopping) stopQuestion(key, turn.idempotencyKey);
+      const idempotencyKey = stopping ? undefined : turn.idempotencyKey;
+      const wasReceived = idempotencyKey !== undefined && stopQuestion(key, idempotencyKey);
       turn.control.abort();
+      return wasReceived;
     },
   };
 }
