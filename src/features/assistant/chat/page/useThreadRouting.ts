@@ -24,8 +24,8 @@ export interface UrlThread {
 }
 
 /**
- * Shows the thread from the URL, and updates the URL when a new thread gets its id. Keep the order of the effects,
- * because each one uses the thread that the previous effect has activated.
+ * Shows the thread from the URL. The URL then follows this thread when the service creates it, and when it is deleted on
+ * another device. Keep the order of the effects, because each one uses the thread that the previous effect has activated.
  */
 export function useThreadRouting(
   { projectId, kind }: ChatPlace,
@@ -35,8 +35,8 @@ export function useThreadRouting(
   const navigate = useNavigate();
   const location = useLocation();
   const thread = useActiveThread();
-  /** The key of the new thread, and the `location.key` of the visit for which the thread was opened. */
-  const newThread = useRef<{ key: string; visit: string }>(undefined);
+  /** The thread that the URL has opened. For a new thread, `visit` is the `location.key` with which it was opened. */
+  const urlThread = useRef<{ key: string; visit?: string }>(undefined);
   const hasAddress = kind === 'thread';
 
   const alignWithProject = useEffectEvent(() => {
@@ -48,41 +48,33 @@ export function useThreadRouting(
   useEffect(() => alignWithProject(), [projectId, alignedKey]);
 
   useEffect(() => {
-    if (!hasAddress) return;
-    if (wantedId) {
-      newThread.current = undefined;
-      return;
-    }
+    const { visit = location.key } = urlThread.current ?? {};
+    urlThread.current = undefined;
+    if (!hasAddress || wantedId) return;
     const unsent = unsentThreadIn(location.search);
     const asked = chat().threads.find(({ key }) => key === unsent);
     if (asked) chat().showThread(asked.key);
     const thread = activeThread(chat());
     // Show an unsent question again if the user comes back to this page. If the user begins another new thread, show an
     // empty one.
-    const comesBack = !newThread.current || newThread.current.visit === location.key;
-    const isNew = comesBack ? !thread.threadId : isUnused(thread) && !thread.failure;
+    const isNew = visit === location.key ? !thread.threadId : isUnused(thread) && !thread.failure;
     if (!(asked || isNew) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
-    newThread.current = { key: activeThread(chat()).key, visit: location.key };
+    urlThread.current = { key: activeThread(chat()).key, visit: location.key };
   }, [hasAddress, wantedId, projectId, location.key, location.search]);
 
   const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
   const { key, threadId } = thread;
-  /** The key of the thread to which the URL belonged before. */
-  const urlKey = useRef<string>(undefined);
-  const updateUrl = useEffectEvent(() => {
-    if (threadId) urlKey.current = threadId === wantedId ? key : undefined;
-    else if (wantedId && key === urlKey.current && kind !== 'panel') {
-      // The thread has lost its id, because it was deleted on another device.
-      urlKey.current = undefined;
-      void navigate(threadsHome(projectId), { replace: true });
-    }
-    const isShown = threadId === wantedId || key === newThread.current?.key;
-    const path = hasAddress && isShown ? threadPath(thread) : undefined;
-    if (path && path !== location.pathname)
-      void navigate(path + (wantedId ? location.search : ''), { replace: true });
+  const followThread = useEffectEvent(() => {
+    if (threadId === wantedId) urlThread.current = { key };
+    if (key !== urlThread.current?.key) return;
+    // A thread that was deleted on another device has no path.
+    const path = threadPath(thread) ?? threadsHome(projectId);
+    if (path === location.pathname || (threadId && !hasAddress)) return;
+    const search = threadId === wantedId ? location.search : '';
+    void navigate(path + search, { replace: true });
   });
-  useEffect(() => updateUrl(), [key, threadId, wantedId, location.key]);
+  useEffect(() => followThread(), [key, threadId, wantedId, location.key]);
 
   const isElsewhere = wantedId !== '' && threadId !== wantedId;
   return {
