@@ -1,3 +1,4 @@
+import { createContext } from 'react';
 import { create } from 'zustand';
 import type { ReviewedFile } from '#features/projects/records.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from './chat/records.ts';
@@ -53,3 +54,8 @@ export function openBesidePage(item: NewReviewItem, options?: OpeningOptions): b
   pane?.open(item, options);
   return pane !== undefined;
 }
+
+export const opensNothing = (): boolean => false;
+
+/** Opens an item beside the chat, and returns whether that was possible. Only threads of the workspace have room for it. */
+export const OpenBesideContext = createContext<(item: NewReviewItem) => boolean>(opensNothing);

@@ -9,6 +9,7 @@ import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';
 import { useArtifactPanelLayout } from '../artifacts/useArtifactPanelLayout.ts';
+import { openBesidePage, OpenBesideContext, opensNothing } from '../reviewPane.ts';
 import { useAssistantStore } from '../settings/assistantStore.ts';
 import { ChatColumn } from './page/ChatColumn.tsx';
 import { ThreadList } from './page/ThreadList.tsx';
@@ -110,25 +111,27 @@ export default function ProfileChatPage({
   const railed = kind === 'page' && width >= roomForList;
 
   return (
-    <ArtifactPanelContext value={opener}>
-      <div ref={setRoot} className="vl-chat">
-        <div ref={measure} className="flex min-w-0 flex-1">
-          {railed && !split && (
-            <aside aria-label={t('chat.sessions')} className="vl-chat-rail">
-              <ThreadList beside place={place} />
-            </aside>
-          )}
-          <ChatColumn
-            key={thread.key}
-            workspace={workspace}
-            urlThread={urlThread}
-            messageId={messageId}
-            railed={railed}
-            actionsPlace={historyContainer}
-          />
+    <OpenBesideContext value={kind === 'thread' ? openBesidePage : opensNothing}>
+      <ArtifactPanelContext value={opener}>
+        <div ref={setRoot} className="vl-chat">
+          <div ref={measure} className="flex min-w-0 flex-1">
+            {railed && !split && (
+              <aside aria-label={t('chat.sessions')} className="vl-chat-rail">
+                <ThreadList beside place={place} />
+              </aside>
+            )}
+            <ChatColumn
+              key={thread.key}
+              workspace={workspace}
+              urlThread={urlThread}
+              messageId={messageId}
+              railed={railed}
+              actionsPlace={historyContainer}
+            />
+          </div>
+          {panel && <ArtifactSidePanel panel={panel} layout={{ ...layout, split, compact }} />}
         </div>
-        {panel && <ArtifactSidePanel panel={panel} layout={{ ...layout, split, compact }} />}
-      </div>
-    </ArtifactPanelContext>
+      </ArtifactPanelContext>
+    </OpenBesideContext>
   );
 }

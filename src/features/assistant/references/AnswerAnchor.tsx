@@ -9,7 +9,7 @@ import { staysHere } from '#ui/environment/staysHere.ts';
 import { useArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { useArtifactDownload } from '../artifacts/useArtifactDownload.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
-import { openBesidePage } from '../reviewPane.ts';
+import { type NewReviewItem, OpenBesideContext } from '../reviewPane.ts';
 import { answerLink, type AnswerSources } from './answerLink.ts';
 import { referenceTitle } from './referenceTitle.ts';
 
@@ -58,20 +58,17 @@ function CitationButton({ number, reference, onOpen }: CitationButtonProps) {
 }
 
 interface AnswerLinks extends AnswerSources {
-  thread: boolean;
   onOpenReference: (index: number) => void;
 }
 
 export const AnswerLinksContext = createContext<AnswerLinks>({
-  thread: false,
   onOpenReference: () => undefined,
 });
 
-/** Opens the cited part of a moment beside the thread. Returns whether that was possible. */
-function openMomentBeside(reference: ProfileChatReference): boolean {
+/** Returns the cited part of a moment. Undefined if the source isn't a moment. */
+function citedMoment(reference: ProfileChatReference): NewReviewItem | undefined {
   const moment = citationMomentReference(reference);
-  if (!moment) return false;
-  return openBesidePage({ ...moment, title: moment.title || t('ui2.shell.review.kinds.moment') });
+  return moment && { ...moment, title: moment.title || t('ui2.shell.review.kinds.moment') };
 }
 
 /** Renders a link in an answer as a citation, a file, a moment or an ordinary link. */
@@ -80,7 +77,12 @@ export const AnswerAnchor: NonNullable<Exclude<Components['a'], string>> = ({
   title,
   children,
 }): ReactNode => {
-  const { thread, onOpenReference, ...sources } = useContext(AnswerLinksContext);
+  const { onOpenReference, ...sources } = useContext(AnswerLinksContext);
+  const openBeside = useContext(OpenBesideContext);
+  function openMomentBeside(reference: ProfileChatReference): boolean {
+    const moment = citedMoment(reference);
+    return moment !== undefined && openBeside(moment);
+  }
   const link = answerLink(href, sources);
   switch (link.kind) {
     case 'citation': {
@@ -91,7 +93,7 @@ export const AnswerAnchor: NonNullable<Exclude<Components['a'], string>> = ({
           number={index + 1}
           reference={reference}
           onOpen={() => {
-            if (!thread || !openMomentBeside(reference)) onOpenReference(index);
+            if (!openMomentBeside(reference)) onOpenReference(index);
           }}
         />
       );
@@ -103,8 +105,7 @@ export const AnswerAnchor: NonNullable<Exclude<Components['a'], string>> = ({
         <Link
           to={appRoutes.moment(link.reference.external_id)}
           onClick={(event) => {
-            if (thread && staysHere(event) && openMomentBeside(link.reference))
-              event.preventDefault();
+            if (staysHere(event) && openMomentBeside(link.reference)) event.preventDefault();
           }}
         >
           {children}

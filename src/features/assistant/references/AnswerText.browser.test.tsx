@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import '#ui/styles/styles.css';
 import type { ProfileChatReference } from '../chat/records.ts';
-import { useReviewPane } from '../reviewPane.ts';
+import { OpenBesideContext } from '../reviewPane.ts';
 import { AnswerText } from './AnswerText.tsx';
 
 test('keeps the text in its column if the answer contains a long line of code', async () => {
@@ -23,22 +23,19 @@ test('keeps the text in its column if the answer contains a long line of code', 
 
 test('opens a linked moment beside the thread, or in a new tab if Ctrl is pressed', () => {
   const opened: unknown[] = [];
-  const open = ({ kind }: { kind: string }) => void opened.push(kind);
-  useReviewPane.setState({ pane: { isOpen: false, open, refresh: () => undefined } });
   const leaveToBrowser = (event: MouseEvent) => {
     if (!event.defaultPrevented) opened.push('tab');
     event.preventDefault();
   };
   document.addEventListener('click', leaveToBrowser);
-  onTestFinished(() => {
-    document.removeEventListener('click', leaveToBrowser);
-    useReviewPane.setState({ pane: undefined });
-  });
+  onTestFinished(() => document.removeEventListener('click', leaveToBrowser));
   const references = [{ source: 'vorlane_moment', external_id: '5' }] as ProfileChatReference[];
   const message = { text: '[Car park](/moments/5)', references };
   const place = renderElement(
     <MemoryRouter>
-      <AnswerText thread message={message} onOpenReference={() => undefined} />
+      <OpenBesideContext value={({ kind }) => opened.push(kind) > 0}>
+        <AnswerText message={message} onOpenReference={() => undefined} />
+      </OpenBesideContext>
     </MemoryRouter>,
   );
   for (const ctrlKey of [false, true]) {

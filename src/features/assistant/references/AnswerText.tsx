@@ -12,8 +12,6 @@ import './references.css';
 
 interface AnswerTextProps {
   message: Pick<ChatMessageView, 'text' | 'pending' | 'references' | 'artifacts'>;
-  /** Set in a thread of the workspace, where sources open beside the thread. */
-  thread?: boolean;
   onOpenReference: (index: number) => void;
 }
 
@@ -39,14 +37,14 @@ function useFinishedGroups(pending: boolean, groups: number): number {
 }
 
 /** Shows an answer of the assistant, with its citations and with links to the files that the assistant has written. */
-export function AnswerText({ message, thread = false, onOpenReference }: AnswerTextProps) {
+export function AnswerText({ message, onOpenReference }: AnswerTextProps) {
   const { text, references, artifacts } = message;
   const parts = answerParts(text);
   const groups = splitIntoChunks(parts, groupSize);
   const finished = useFinishedGroups(message.pending ?? false, groups.length);
   const links = useMemo(
-    () => ({ references, artifacts, thread, onOpenReference }),
-    [references, artifacts, thread, onOpenReference],
+    () => ({ references, artifacts, onOpenReference }),
+    [references, artifacts, onOpenReference],
   );
   return (
     <AnswerLinksContext value={links}>

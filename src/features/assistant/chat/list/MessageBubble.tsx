@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useContext, useMemo, useState } from 'react';
 import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -10,8 +10,8 @@ import { ToolCallChips } from '../../activity/ToolCallChips.tsx';
 import { ArtifactChipList } from '../../artifacts/ArtifactChipList.tsx';
 import { AnswerText } from '../../references/AnswerText.tsx';
 import { hasDisplayText } from '../../references/displayText.ts';
-import { openReferences } from '../../references/openReferences.ts';
 import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
+import { OpenBesideContext } from '../../reviewPane.ts';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
 import type { ChatMessageView } from '../threads/thread.ts';
 
@@ -78,8 +78,11 @@ function Answer(bubble: MessageBubbleProps) {
   const { message, thread } = bubble;
   const { pending = false, references = none, artifacts } = message;
   const [openReference, setOpenReference] = useState<number>();
+  const openBeside = useContext(OpenBesideContext);
+  const title = t('chat.references', { n: references.length });
   function showReference(index: number) {
-    if (!thread || !openReferences(message, index)) setOpenReference(index);
+    const sources = { kind: 'sources', key: message.id, title, references, index } as const;
+    if (!openBeside(sources)) setOpenReference(index);
   }
 
   return (
@@ -88,7 +91,7 @@ function Answer(bubble: MessageBubbleProps) {
       {pending && !hasDisplayText(message) ? (
         <Thinking {...message} />
       ) : (
-        <AnswerText message={message} thread={thread} onOpenReference={showReference} />
+        <AnswerText message={message} onOpenReference={showReference} />
       )}
       <ArtifactChipList artifacts={artifacts} />
       {references.length > 0 && !pending && (
@@ -100,7 +103,7 @@ function Answer(bubble: MessageBubbleProps) {
           onClick={() => showReference(0)}
         >
           <BookOpenIcon size={14} />
-          {t('chat.references', { n: references.length })}
+          {title}
           <ChevronRightIcon size={14} />
         </Button>
       )}
