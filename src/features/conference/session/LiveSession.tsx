@@ -31,7 +31,7 @@ export interface SessionPartProps {
 export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }: SessionPartProps) {
   const { slug, sessionId, detail, currentBroadcastId, chooseTab } = session;
   const { askAbout } = session.assistant;
-  const { live, hasEnded } = session.broadcast;
+  const { live, connection } = session.broadcast;
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, live.segments.length === 0 && !live.partial);
   const [transcript, jumpToSegment] = useTranscriptJump(
@@ -79,7 +79,7 @@ export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }:
             sessionId={sessionId}
             venueId={detail.session.venue_id}
             broadcastId={currentBroadcastId || undefined}
-            hasEnded={hasEnded}
+            hasEnded={connection === 'ended'}
             watching={watching}
             onWatch={onWatch}
           />

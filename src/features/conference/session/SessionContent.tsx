@@ -8,6 +8,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { ConferenceRecordingNotice } from '../tools/ConferenceRecordingNotice.tsx';
 import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
+import { isConnectionLost } from './followBroadcast.ts';
 import { LiveSession } from './LiveSession.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
 import { SessionSkeleton } from './SessionSkeleton.tsx';
@@ -49,9 +50,10 @@ const SessionProgramme = lazyPart(
 /** Reports that the connection to the live transcript was lost, with a button to retry. */
 function LostConnection({ session: { streaming, broadcast } }: { session: LoadedSession }) {
   const { t } = useTranslation();
-  const { lost, failure, retry } = broadcast;
-  if (!streaming || (!lost && failure === undefined)) return null;
-  const message = failure === undefined ? t('conference.liveDisconnected') : errorMessage(failure);
+  const { connection, failure, retry } = broadcast;
+  if (!streaming || !isConnectionLost(broadcast)) return null;
+  const message =
+    connection === 'failed' ? errorMessage(failure) : t('conference.liveDisconnected');
   return <ErrorNotice message={message} onRetry={retry} />;
 }
 
@@ -64,7 +66,8 @@ interface SessionContentProps {
 /** Shows a session before, during or after its broadcast. */
 export function SessionContent({ session, hasColumns }: SessionContentProps) {
   const { detail, streaming, error, reload } = session;
-  const { live, hasEnded } = session.broadcast;
+  const { live, connection } = session.broadcast;
+  const hasEnded = connection === 'ended';
   const Workspace = streaming ? LiveSession : FinalSession;
   const isTranscriptLoaded = useHasTranscriptLoaded(session);
   const tools = useReversePortal(isTranscriptLoaded && <SessionTools session={session} />);

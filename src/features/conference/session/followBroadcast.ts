@@ -5,27 +5,32 @@ import {
 import { reduceConferenceLiveState } from '#features/live/events/reduceLiveState.ts';
 import { streamConferenceSessionEvents } from '#features/live/events/sessionEvents.ts';
 
+/**
+ * The connection to a live transcript. `retrying`: a lost connection is opened again automatically. `disconnected`: it
+ * no longer is. `ended` and `failed` last until the next event, because the stream may end or fail again at once.
+ */
+type TranscriptConnection =
+  | 'connecting'
+  | 'open'
+  | 'retrying'
+  | 'disconnected'
+  | 'ended'
+  | 'failed';
+
 export interface SeenBroadcast {
   live: ConferenceLiveState;
-  /** Set after the first connection to the live transcript. */
-  reached: boolean;
-  /** Set while the connection is lost. */
-  lost: boolean;
-  /** Set when the connection is lost and isn't retried automatically. */
-  isGivenUp: boolean;
-  /** Set when the broadcast can't be read until the user retries. */
+  connection: TranscriptConnection;
+  /** Why the broadcast can't be read. Set if `connection` is `failed`. */
   failure?: unknown;
-  /** Set when the stream has reported the end of the broadcast. */
-  hasEnded: boolean;
 }
 
 export const unseenBroadcast: SeenBroadcast = {
   live: EMPTY_CONFERENCE_LIVE_STATE,
-  reached: false,
-  lost: false,
-  isGivenUp: false,
-  hasEnded: false,
+  connection: 'connecting',
 };
+
+export const isConnectionLost = ({ connection }: SeenBroadcast): boolean =>
+  ['retrying', 'disconnected', 'failed'].includes(connection);
 
 interface Broadcast {
   slug: string;
@@ -68,19 +73,21 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
     // A stream that starts from the beginning replaces the earlier transcript.
     let live = cursor === 0n ? EMPTY_CONFERENCE_LIVE_STATE : seen.live;
     lastEventAt = Date.now();
-    seen = { ...seen, isGivenUp: false };
     try {
       const end = await streamConferenceSessionEvents({
         ...broadcast,
         afterSequence: cursor,
         signal,
-        onConnection: (lost) => signal.aborted || change({ lost, reached: true }),
+        onConnection(isLost) {
+          if (signal.aborted || ['ended', 'failed'].includes(seen.connection)) return;
+          change({ connection: isLost ? 'retrying' : 'open' });
+        },
         onEvent(event) {
           if (signal.aborted) return;
           live = reduceConferenceLiveState(live, event);
           cursor = event.sequence;
           lastEventAt = Date.now();
-          change({ live, lost: false, failure: undefined, hasEnded: false });
+          change({ live, connection: 'open', failure: undefined });
         },
         async recover() {
           if (cursor === 0n) throw new Error('The broadcast cannot be read from its beginning');
@@ -91,15 +98,15 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
       });
       if (signal.aborted) return;
       if (end === 'exhausted') {
-        change({ lost: true, isGivenUp: true });
+        change({ connection: 'disconnected', failure: undefined });
       } else {
         // If the broadcast continues after all, its events are numbered from the beginning.
         cursor = 0n;
-        change({ lost: false, hasEnded: true });
+        change({ connection: 'ended', failure: undefined });
       }
     } catch (failure) {
       if (signal.aborted) return;
-      change({ failure });
+      change({ connection: 'failed', failure });
     }
     run = undefined;
   }
@@ -110,7 +117,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
       if (!run) void follow();
     },
     retry(): void {
-      change({ lost: false, failure: undefined });
+      change({ connection: 'connecting', failure: undefined });
       void follow();
     },
     /**
@@ -119,7 +126,8 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
      */
     wake(): void {
       showNow();
-      if (run && (seen.lost || Date.now() - lastEventAt > silenceTimeoutMs)) void follow();
+      const isSilent = Date.now() - lastEventAt > silenceTimeoutMs;
+      if (run && (isConnectionLost(seen) || isSilent)) void follow();
     },
     stop(): void {
       run?.abort();

@@ -106,16 +106,16 @@ test('names a speaker as in the session, if the programme has another name for t
 });
 
 test('opens the summary when a broadcast ends, until another one begins', async () => {
-  let hasEnded = false;
-  mockBroadcast(() => ({ hasEnded }));
+  let connection: SeenBroadcast['connection'] = 'open';
+  mockBroadcast(() => ({ connection }));
   const { session, show } = await openLive();
   session().chooseTab('transcript');
   await expect.poll(() => session().tab).toBe('transcript');
-  hasEnded = true;
+  connection = 'ended';
   await session().refresh();
   await expect.poll(() => session().tab).toBe('summary');
   // The service still lists the broadcast as live, so the page follows its transcript again.
-  hasEnded = false;
+  connection = 'open';
   session().assistant.setOpen(true);
   await expect.poll(() => session().assistant.open).toBe(true);
   expect(session().tab).toBe('summary');
@@ -132,8 +132,8 @@ test('opens the summary when a broadcast ends, until another one begins', async 
 });
 
 test('shows an unpublished session as long as its live words arrive', async () => {
-  let lost = false;
-  mockBroadcast(() => ({ lost }));
+  let connection: SeenBroadcast['connection'] = 'open';
+  mockBroadcast(() => ({ connection }));
   const { session, path } = await openLive();
   await service.reset();
   await service.script(`GET *${path}`, { status: 404 }, 9);
@@ -142,7 +142,7 @@ test('shows an unpublished session as long as its live words arrive', async () =
   session().assistant.setOpen(true);
   await expect.poll(() => session().assistant.open).toBe(true);
   expect(session().isGone).toBe(false);
-  lost = true;
+  connection = 'retrying';
   session().assistant.setOpen(false);
   await expect.poll(() => session().isGone).toBe(true);
 });
@@ -151,7 +151,7 @@ test('follows a broadcast again whose stream has ended, if the service still rep
   const stream = vi.mocked(streamConferenceSessionEvents).mockResolvedValue('completed');
   onTestFinished(() => void stream.mockReset());
   const { session } = await openLive();
-  await expect.poll(() => session().broadcast.hasEnded).toBe(true);
+  await expect.poll(() => session().broadcast.connection).toBe('ended');
   const connections = stream.mock.calls.length;
   await session().refresh();
   await expect.poll(() => stream.mock.calls.length).toBeGreaterThan(connections);

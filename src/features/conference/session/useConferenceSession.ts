@@ -44,13 +44,12 @@ export function useConferenceSession(address: SessionAddress) {
   const streaming = phase === 'live';
   const broadcastId = detail?.broadcast?.broadcast_id ?? 0;
   const broadcast = useBroadcast({ slug, sessionId, broadcastId, streaming, answers });
-  const { lost, failure, hasEnded } = broadcast;
-  const areWordsArriving = streaming && !hasEnded && !lost && failure === undefined;
+  const areWordsArriving = streaming && ['connecting', 'open'].includes(broadcast.connection);
 
   const { tab, chooseTab } = useSessionTab({
     broadcastId,
     isLive: streaming,
-    hasEnded,
+    hasEnded: broadcast.connection === 'ended',
     onEnd: () => void refresh().catch(() => {}),
   });
   const assistant = useAssistantQuote(broadcastId, streaming ? broadcast.live : undefined);

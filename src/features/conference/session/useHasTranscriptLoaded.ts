@@ -6,9 +6,8 @@ const wordsPatienceMs = 1000;
 
 /** Whether the live transcript has appeared, or won't appear soon. Other parts of the page load only after that. */
 export function useHasTranscriptLoaded({ streaming, broadcast }: LoadedSession): boolean {
-  const { reached, failure } = broadcast;
   const { segments, partial } = broadcast.live;
-  const isAnswered = reached || failure !== undefined;
+  const isAnswered = broadcast.connection !== 'connecting';
   const [hasLoaded, setLoaded] = useState(false);
   useEffect(() => {
     if (!isAnswered) return undefined;

@@ -25,15 +25,19 @@ const unread: RemoteTranscript = {
   transcriptError: undefined,
 };
 
-function connectionOf(seen: SeenBroadcast): ConsoleTranscriptConnection {
-  if (seen.failure) return 'error';
-  if (seen.hasEnded || seen.isGivenUp) return 'idle';
-  return seen.reached && !seen.lost ? 'connected' : 'connecting';
-}
+/** The connection that the organizer sees. */
+const shownConnections: Record<SeenBroadcast['connection'], ConsoleTranscriptConnection> = {
+  connecting: 'connecting',
+  retrying: 'connecting',
+  open: 'connected',
+  disconnected: 'idle',
+  ended: 'idle',
+  failed: 'error',
+};
 
-function errorOf({ failure, isGivenUp }: SeenBroadcast): string | undefined {
-  if (failure) return errorMessage(failure);
-  return isGivenUp ? t('conference.transcriptConnectionLost') : undefined;
+function errorOf({ connection, failure }: SeenBroadcast): string | undefined {
+  if (connection === 'failed') return errorMessage(failure);
+  return connection === 'disconnected' ? t('conference.transcriptConnectionLost') : undefined;
 }
 
 /** Creates the connection through which an organizer reads the live transcript of another device's recording. */
@@ -44,7 +48,7 @@ export function transcriptFollower() {
   const show = (seen: SeenBroadcast) =>
     store.setState({
       remoteLiveState: seen.live,
-      transcriptConnection: connectionOf(seen),
+      transcriptConnection: shownConnections[seen.connection],
       transcriptError: errorOf(seen),
     });
 
