@@ -49,7 +49,7 @@ export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<v
     fallbackMoment: take.identity,
     realtimeFinalized: handle.finalized(),
     // After a sign-out, this page no longer calls `setTarget`, so the upload must not wait for that.
-    isUnderWay: !signal.aborted,
+    waitsForTarget: !signal.aborted,
   };
   finish.copy = await (pieces
     ? pieces.keepFile(about)

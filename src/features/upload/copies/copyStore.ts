@@ -13,17 +13,17 @@ import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
 
-const windows = openChannel('vorlane-recording-added');
+const otherWindows = openChannel('vorlane-recording-added');
 
 /**
  * Calls the listener when another window has started a recording. This window uploads the recording if the other window
  * is closed.
  */
 export const onAddedElsewhere = (listener: () => void): void =>
-  windows?.addEventListener('message', listener);
+  otherWindows?.addEventListener('message', listener);
 
 /** Whether the sound or the record exists only in this page's memory. */
-function isOnlyHere(localId: string): boolean {
+function isOnlyInThisPage(localId: string): boolean {
   const { unwrittenFile, isUnwritten = false } = inMemory(localId);
   return unwrittenFile !== undefined || isUnwritten;
 }
@@ -34,20 +34,23 @@ const noFile = {
   localBackupSizeBytes: undefined,
 };
 
-/** Adds to a stored copy what the disk has refused. Returns undefined if the recording is no longer on this device. */
-function withUnwritten(localId: string, stored?: Copy): Copy | undefined {
+/**
+ * Returns the latest state of a record: what was read from the disk, and what the disk has refused. Undefined if the
+ * recording is no longer on this device.
+ */
+function latestCopy(localId: string, stored?: Copy): Copy | undefined {
   const { copy, unwrittenChanges, unwrittenFile } = inMemory(localId);
   // If the record is missing, another window has uploaded the recording, unless it is only in this page's memory.
-  const known = stored ?? (isOnlyHere(localId) ? copy : undefined);
-  if (!known) return undefined;
-  const latest = { ...known, ...unwrittenChanges };
+  const base = stored ?? (isOnlyInThisPage(localId) ? copy : undefined);
+  if (!base) return undefined;
+  const latest = { ...base, ...unwrittenChanges };
   // A file that was only in the memory of another page was lost with that page.
   return latest.localBackupDurable || unwrittenFile ? latest : { ...latest, ...noFile };
 }
 
-/** Updates this page's memory with what was read from the disk. */
-function noteStored(localId: string, stored?: Copy): Copy | undefined {
-  const copy = withUnwritten(localId, stored);
+/** Updates this page's memory with what was read from the disk. Returns the latest state of the record. */
+function updateMemory(localId: string, stored?: Copy): Copy | undefined {
+  const copy = latestCopy(localId, stored);
   keepInMemory(localId, copy ? { copy } : { copy: undefined, progress: undefined });
   return copy;
 }
@@ -56,7 +59,7 @@ async function changeOnDisk(localId: string, change: Change<Copy>): Promise<Copy
   const written = await write(['manifests'], async (stores) => {
     const records = stores.objectStore('manifests');
     const stored = await records.get(localId);
-    const copy = stored && withUnwritten(localId, stored);
+    const copy = stored && latestCopy(localId, stored);
     const changes = copy && change(copy);
     if (!changes) return undefined;
     const changed = { ...copy, ...changes, updatedAt: Date.now() };
@@ -87,7 +90,7 @@ export const recordings = {
       await stores.objectStore('manifests').put(copy);
     });
     keepInMemory(copy.localId, { copy, isUnwritten: undefined });
-    windows?.postMessage(copy.localId);
+    otherWindows?.postMessage(copy.localId);
   },
   /** Stores a new record. If the disk refuses it, the record stays in this page's memory. */
   async keep(copy: Copy): Promise<Copy> {
@@ -107,21 +110,21 @@ export const recordings = {
       if (!copy) throw failure;
       return copy;
     }
-    return noteStored(localId, stored);
+    return updateMemory(localId, stored);
   },
   /** Returns the records of all users. */
   async getAll(): Promise<Copy[]> {
     const stored = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
     const byId = new Map(stored.map((copy) => [copy.localId, copy]));
-    const known = copiesInMemory().map(({ localId }) => localId);
-    const ids = new Set([...byId.keys(), ...known]);
-    return [...ids].flatMap((localId) => noteStored(localId, byId.get(localId)) ?? []);
+    const idsInMemory = copiesInMemory().map(({ localId }) => localId);
+    const ids = new Set([...byId.keys(), ...idsInMemory]);
+    return [...ids].flatMap((localId) => updateMemory(localId, byId.get(localId)) ?? []);
   },
   /** Changes a record, unless `change` returns undefined. A change that the disk refuses still applies to this page. */
   async change(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
     try {
       const written = await changeOnDisk(localId, change);
-      if (written || !isOnlyHere(localId)) return written;
+      if (written || !isOnlyInThisPage(localId)) return written;
     } catch {
       // The disk is full, or the database doesn't respond.
     }

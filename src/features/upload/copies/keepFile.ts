@@ -25,7 +25,7 @@ export interface WholeFile {
   fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
   realtimeFinalized?: boolean;
   /** Set when the file must not be uploaded before the page calls `setTarget`. */
-  isUnderWay?: boolean;
+  waitsForTarget?: boolean;
   /** Progress of an upload that the page has already started. */
   uploadCheckpoint?: UploadCheckpoint;
 }
@@ -37,7 +37,8 @@ export interface KeptFile {
   durable: boolean;
 }
 
-const turns = createSerialQueue();
+/** Changes to the file of a recording run one after another. */
+const fileChanges = createSerialQueue();
 
 function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): Copy['target'] {
   if (momentId === undefined && !fallbackMoment)
@@ -49,26 +50,35 @@ function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): C
   return { momentId, fallback, realtimeFinalized: realtimeFinalized === true };
 }
 
+/** Writes the whole file to the disk. Returns the changes to the record, which say whether this was possible. */
+async function writeFile(copy: Copy, file: File) {
+  const localBackupRecoveryId = fileIdOf(copy.localId);
+  const fileFields = { localBackupRecoveryId, localBackupSizeBytes: file.size };
+  const localBackupDurable = await storedFiles
+    .put(storedFileOf({ ...copy, ...fileFields }, file))
+    .then(
+      () => true,
+      () => false,
+    );
+  return { ...fileFields, localBackupDurable };
+}
+
 /** Writes the whole file to the disk, or keeps it in memory if that fails. Returns whether the file is on the disk. */
 export async function storeFile(copy: Copy, file: File, isNew = false): Promise<boolean> {
   const { localId } = copy;
-  const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
-  const localBackupDurable = await storedFiles.put(storedFileOf({ ...copy, ...about }, file)).then(
-    () => true,
-    () => false,
-  );
-  // Whether the file was only in this window's memory. Another window may then have deleted its record as empty.
-  const isOnlyHere = isNew || inMemory(localId).unwrittenFile !== undefined;
-  keepInMemory(localId, { unwrittenFile: localBackupDurable ? undefined : file });
-  const changes = { ...about, localBackupDurable };
-  const isMissing = isNew || !(await recordings.change(localId, () => changes));
-  if (isMissing && isOnlyHere) await recordings.keep({ ...copy, ...changes });
-  else if (isMissing) {
+  const changes = await writeFile(copy, file);
+  const isOnDisk = changes.localBackupDurable;
+  const wasOnlyInMemory = inMemory(localId).unwrittenFile !== undefined;
+  keepInMemory(localId, { unwrittenFile: isOnDisk ? undefined : file });
+  const hasRecord = !isNew && (await recordings.change(localId, () => changes)) !== undefined;
+  // If the file was only in this page's memory, another window may have deleted the record as empty, so add it again.
+  if (!hasRecord && (isNew || wasOnlyInMemory)) await recordings.keep({ ...copy, ...changes });
+  else if (!hasRecord) {
     // The recording was deleted while its file was being written.
-    await storedFiles.delete(about.localBackupRecoveryId);
+    await storedFiles.delete(changes.localBackupRecoveryId);
     await recordings.delete(localId);
   }
-  if (!localBackupDurable) return false;
+  if (!isOnDisk) return false;
   // The whole file also contains the uploaded parts, so delete the parts.
   await dropUploadedPartBlobs(localId).catch(() => {});
   notifyRecordingSafe(localId);
@@ -76,40 +86,40 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
 }
 
 /** Keeps other windows from uploading the file until this page has called `setTarget`, or its user has signed out. */
-async function claim(localId: string): Promise<void> {
+async function claimUntilTarget(localId: string): Promise<void> {
   const { signal } = currentPeriod().end;
-  const taken = new CaptureClaim(localId);
-  await taken.take();
-  if (signal.aborted) await taken.release();
-  else signal.addEventListener('abort', () => void taken.release());
+  const claim = new CaptureClaim(localId);
+  await claim.take();
+  if (signal.aborted) await claim.release();
+  else signal.addEventListener('abort', () => void claim.release());
 }
 
-/** Stores the file of a recording that has no pieces. */
-async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
-  const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
+/** Stores the file of a recording that has no record yet. */
+async function keepFirstFile(localId: string, input: WholeFile): Promise<boolean> {
+  const { ownerId, file, durationSec, waitsForTarget = false, uploadCheckpoint } = input;
   const target = targetOf(input);
   // If the user has cleared the browser's data, the record is missing, but this page may still hold the claim.
-  if (isUnderWay && !currentPeriod().live.has(localId)) await claim(localId);
+  if (waitsForTarget && !currentPeriod().live.has(localId)) await claimUntilTarget(localId);
   const copy = {
     ...copyOfFile({ localId, ownerId, file, durationSec, target }),
     uploadCheckpoint,
-    attachmentTargetConfirmed: !isUnderWay,
+    attachmentTargetConfirmed: !waitsForTarget,
   };
   return storeFile(copy, file, true);
 }
 
 /** Stores a file of a recording, unless a longer file of the same recording is already stored. */
-async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
-  const { localId, localBackupDurable, localBackupSizeBytes = 0 } = known;
-  const { file, durationSec, isUnderWay = false } = input;
-  const target = known.target ?? targetOf(input);
+async function keepLongestFile(copy: Copy, input: WholeFile): Promise<boolean> {
+  const { localId, localBackupDurable, localBackupSizeBytes = 0 } = copy;
+  const { file, durationSec, waitsForTarget = false } = input;
+  const target = copy.target ?? targetOf(input);
   await recordings.change(localId, ({ durationMs, attachmentTargetConfirmed }) => ({
     target,
     durationMs: durationMs || Math.round(durationSec * 1000),
-    attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
+    attachmentTargetConfirmed: attachmentTargetConfirmed || !waitsForTarget,
   }));
-  if (file.size > localBackupSizeBytes) return storeFile(known, file);
-  return localBackupDurable || storeFile(known, inMemory(localId).unwrittenFile ?? file);
+  if (file.size > localBackupSizeBytes) return storeFile(copy, file);
+  return localBackupDurable || storeFile(copy, inMemory(localId).unwrittenFile ?? file);
 }
 
 /** Stores a recording as one file on this device until the audio has been added to a moment. */
@@ -119,10 +129,10 @@ export async function keepFile(input: WholeFile): Promise<KeptFile> {
   if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
   if (file.size === 0) throw new Error(t('errors.noAudioCaptured'));
   void navigator.storage?.persist?.().catch(() => {});
-  return turns.inTurn(async () => {
-    const known = await recordings.get(localId);
-    if (known && known.ownerId !== ownerId) throw new Error('Recording recovery identity conflict');
-    const durable = await (known ? keepLongest(known, input) : keepAlone(localId, input));
+  return fileChanges.inTurn(async () => {
+    const copy = await recordings.get(localId);
+    if (copy && copy.ownerId !== ownerId) throw new Error('Recording recovery identity conflict');
+    const durable = await (copy ? keepLongestFile(copy, input) : keepFirstFile(localId, input));
     return { localId, durable };
   }, localId);
 }
@@ -135,7 +145,7 @@ export async function storeFilesAgain(): Promise<void> {
     if (copy && unwrittenFile) await storeFile(copy, unwrittenFile);
   };
   await Promise.all(
-    idsOfFilesInMemory().map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
+    idsOfFilesInMemory().map((localId) => fileChanges.inTurn(() => storeAgain(localId), localId)),
   );
 }
 

@@ -39,15 +39,17 @@ const write = (entries: IndexEntry[]): void =>
 export function indexRecording(copy: Copy): void {
   const { ownerId, localBackupRecoveryId: recoveryId, localBackupDurable } = copy;
   if (!recoveryId || !localBackupDurable) return;
-  const isNeeded = isWaiting(copy);
   const momentId = copy.target?.momentId;
   const entries = stored.read();
-  const known = entries.find((entry) => entry.recoveryId === recoveryId);
-  if (isNeeded ? known && known.momentId === momentId : !known) return;
-  const others = entries.filter((entry) => entry !== known);
+  const indexed = entries.find((entry) => entry.recoveryId === recoveryId);
+  const others = entries.filter((entry) => entry !== indexed);
+  if (!isWaiting(copy)) {
+    if (indexed) write(others);
+    return;
+  }
+  if (indexed && indexed.momentId === momentId) return;
   const expiresAt = Number.MAX_SAFE_INTEGER;
-  const entry = { recoveryId, ownerId, momentId, expiresAt, deletePending: false };
-  write(isNeeded ? [...others, entry] : others);
+  write([...others, { recoveryId, ownerId, momentId, expiresAt, deletePending: false }]);
 }
 
 /** Removes the entries for which `isThere` returns false. */

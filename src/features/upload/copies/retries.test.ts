@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { isStuck, nextRetry, noRetry } from './retries.ts';
+import { isStuck, countFailedRequest, noFailures } from './retries.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -8,11 +8,11 @@ const failure = new Error('Refused');
 /** Returns after how many seconds the upload counts as stuck, or `Infinity` if that takes more than an hour. */
 function secondsToStuck(isAnswered: (second: number) => boolean, tryEvery?: number): number {
   vi.useFakeTimers({ toFake: ['Date'] });
-  let retries: Parameters<typeof nextRetry>[0] = { ...noRetry };
+  let retries: Parameters<typeof countFailedRequest>[0] = { ...noFailures };
   for (let second = 0; second < 3600; second += 1) {
     const isDue = (retries.nextRetryAt ?? 0) <= Date.now();
     if (isDue || (tryEvery && second % tryEvery === 0))
-      retries = { ...retries, ...nextRetry(retries, failure, isAnswered(second)) };
+      retries = { ...retries, ...countFailedRequest(retries, failure, isAnswered(second)) };
     if (isStuck(retries)) return second;
     vi.advanceTimersByTime(1000);
   }

@@ -10,7 +10,7 @@ import type { Copy } from './copy.ts';
 const mostTries = 8;
 
 export const longestDelayMs = 300_000;
-const firstPauseMs = 2000;
+const firstPieceDelayMs = 2000;
 
 type Retries = Pick<Copy, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'>;
 
@@ -22,39 +22,46 @@ export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
 export const isDue = ({ nextRetryAt = 0 }: Partial<Retries>, now: number): boolean =>
   nextRetryAt <= now || nextRetryAt > now + longestDelayMs;
 
-/** Returns when to try again after a failure. Attempts before the due time aren't counted. */
-export function nextTry(retries: Retries, first: number, most = Infinity): Partial<Retries> {
+/**
+ * Returns the changes to a copy after a failed attempt, with the time of the next one. Failures before that time aren't
+ * counted.
+ */
+export function countFailure(
+  retries: Retries,
+  firstDelayMs: number,
+  mostCounted = Infinity,
+): Partial<Retries> {
   const now = Date.now();
   if (retries.retryRound > 0 && !isDue(retries, now)) return {};
-  const retryRound = Math.min(most, retries.retryRound + 1);
+  const retryRound = Math.min(mostCounted, retries.retryRound + 1);
   return {
     retryRound,
-    nextRetryAt: now + backoffDelay(retryRound - 1, first, longestDelayMs),
+    nextRetryAt: now + backoffDelay(retryRound - 1, firstDelayMs, longestDelayMs),
     waitingSince: Math.min(retries.waitingSince ?? now, now),
   };
 }
 
 /**
- * Returns the changes to a copy after an upload in pieces has failed. While the service doesn't respond, the upload
- * never counts as stuck.
+ * Returns the changes to a copy after the upload of its pieces, or its deletion, has failed. While the service doesn't
+ * respond, the upload never counts as stuck.
  */
-export function nextRetry(
+export function countFailedRequest(
   retries: Retries,
   failure: unknown,
   isAnswered: boolean,
 ): Partial<Retries> {
   // Start counting again when the service stops or starts responding.
-  const isSame = Boolean(retries.isUnanswered) !== isAnswered;
-  const counted = isSame ? retries : { ...retries, retryRound: 0 };
+  const wasAnswered = !retries.isUnanswered;
+  const counted = isAnswered === wasAnswered ? retries : { ...retries, retryRound: 0 };
   return {
-    ...nextTry(counted, firstPauseMs, isAnswered ? mostTries : mostTries - 1),
+    ...countFailure(counted, firstPieceDelayMs, isAnswered ? mostTries : mostTries - 1),
     isUnanswered: !isAnswered,
     error: isNetworkFailure(failure) ? undefined : uploadFailureMessage(failure),
   };
 }
 
-/** Resets the number of attempts. Used when the next attempt differs from the failed ones. */
-export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined } as const;
+/** Changes that reset the number of failures. Used when the next attempt differs from the failed ones. */
+export const noFailures = { retryRound: 0, nextRetryAt: undefined, error: undefined } as const;
 
-/** Resets the attempts after some of the recording has been uploaded. */
-export const arrived = { ...noRetry, waitingSince: undefined } as const;
+/** Changes to a copy after some more of the recording has been uploaded. */
+export const afterProgress = { ...noFailures, waitingSince: undefined } as const;

@@ -1,6 +1,6 @@
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import { hasWholeFile, type Copy } from './copy.ts';
-import { isStuck, noRetry } from './retries.ts';
+import { isStuck, noFailures } from './retries.ts';
 
 export const fitsOneUpload = ({ localBackupSizeBytes = 0 }: Copy): boolean =>
   localBackupSizeBytes <= MAX_DIRECT_UPLOAD_BYTES;
@@ -37,7 +37,7 @@ export const inSegments = { uploadMode: 'SEGMENTS', multipartSealed: false } as 
 export const piecesReady = { phase: 'SEALED', directFallbackPending: false } as const;
 
 /** Changes to a copy after its upload in pieces has ended. The whole file is uploaded instead. */
-export const asWhole = { directFallbackPending: true, phase: 'FAILED', ...noRetry } as const;
+export const asWhole = { directFallbackPending: true, phase: 'FAILED', ...noFailures } as const;
 
 /** Returns the changes that allow refused pieces to be uploaded again. Undefined if that isn't needed. */
 export const inPiecesAgain = (copy: Copy): Partial<Copy> | undefined =>

@@ -67,7 +67,7 @@ test('deletes the file of a recording with its moment, but not if the service ha
 test('deletes the browser’s copies of a deleted moment even if the desktop folder is missing', async () => {
   const desktop = installDesktopShell();
   beginPeriod(me);
-  const about = { ownerId: me, momentId: 5, durationSec: 3, isUnderWay: true };
+  const about = { ownerId: me, momentId: 5, durationSec: 3, waitsForTarget: true };
   // A page that was reloaded during the conversation leaves two copies.
   for (const localId of ['before', 'after']) await keepFile({ ...about, localId, file: audio });
   desktop.plugins.RecordingLocalFile!.list = () => Promise.reject(new Error('ENOENT'));

@@ -3,7 +3,7 @@ import { isDiskFull } from '#base/isDiskFull.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
 import { SilentDatabaseError } from '../copies/failures.ts';
 import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
-import { nextRetry, nextTry, noRetry } from '../copies/retries.ts';
+import { countFailedRequest, countFailure, noFailures } from '../copies/retries.ts';
 import { fitsOneUpload, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
@@ -61,17 +61,17 @@ export function afterFailure(
   const error = uploadFailureMessage(failure);
   // Attempts to upload the pieces don't count for the whole file.
   const retries = phase === 'FAILED' ? copy : { ...copy, retryRound: 0 };
-  const later = { phase: 'FAILED', ...nextTry(retries, firstPauseMs) } as const;
+  const later = { phase: 'FAILED', ...countFailure(retries, firstPauseMs) } as const;
   switch (consequenceOf(copy, failure, isOnline)) {
     case 'PIECES_AGAIN': {
       const keepsPhase = isBeingCaptured(copy) || phase === 'FINALIZING' || copy.asset;
       return {
-        ...nextRetry(copy, failure, isAnswered),
+        ...countFailedRequest(copy, failure, isAnswered),
         phase: keepsPhase ? phase : 'WAITING_FOR_NETWORK',
       };
     }
     case 'WHOLE_FILE':
-      return { phase: 'FAILED', ...noRetry, error: hasWholeFile(copy) ? undefined : error };
+      return { phase: 'FAILED', ...noFailures, error: hasWholeFile(copy) ? undefined : error };
     case 'LATER':
       return { ...later, error: undefined };
     case 'LATER_WITH_REASON':

@@ -2,7 +2,7 @@ import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { currentPeriod, periodGuard, retainedCaptures } from '../copies/period.ts';
-import { nextRetry } from '../copies/retries.ts';
+import { countFailedRequest } from '../copies/retries.ts';
 import { abortRecordingUpload } from '../service/calls.ts';
 import { isUploadGone, mayPassLater } from '../service/retryable.ts';
 import { cancelDelivery, scheduleDelivery } from './schedule.ts';
@@ -50,7 +50,9 @@ export async function discardRecording(localId: string): Promise<void> {
     if (isCurrent()) await deleteLocalRecording(localId);
   } catch (failure) {
     if (!isCurrent()) return;
-    const copy = await recordings.change(localId, (latest) => nextRetry(latest, failure, false));
+    const copy = await recordings.change(localId, (latest) =>
+      countFailedRequest(latest, failure, false),
+    );
     if (copy) scheduleDelivery(localId, copy.nextRetryAt!);
   } finally {
     // Keep the id in `discarding` until a running upload has ended. Don't wait here, because the upload itself may have

@@ -17,6 +17,6 @@ export async function keepPiecesAsFile(copy: Copy): Promise<void> {
     ownerId,
     file: fileOf(pieces, copy),
     durationSec: Math.ceil((copy.durationMs || sound.durationMs) / 1000),
-    isUnderWay: !copy.attachmentTargetConfirmed,
+    waitsForTarget: !copy.attachmentTargetConfirmed,
   });
 }

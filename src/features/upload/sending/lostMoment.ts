@@ -6,7 +6,7 @@ import { keyThatAsksFirst } from '../copies/consent.ts';
 import { inMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { type FallbackMoment, hasWholeFile, type Copy } from '../copies/copy.ts';
-import { noRetry } from '../copies/retries.ts';
+import { noFailures } from '../copies/retries.ts';
 import { asWhole } from '../copies/uploadStrategy.ts';
 import { isOfRecording, recordingsOf } from '../copies/soundOfMoment.ts';
 import { partialTitle } from './partialTitle.ts';
@@ -31,7 +31,7 @@ export async function detachSegmentedRecordingFromMissingContinuity(
       recordingId: undefined,
       orphanedRecordingId: recordingId,
       coversArchivedPcm: !latest.directFallbackPending,
-      ...noRetry,
+      ...noFailures,
     }));
   }
 }
@@ -101,7 +101,7 @@ async function retarget(
       orphanedRecordingId: recordingId,
       coversArchivedPcm: !directFallbackPending,
       ...newTarget(latest, { ...moment, title }),
-      ...noRetry,
+      ...noFailures,
     };
   });
   return changed !== undefined;

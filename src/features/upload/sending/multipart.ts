@@ -5,7 +5,7 @@ import { showProgress } from '../copies/copyCache.ts';
 import type { SegmentedRecordingPart } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
 import type { Copy } from '../copies/copy.ts';
-import { arrived } from '../copies/retries.ts';
+import { afterProgress } from '../copies/retries.ts';
 import {
   completeRecordingMultipartUpload,
   getRecordingMultipartLimits,
@@ -128,7 +128,7 @@ export async function uploadRecordingMultipartParts(
 
   const parts = await work.after(storedPieces.getMultipartParts(work.localId));
   if (parts.filter(isUploaded).length > stored.filter(isUploaded).length)
-    await work.update(arrived);
+    await work.update(afterProgress);
   // The object store may have refused a part that was damaged during the upload, so another attempt can succeed.
   if (failure) throw Object.assign(failure, { retryable: true });
   if (!parts.every(isUploaded)) return undefined;

@@ -5,7 +5,7 @@ import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
 import type { SegmentedRecordingPart } from '../copies/pieces.ts';
 import type { Copy } from '../copies/copy.ts';
-import { noRetry } from '../copies/retries.ts';
+import { noFailures } from '../copies/retries.ts';
 import { inParts, piecesReady } from '../copies/uploadStrategy.ts';
 
 const mebibyte = 1024 * 1024;
@@ -65,6 +65,6 @@ export function buildRecordingMultipartPlan(copy: Copy, file: File) {
     ...inParts(partCount, file.size),
     multipartSource: { recoveryId: localBackupRecoveryId!, partSizeBytes },
     expectedSegmentCount: 0,
-    ...noRetry,
+    ...noFailures,
   };
 }

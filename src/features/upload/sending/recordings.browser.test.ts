@@ -94,7 +94,7 @@ async function untilSaved(finishing: SegmentedRecordingFinish): Promise<number> 
 /** Stores the recording as one file beside the pieces, as the page that records does at the end. */
 async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: number) {
   const file = await finishing.localRecording();
-  await finishing.keepFile({ momentId, file, durationSec: 1, isUnderWay: true });
+  await finishing.keepFile({ momentId, file, durationSec: 1, waitsForTarget: true });
   await finishing.setTarget({ momentId, realtimeFinalized: false });
 }
 
@@ -127,7 +127,7 @@ test('stores the whole file at once if the browser’s data was cleared during t
   await storedPieces.replace(capture.localId);
   const { id: momentId } = await momentsApi.createMoment({ title: 'Cleared' });
   const file = new File([recorded], 'talk.webm', recorded);
-  await finishing.keepFile({ momentId, file, durationSec: 1, isUnderWay: true });
+  await finishing.keepFile({ momentId, file, durationSec: 1, waitsForTarget: true });
   await finishing.setTarget({ momentId, realtimeFinalized: false });
   expect(await untilSaved(finishing)).toBe(momentId);
   await expectSame(await soundOf(momentId), recorded);

@@ -8,7 +8,7 @@ import { recordings } from '../copies/copyStore.ts';
 import type { SegmentedRecordingSegment } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
 import { isBeingCaptured, type Copy } from '../copies/copy.ts';
-import { arrived } from '../copies/retries.ts';
+import { afterProgress } from '../copies/retries.ts';
 import {
   finalizeRecordingUpload,
   getRecordingUploadSegment,
@@ -131,7 +131,7 @@ export async function uploadRecordingSegments(
       !segment.captureSegmentId && segment.phase === 'LOCAL_ONLY' && segment.startOffsetMs < end;
     const placed = isEarly ? await change(work, segment, { startOffsetMs: end }) : segment;
     segments[index] = await uploadRecordingSegment(work, copy, placed);
-    if (!isAvailable(placed) && isAvailable(segments[index])) await work.update(arrived);
+    if (!isAvailable(placed) && isAvailable(segments[index])) await work.update(afterProgress);
     end = Math.max(end, endOf(segments[index]));
     reportProgress(copy, segments);
   }

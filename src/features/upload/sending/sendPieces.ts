@@ -6,7 +6,7 @@ import { randomUuid } from '#base/random.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
 import { isBeingCaptured, type Copy } from '../copies/copy.ts';
-import { arrived } from '../copies/retries.ts';
+import { afterProgress } from '../copies/retries.ts';
 import { inSegments } from '../copies/uploadStrategy.ts';
 import {
   abortRecordingUpload,
@@ -73,7 +73,7 @@ async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload
   if (current.uploadMode === 'MULTIPART') {
     try {
       const outcome = await uploadRecordingMultipartParts(work, current);
-      await work.update(outcome ? deliveredChanges(outcome.recordingUpload) : arrived);
+      await work.update(outcome ? deliveredChanges(outcome.recordingUpload) : afterProgress);
       return;
     } catch (failure) {
       const latest = await work.after(recordings.get(work.localId));
@@ -85,7 +85,7 @@ async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload
     }
   }
   const answer = await uploadRecordingSegments(work, current, upload);
-  await work.update(answer ? deliveredChanges(answer.recordingUpload) : arrived);
+  await work.update(answer ? deliveredChanges(answer.recordingUpload) : afterProgress);
 }
 
 /** Uploads the pieces recorded so far. Returns whether the next step can follow at once. */

@@ -5,7 +5,7 @@ import {
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { parseMomentAsset } from '#models/moments/moment.ts';
 import type { Copy } from '../copies/copy.ts';
-import { arrived } from '../copies/retries.ts';
+import { afterProgress } from '../copies/retries.ts';
 
 const nextLookMs = 2000;
 
@@ -13,7 +13,7 @@ function finalizingChanges(upload?: RecordingUpload): Partial<Copy> {
   const wanted = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
   return {
     phase: 'FINALIZING',
-    ...arrived,
+    ...afterProgress,
     nextRetryAt: wanted > Date.now() ? wanted : Date.now() + nextLookMs,
     error: upload?.processingError?.message || undefined,
   };
@@ -21,7 +21,7 @@ function finalizingChanges(upload?: RecordingUpload): Partial<Copy> {
 
 function completedChanges({ asset }: RecordingUpload): Partial<Copy> {
   if (!asset) throw new Error('Completed recording has no asset');
-  return { phase: 'COMPLETED', ...arrived, asset: parseMomentAsset(asset) };
+  return { phase: 'COMPLETED', ...afterProgress, asset: parseMomentAsset(asset) };
 }
 
 /**

@@ -227,7 +227,7 @@ test('asks for another new moment if the first new one was deleted, too', async 
 
 test('keeps a recording that ends after a sign-out for its own user', async () => {
   resetSession();
-  expect(await register({ isUnderWay: true })).toMatchObject({ durable: true });
+  expect(await register({ waitsForTarget: true })).toMatchObject({ durable: true });
   expect(items()).toEqual([]);
   await activateRecordingUploadRecoveries(somebodyElse);
   expect(items()).toEqual([]);
@@ -316,7 +316,7 @@ test('does not add a recording while the service cannot tell whether its moment 
 });
 
 test('keeps a target that is set while the copy is being read', async () => {
-  const { localId } = await register({ isUnderWay: true });
+  const { localId } = await register({ waitsForTarget: true });
   const reading = recordings.get(localId);
   await setTarget(localId, { momentId: 7 });
   await reading;
@@ -334,7 +334,7 @@ test('uploads other recordings while the file of a long one is still being writt
 });
 
 test('keeps other windows from uploading a file until its page has set the target', async () => {
-  const { localId } = await register({ isUnderWay: true });
+  const { localId } = await register({ waitsForTarget: true });
   expect(await isRecordingCaptureLockHeld(localId)).toBe(true);
   await setTarget(localId, { momentId: 7 });
   expect(await isRecordingCaptureLockHeld(localId)).toBe(false);
@@ -373,7 +373,7 @@ test('adds a recording to its moment once, although the full disk cannot store t
 });
 
 test('does not restore a copy that another window has uploaded and deleted', async () => {
-  const { localId } = await register({ isUnderWay: true });
+  const { localId } = await register({ waitsForTarget: true });
   await sendElsewhere(localId);
   await deliver(localId);
   expect([items(), await heldHere()]).toEqual([[], []]);
