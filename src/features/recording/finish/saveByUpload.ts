@@ -114,7 +114,7 @@ export async function saveByUpload(finish: RecordingFinish): Promise<void> {
     await save(finish);
   } catch (failure) {
     if (!finish.signal.aborted) {
-      await finish.pieces?.leave();
+      await finish.pieces?.stopWaiting();
       // If the user has deleted the recording during the upload, there is no failure to show.
       if (!(failure instanceof RecordingOwnerChangedError)) showFailure(finish, failure);
     }

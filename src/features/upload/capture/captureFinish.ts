@@ -42,30 +42,26 @@ async function orCaptureError<Result>(step: Promise<Result>): Promise<Result> {
 /** Stores the rest of a recording after its capture has stopped, and waits for the upload. */
 export class SegmentedRecordingFinish {
   readonly localId: string;
-  /**
-   * Set when the user signed out during the recording. The recording is then uploaded after the user's next sign-in.
-   */
-  isForRecovery = false;
   readonly #endTime: number;
-  readonly #stopped: Promise<void>;
-  #sealed?: Promise<void>;
-  #completed?: Promise<void>;
+  readonly #segmentsSealed: Promise<void>;
+  #partsSealed?: Promise<void>;
+  #allStored?: Promise<void>;
   /** Whether all audio is on the disk. */
-  #isSafe = false;
-  /** Aborted when this page no longer waits for the upload. */
-  readonly #left = new AbortController();
+  #isOnDisk = false;
+  /** Aborted when this page no longer waits for the upload, for example because the user has signed out. */
+  readonly #waitEnd = new AbortController();
 
   constructor(private readonly capture: StoppedCapture) {
     this.localId = capture.copy.localId;
     this.#endTime = capture.clock.now();
-    this.#stopped = this.#sealSegments(capture.segments.finish());
-    this.#stopped.catch(() => {});
-    const { signal } = this.#left;
-    currentPeriod().end.signal.addEventListener('abort', () => void this.leave(), { signal });
+    this.#segmentsSealed = this.#sealSegments(capture.segments.finish());
+    this.#segmentsSealed.catch(() => {});
+    const { signal } = this.#waitEnd;
+    currentPeriod().end.signal.addEventListener('abort', () => void this.stopWaiting(), { signal });
   }
 
   get isSealing(): boolean {
-    return this.#sealed !== undefined;
+    return this.#partsSealed !== undefined;
   }
 
   get #durationMs(): number {
@@ -100,7 +96,7 @@ export class SegmentedRecordingFinish {
   }
 
   /** Closes the last part, so that the upload in parts can be completed. */
-  sealPrimary = (): Promise<void> => (this.#sealed ??= this.#sealPrimary());
+  sealPrimary = (): Promise<void> => (this.#partsSealed ??= this.#sealPrimary());
 
   async #sealPrimary(): Promise<void> {
     const { primary, requestSync } = this.capture;
@@ -121,22 +117,22 @@ export class SegmentedRecordingFinish {
 
   /** Waits until all audio is on the disk. Throws a `SegmentedRecordingCaptureError` if some of it can't be written. */
   captureComplete = (): Promise<void> =>
-    (this.#completed ??= orCaptureError(unlessSilent(this.#complete())));
+    (this.#allStored ??= orCaptureError(unlessSilent(this.#complete())));
 
   async #complete(): Promise<void> {
     const { primary } = this.capture;
-    const [segments, parts] = await Promise.allSettled([this.#stopped, this.sealPrimary()]);
-    await primary.settle();
+    const [segments, parts] = await Promise.allSettled([this.#segmentsSealed, this.sealPrimary()]);
+    await primary.untilWritesEnd();
     if (primary.unwritten.size > 0) {
       // Some chunks are only in memory, so the stored parts have gaps. The recording can only be uploaded as a whole
       // file.
       await this.#update(() => ({ phase: 'FAILED' }));
       throw new Error('Recording audio is awaiting a successful local write');
     }
-    this.#isSafe = true;
+    this.#isOnDisk = true;
     retainedCaptures.delete(this.localId);
     await this.#releaseClaim();
-    this.#takeUpAgain();
+    this.#uploadForReturnedUser();
     if (parts.status === 'rejected') throw parts.reason;
     const copy = await recordings.get(this.localId);
     // Without a copy, the recording has already been uploaded, so the failure doesn't matter.
@@ -147,15 +143,15 @@ export class SegmentedRecordingFinish {
    * Starts the upload if the user has signed in again. Doesn't wait for the upload, because the upload may wait for
    * this recording.
    */
-  #takeUpAgain(): void {
+  #uploadForReturnedUser(): void {
     const { ownerId } = this.capture.copy;
-    if (this.isForRecovery && currentPeriod().ownerId === ownerId)
+    if (this.#waitEnd.signal.aborted && currentPeriod().ownerId === ownerId)
       void activateRecordingUploadRecoveries(ownerId);
   }
 
   /** Stops waiting for the upload. From now on, any window may continue with the recording. */
-  async leave(): Promise<void> {
-    this.#left.abort();
+  async stopWaiting(): Promise<void> {
+    this.#waitEnd.abort();
     await this.#releaseClaim();
   }
 
@@ -164,8 +160,7 @@ export class SegmentedRecordingFinish {
    * upload.
    */
   async #releaseClaim(): Promise<void> {
-    if (!this.#isSafe || !(this.#left.signal.aborted || this.isForRecovery)) return;
-    await this.capture.claim.release();
+    if (this.#isOnDisk && this.#waitEnd.signal.aborted) await this.capture.claim.release();
   }
 
   /**
@@ -190,7 +185,7 @@ export class SegmentedRecordingFinish {
     const kept = await keepFile({ ...about, localId, ownerId });
     if (currentPeriod().ownerId === ownerId) showProgress(localId, 0);
     if (!kept.durable) return kept;
-    this.#isSafe = true;
+    this.#isOnDisk = true;
     this.capture.primary.unwritten.clear();
     retainedCaptures.delete(localId);
     await this.#releaseClaim();
@@ -204,7 +199,7 @@ export class SegmentedRecordingFinish {
   async restoreLocalBackup(ownerId: number): Promise<void> {
     const { target, copy } = this.capture;
     // Before `captureComplete` is called, the recording isn't finished, so there is no whole file.
-    if (ownerId !== copy.ownerId || !target || !this.#completed) return;
+    if (ownerId !== copy.ownerId || !target || !this.#allStored) return;
     const { momentId, fallback: fallbackMoment, realtimeFinalized } = target;
     const durationSec = Math.ceil(this.#durationMs / 1000);
     const file = await this.localRecording();
@@ -217,7 +212,7 @@ export class SegmentedRecordingFinish {
     try {
       return await untilDelivered(this.localId, signal);
     } finally {
-      await this.leave();
+      await this.stopWaiting();
     }
   }
 }

@@ -38,10 +38,10 @@ export class PrimaryCopy {
   partCount = 0;
   partsSizeBytes = 0;
   #lastCapturedAt = 0;
-  #journal = Promise.resolve();
-  #parts = Promise.resolve();
-  #next: Blob[] = [];
-  #nextSize = 0;
+  #chunkWrites = Promise.resolve();
+  #partWrites = Promise.resolve();
+  #nextPart: Blob[] = [];
+  #nextPartSize = 0;
   #arePartsBroken = false;
 
   constructor(private readonly plan: PrimaryCopyPlan) {}
@@ -59,12 +59,12 @@ export class PrimaryCopy {
     const chunk = { id: chunkId(localId, sequence), localId, sequence, blob, capturedAt };
     this.sizeBytes += blob.size;
     this.unwritten.set(sequence, chunk);
-    this.#journal = this.#journal.then(() => this.#write(chunk));
+    this.#chunkWrites = this.#chunkWrites.then(() => this.#write(chunk));
     if (this.#arePartsBroken) return;
-    this.#next.push(blob);
-    this.#nextSize += blob.size;
-    if (this.#nextSize >= partSizeBytes) this.#closePart();
-    else if (this.#next.length === chunksPerBlob) this.#next = [new Blob(this.#next)];
+    this.#nextPart.push(blob);
+    this.#nextPartSize += blob.size;
+    if (this.#nextPartSize >= partSizeBytes) this.#closePart();
+    else if (this.#nextPart.length === chunksPerBlob) this.#nextPart = [new Blob(this.#nextPart)];
   }
 
   async #write(chunk: SegmentedRecordingChunk): Promise<void> {
@@ -89,11 +89,11 @@ export class PrimaryCopy {
   }
 
   #closePart(): void {
-    if (this.#next.length === 0) return;
+    if (this.#nextPart.length === 0) return;
     const { localId, mimeType } = this.plan;
-    const blob = new Blob(this.#next, { type: mimeType });
-    this.#next = [];
-    this.#nextSize = 0;
+    const blob = new Blob(this.#nextPart, { type: mimeType });
+    this.#nextPart = [];
+    this.#nextPartSize = 0;
     this.partCount += 1;
     this.partsSizeBytes += blob.size;
     const part: SegmentedRecordingPart = {
@@ -110,7 +110,9 @@ export class PrimaryCopy {
     };
     // Storing a part deletes its chunks. So write the chunks first, because a chunk that is written later would never
     // be deleted.
-    this.#parts = Promise.all([this.#parts, this.#journal]).then(() => this.#writePart(part));
+    this.#partWrites = Promise.all([this.#partWrites, this.#chunkWrites]).then(() =>
+      this.#writePart(part),
+    );
   }
 
   async #writePart(part: SegmentedRecordingPart): Promise<void> {
@@ -119,7 +121,7 @@ export class PrimaryCopy {
       await writeTwice(() => storedPieces.putMultipartPart(part));
     } catch (failure) {
       this.#arePartsBroken = true;
-      this.#next = [];
+      this.#nextPart = [];
       this.plan.onPartFailure(failure);
       return;
     }
@@ -131,13 +133,13 @@ export class PrimaryCopy {
   /** Writes the last part. Returns whether the parts hold the whole file. */
   async seal(): Promise<boolean> {
     if (!this.#arePartsBroken) this.#closePart();
-    await this.#parts;
+    await this.#partWrites;
     return !this.#arePartsBroken && this.partCount > 0;
   }
 
   /** Waits until each chunk is either written or has failed. */
-  async settle(): Promise<void> {
-    await this.#journal;
-    await this.#parts;
+  async untilWritesEnd(): Promise<void> {
+    await this.#chunkWrites;
+    await this.#partWrites;
   }
 }

@@ -166,7 +166,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
    */
   stopForRecovery(): SegmentedRecordingFinish {
     const finish = this.stop();
-    finish.isForRecovery = true;
+    void finish.stopWaiting();
     return finish;
   }
 
@@ -180,7 +180,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.#isAborted = true;
     retainedCaptures.delete(this.localId);
     this.segments.abandon(new Error('Recording capture was aborted'));
-    await this.primary.settle();
+    await this.primary.untilWritesEnd();
     await (this.#period === currentPeriod()
       ? discardRecording(this.localId)
       : recordings.delete(this.localId).catch(() => {}));

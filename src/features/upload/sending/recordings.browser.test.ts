@@ -256,7 +256,7 @@ test('shows a refused recording that exists only in segments, and lets the user 
 /** Closes the page while all of the recording is on the device. Returns the recorded sound. */
 async function losePage(recording: TestRecording): Promise<Blob> {
   const recorded = await recording.stop();
-  await recording.capture.primary.settle();
+  await recording.capture.primary.untilWritesEnd();
   await closePage(recording);
   return recorded;
 }
@@ -295,7 +295,7 @@ test('uploads the recording of another window after that window is closed', asyn
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
   const recorded = await recording.stop();
-  await recording.capture.primary.settle();
+  await recording.capture.primary.untilWritesEnd();
   resetSession();
   beginPeriod(me);
   windows.postMessage(((await told) as MessageEvent).data);
@@ -566,7 +566,7 @@ test('writes a chunk again if the browser drops the connection to the database f
   vi.spyOn(storedPieces, 'putPrimaryChunk').mockRejectedValueOnce(lost);
   await expect.poll(() => recording.capture.primary.sequence).toBeGreaterThan(1);
   await recording.stop();
-  await recording.capture.primary.settle();
+  await recording.capture.primary.untilWritesEnd();
   expect(recording.capture.primary.unwritten.size).toBe(0);
   expect(onPersistenceError).not.toHaveBeenCalled();
 });
