@@ -31,8 +31,8 @@ import { Collection } from '../core/collection.ts';
 import { keepLiveSound } from '../moments/liveSound.ts';
 import { beginRecording } from './beginRecording.ts';
 import { endRecording } from './endRecording.ts';
-import { SampleTranscriber, type Message } from './sampleTranscriber.ts';
-import { RecorderConnection } from './recorderConnection.ts';
+import { LiveRecordings } from './liveRecordings.ts';
+import type { Message } from './sampleTranscriber.ts';
 import {
   applyControl,
   givenUp,
@@ -58,20 +58,15 @@ interface Device {
   attachedBy?: string;
 }
 
-/** A recording whose sound the service is receiving. */
-interface LiveRecording {
-  recorder: RecorderConnection;
-  transcriber: SampleTranscriber;
-}
-
 /** Receives recordings, stores their state and sound, and turns them into moments when they end. */
 export class Recordings {
   readonly #devices;
   readonly #receipts;
-  readonly #liveRecordings = new Map<string, LiveRecording>();
+  readonly #live;
 
   constructor(private readonly context: ServiceContext) {
     const { state } = context;
+    this.#live = new LiveRecordings(context);
     this.#devices = state.table<Device>('capture_token');
     this.#receipts = new Collection(state, 'recording_operation', RecordingOperationSchema);
   }
@@ -120,7 +115,7 @@ export class Recordings {
     if (!isCurrent) {
       throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page has taken over the recording');
     }
-    this.#liveRecordingOf(uid, id).recorder.connect(socket, this.#currentState(uid, id));
+    this.#live.get(uid, id).recorder.connect(socket, this.#currentState(uid, id));
   }
 
   /** Returns messages with the current state, for a device that has just connected. */
@@ -140,38 +135,6 @@ export class Recordings {
       { case: 'summaryRun', value: collections.runs.get(uid, runId) },
       { case: 'recordingSpeakerMap', value: map },
     ];
-  }
-
-  #liveRecordingOf(uid: number, id: string) {
-    const live = this.#liveRecordings.get(id);
-    if (live) return live;
-    const { collections, runEvents } = this.context;
-    const recorder = new RecorderConnection(
-      runEvents.of(collections.recordings.get(uid, id).runId),
-    );
-    return this.#restoreTranscriber(uid, id, recorder);
-  }
-
-  /** Creates a transcriber that continues after the stored lines. */
-  #restoreTranscriber(uid: number, id: string, recorder: RecorderConnection) {
-    const { runId } = this.context.collections.recordings.get(uid, id);
-    const transcriber = new SampleTranscriber(this.context, uid, id, runId, recorder.send);
-    const live = { recorder, transcriber };
-    this.#liveRecordings.set(id, live);
-    return live;
-  }
-
-  /** Runs the work in one transaction. If the work fails, its changes in memory are undone, too. */
-  #transact<Result>(uid: number, id: string, work: (live: LiveRecording) => Result): Result {
-    const { state, collections, runEvents } = this.context;
-    const live = this.#liveRecordingOf(uid, id);
-    try {
-      return live.recorder.sendAfter(() => state.transact(() => work(live)));
-    } catch (failure) {
-      runEvents.refresh(collections.recordings.get(uid, id).runId);
-      this.#restoreTranscriber(uid, id, live.recorder);
-      throw failure;
-    }
   }
 
   /**
@@ -196,13 +159,13 @@ export class Recordings {
     const segment = snapshot.audioSegment!;
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
     const received = { ...snapshot, watermarks, updatedAt: timestampNow() };
-    const silentMs = this.#transact(uid, id, ({ transcriber }) => {
+    const silentMs = this.#live.transact(uid, id, ({ transcriber }) => {
       keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
       collections.recordings.put(uid, id, { ...recording, snapshot: received });
       return transcriber.transcribe(audio, segment, Number(cursor!.mediaEndMs));
     });
     if (cursor!.sequence % framesPerReport === 0n) {
-      const { recorder } = this.#liveRecordingOf(uid, id);
+      const { recorder } = this.#live.get(uid, id);
       const value = { acknowledgedSequence: sequence, acceptedAudioMs: cursor!.mediaEndMs };
       recorder.send({ case: 'audioProgress', value });
       recorder.send({ case: 'recordingState', value: received });
@@ -249,7 +212,7 @@ export class Recordings {
     const { recordings } = this.context.collections;
     for (let waited = 0; waited < arrivalMs; waited += 50) {
       const isComplete = hasArrived(recordings.get(uid, id).snapshot!, boundary);
-      if (isComplete || !this.#liveRecordings.get(id)?.recorder.isConnected) return;
+      if (isComplete || !this.#live.recorderOf(id)?.isConnected) return;
       await wait(50);
     }
   }
@@ -276,7 +239,7 @@ export class Recordings {
     const device = this.#devices.get(id)!;
     if (operationId && device.attachedBy === operationId) return current;
     const snapshot = takenOver(current, expectedStateRevision);
-    this.#liveRecordings.get(id)?.recorder.close();
+    this.#live.recorderOf(id)?.close();
     this.#saveState(uid, snapshot, () =>
       this.#devices.put(id, { ...device, attachedBy: operationId }),
     );
@@ -319,7 +282,7 @@ export class Recordings {
     const { collections, runEvents } = this.context;
     const id = snapshot.recording!.recordingId;
     const recording = { ...collections.recordings.get(uid, id), snapshot };
-    this.#transact(uid, id, ({ recorder, transcriber }) => {
+    this.#live.transact(uid, id, ({ recorder, transcriber }) => {
       saveMore();
       collections.recordings.put(uid, id, recording);
       const event = { case: 'recordingState' as const, value: snapshot };
@@ -329,8 +292,6 @@ export class Recordings {
       transcriber.end();
       recorder.send({ case: 'summaryRun', value: endRecording(this.context, uid, recording) });
     });
-    if (!hasEnded(snapshot)) return;
-    this.#liveRecordingOf(uid, id).recorder.close();
-    this.#liveRecordings.delete(id);
+    if (hasEnded(snapshot)) this.#live.end(id);
   }
 }
