@@ -1,14 +1,11 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
-import { useColleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
-import type { MomentState } from '../store/state.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
@@ -20,6 +17,7 @@ import { useDetailReview } from './speakers/useDetailReview.ts';
 import { useDetailTab } from './useDetailTab.ts';
 import { useDetailTitle } from './header/useDetailTitle.ts';
 import { useFreshMoment } from './useFreshMoment.ts';
+import { useMomentAccess } from './useMomentAccess.ts';
 import { useMobileActions } from './header/useMobileActions.ts';
 import { useOpenedMoment } from './useOpenedMoment.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
@@ -31,37 +29,6 @@ import { usePrintedMoment } from './usePrintedMoment.ts';
 const noSegments: [] = [];
 
 type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
-
-const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): boolean =>
-  moments.some(({ id }) => id === momentId);
-
-/** Returns how the user may access a colleague's moment, or undefined for the user's own moment. */
-function useMomentAccess(momentId: number, isLoaded: boolean) {
-  const access = useColleagueAccess(momentId);
-  const isKnown = useMomentStore((store) => isListed(store, momentId));
-  const isOpen = access === undefined && isLoaded && !isKnown;
-  useEffect(() => {
-    if (!isOpen) return undefined;
-    let isShown = true;
-    async function find(): Promise<void> {
-      // Search the user's own moments first, because this takes only one request.
-      await useMomentStore.getState().loadMoments();
-      if (!isShown || isListed(useMomentStore.getState(), momentId)) return;
-      await useProjectSearch.getState().findColleagueMoments();
-    }
-    void find();
-    return () => void (isShown = false);
-  }, [momentId, isOpen]);
-
-  const isColleagues = access !== undefined;
-  useEffect(() => {
-    if (!isColleagues) return undefined;
-    const refreshAccess = () => useProjectSearch.getState().refreshColleagueAccess(momentId);
-    refreshAccess().catch(() => {});
-    return revalidateOnReturn(() => true, refreshAccess, { always: true });
-  }, [momentId, isColleagues]);
-  return access;
-}
 
 /** Returns the state and functions that the components of the moment page share. */
 export function useMomentWorkspace(props: MomentPageProps) {
