@@ -13,7 +13,6 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
-import { formatShortDateTime } from '#i18n/dates.ts';
 import { t } from '#i18n/texts.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { goBackTo } from '#routing/navigation.ts';
@@ -26,6 +25,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
+import { consoleQuestions } from './consoleQuestions.ts';
 import { transcriptFollower } from './followTranscript.ts';
 import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
 
@@ -123,30 +123,13 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const report = useErrorToast();
   const [remote] = useState(transcriptFollower);
   const [confirm, question] = useConfirm();
+  const [questions] = useState(() => consoleQuestions(confirm));
   const [steps] = useState(
     () =>
       new BroadcastSteps({
+        ...questions,
         leaveTranscript: remote.disconnect,
         onEndFailed: (failure) => report(failure, { message: t('common.operationFailed') }),
-        confirmTakeOver: (since) =>
-          confirm({
-            title: t('conference.takeOver.title'),
-            description: t('conference.takeOver.description', { time: formatShortDateTime(since) }),
-            confirmLabel: t('conference.takeOver.confirm'),
-          }),
-        confirmSecondTalk: () =>
-          confirm({
-            title: t('conference.secondTalk.title'),
-            description: t('conference.secondTalk.description'),
-            confirmLabel: t('conference.secondTalk.confirm'),
-          }),
-        confirmEnd: (isOurs) =>
-          confirm({
-            title: t('conference.media.stopBroadcast'),
-            description: t(isOurs ? 'conference.editor.endHint' : 'conference.takeOver.endHint'),
-            confirmLabel: t('conference.media.stopBroadcast'),
-            danger: true,
-          }),
       }),
   );
   const entry = useBroadcastConsoleTarget(address, steps);
@@ -163,12 +146,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
 
   useLeaveQuestion(
     (there, here) => there.pathname !== here.pathname && steps.isSending(),
-    () =>
-      confirm({
-        title: t('conference.media.leaveTitle'),
-        description: t('conference.media.leaveDescription'),
-        confirmLabel: t('conference.media.leave'),
-      }),
+    questions.confirmLeave,
   );
   // If this page was opened first, the back button of a phone would close the application and end the recording.
   useNativeBackAction(isRecording(recorder), () =>
