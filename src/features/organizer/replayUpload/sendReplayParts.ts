@@ -29,7 +29,7 @@ export async function completeConferenceReplayUpload({
   const listed = await replayUploadApi.listReplayUploadParts(replayUploadId);
   const parts = listed.toSorted((one, other) => one.partNumber - other.partNumber);
   const isWhole =
-    parts.length > 0 && parts.every(({ partNumber }, place) => partNumber === place + 1);
+    parts.length > 0 && parts.every(({ partNumber }, index) => partNumber === index + 1);
   if (!isWhole) throw new Error('Conference replay upload is incomplete');
   await replayUploadApi.completeReplayUpload(replayUploadId, parts, Math.max(1, durationMs));
   await deleteReplayUploadRecords(replayUploadId);
@@ -67,15 +67,15 @@ async function uploadStagedReplayParts(
   { replayUploadId, mimeType }: ConferenceReplayManifest,
   save: Save,
 ): Promise<void> {
-  const staged = await stagedReplayParts(replayUploadId);
-  if (staged.length === 0) return;
-  const listed = await replayUploadApi.listReplayUploadParts(replayUploadId);
-  const sizes = new Map(listed.map((part) => [part.partNumber, part.sizeBytes]));
-  for (const part of staged) {
-    const sent = sizes.get(part.partNumber);
-    if (sent !== undefined && sent !== part.sizeBytes)
+  const stagedParts = await stagedReplayParts(replayUploadId);
+  if (stagedParts.length === 0) return;
+  const sentParts = await replayUploadApi.listReplayUploadParts(replayUploadId);
+  const sentSizes = new Map(sentParts.map((part) => [part.partNumber, part.sizeBytes]));
+  for (const part of stagedParts) {
+    const sentBytes = sentSizes.get(part.partNumber);
+    if (sentBytes !== undefined && sentBytes !== part.sizeBytes)
       throw new Error('Conference replay part conflicts with OSS');
-    if (sent === undefined) await sendPart(part);
+    if (sentBytes === undefined) await sendPart(part);
     if (part.partNumber === 1) await save({ beginning: await readBeginning(part.blob, mimeType) });
     await deleteStagedReplayPart(part.key);
   }
