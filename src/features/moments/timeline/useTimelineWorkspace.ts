@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { replaceQueryParam } from '#routing/navigation.ts';
@@ -7,10 +7,9 @@ import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentRevalidation } from '../useMomentRevalidation.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
-import type { MomentDay } from './groupMomentsByDay.ts';
 import { reachesBackTo, withOpenedMoment } from './timelineView.ts';
 import { useMomentDeletion } from './selection/useMomentDeletion.ts';
+import { useSelectedRowInView } from './useSelectedRowInView.ts';
 import { useTimelineFilter } from './useTimelineFilter.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
 import { useTimelineSelection } from './selection/useTimelineSelection.ts';
@@ -22,41 +21,7 @@ function isAtTop(list: HTMLElement | null): boolean {
   return Math.max(list.scrollTop, window.scrollY, document.documentElement.scrollTop) === 0;
 }
 
-interface RowInViewOptions {
-  list: RefObject<HTMLElement | null>;
-  selectedId?: number;
-  /** Whether the list is visible beside the moment. */
-  enabled: boolean;
-  /** The content of the list. When it changes, the row is searched again. */
-  sections: MomentDay[];
-}
-
-/** Scrolls the row of the selected moment into the middle of the list, once per moment. */
-function useSelectedRowInView(options: RowInViewOptions): void {
-  const { list, selectedId, enabled, sections } = options;
-  const shown = useRef<Element>(undefined);
-  useEffect(() => {
-    shown.current = undefined;
-  }, [selectedId]);
-  useEffect(() => {
-    const scroller = list.current;
-    if (!scroller || !enabled || selectedId === undefined) return undefined;
-    // Wait for the next frame, when a new list has rendered its rows.
-    const frame = requestAnimationFrame(() => {
-      const row = scroller.querySelector(`[data-moment-id="${selectedId}"]`);
-      if (!row || shown.current) return;
-      row.closest('details')?.setAttribute('open', '');
-      const { top, height } = row.getBoundingClientRect();
-      const view = scroller.getBoundingClientRect();
-      const middle = scroller.scrollTop + top - view.top - (view.height - height) / 2;
-      const behavior = prefersReducedMotion() ? 'instant' : 'smooth';
-      scroller.scrollTo({ top: Math.max(0, middle), behavior });
-      shown.current = row;
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [list, selectedId, enabled, sections]);
-}
-
+/** Returns the state and functions that the components of the timeline share. */
 export function useTimelineWorkspace() {
   const navigate = useNavigate();
   const [params, setParams] = useSearchParams();
