@@ -1,84 +1,27 @@
-import { useCallback, useMemo } from 'react';
-import { untilIdle } from '#base/whenIdle.ts';
+import { useMemo } from 'react';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { goBackTo } from '#routing/navigation.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { recordingLabels } from '../activity/momentActivity.ts';
 import { useMomentActivity } from '../activity/useMomentActivity.ts';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
-import { AssistantNextStep } from './AssistantNextStep.tsx';
-import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
-import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
-import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
+import { SummaryPanel } from './summary/SummaryPanel.tsx';
 import { areLinesLoading } from './rules/content.ts';
 import { resolveCorrectedSource } from './rules/correctedSources.ts';
 import type { MomentWorkspace } from './useMomentWorkspace.ts';
-
-const MomentSuggestions = lazyPart('moment-suggestions', async () => {
-  await untilIdle();
-  return (await import('./MomentSuggestions.tsx')).MomentSuggestions;
-});
 
 interface DetailTabPanelsProps {
   workspace: MomentWorkspace;
 }
 
 /** Returns a function that generates the summary again, or undefined if the summary is up to date. */
-const newSummary = ({ writing, offers, processing }: MomentWorkspace) =>
+const regenerateIfOutdated = ({ writing, offers, processing }: MomentWorkspace) =>
   offers.isSummaryOutdated && offers.canRegenerate && !processing
     ? writing.handleRegenerate
     : undefined;
-
-function SummaryPanel({ workspace }: DetailTabPanelsProps) {
-  const { moment, processing, recordingInProgress, writing, offers, openDialog } = workspace;
-  const regenerate = newSummary(workspace);
-  const { jumpToSource } = workspace.jumps;
-  const jumpToSegment = useCallback(
-    (segment_id: string) => jumpToSource?.([{ kind: 'segment', segment_id }]),
-    [jumpToSource],
-  );
-  const shareQuote = useCallback(
-    (quote: string) => openDialog({ kind: 'quote', quote }),
-    [openDialog],
-  );
-  return (
-    <>
-      {recordingInProgress && <LiveSummaryNotice />}
-      {regenerate && <ChangedSinceNotice className="mb-5" onRegenerate={regenerate} />}
-      <MomentSummaryBody
-        progressShown={processing && !recordingInProgress}
-        onGenerate={workspace.isOwn ? writing.handleGenerate : undefined}
-        onRegenerate={offers.canRegenerate ? writing.handleRegenerate : undefined}
-        processing={processing}
-        onJumpToSegment={jumpToSegment}
-        tableOfContentsControl={workspace.tableOfContentsControl}
-        summaryEditorOpen={workspace.summaryEditorOpen}
-        onOpenSummaryEditor={() => workspace.setSummaryEditorOpen(true)}
-        onCloseSummaryEditor={() => workspace.setSummaryEditorOpen(false)}
-        onShareQuote={workspace.isOwn ? shareQuote : undefined}
-        renameSpeaker={workspace.speakers.renameSpeaker}
-        readOnly={workspace.readOnly}
-      />
-      {!processing && <div ref={workspace.speakers.summaryEndRef} />}
-      {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
-        <AssistantNextStep
-          moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}
-        />
-      )}
-      {/* Suggestions load late, so show them at the end, where they don't move the text that the user is reading. */}
-      {!processing && (
-        <MomentSuggestions
-          momentId={moment!.id}
-          segments={workspace.detail!.editable_transcript?.segments ?? []}
-        />
-      )}
-    </>
-  );
-}
 
 /**
  * Shows a button that scrolls to the passage being played, and a button that returns to the previous place, such as the
@@ -117,13 +60,14 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
   const activity = useMomentActivity(detail!.moment);
+  const regenerateOutdated = regenerateIfOutdated(workspace);
   // Don't render a hidden transcript while its lines are loading, because it would only be a placeholder.
   const transcriptDrawn = tab === 'transcript' || !areLinesLoading(detail!);
   const resolveSource = useMemo(() => resolveCorrectedSource(detail!), [detail]);
   return (
     <SourceJumpProvider jump={jumpToSource ?? null} resolveSource={resolveSource}>
       <div role="tabpanel" aria-label={t('detail.summaryTab')} hidden={tab !== 'summary'}>
-        <SummaryPanel workspace={workspace} />
+        <SummaryPanel workspace={workspace} onRegenerateOutdated={regenerateOutdated} />
       </div>
       <div
         role="tabpanel"
@@ -145,7 +89,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             editing={workspace.transcriptEditing}
             canEdit={offers.canEditTranscript}
             onSaved={workspace.rereadMoment}
-            onRegenerateFromSourceText={newSummary(workspace)}
+            onRegenerateFromSourceText={regenerateOutdated}
           />
         )}
       </div>
