@@ -65,7 +65,7 @@ const newSession = () => ({
 const newCounters = () => ({
   /** Set when this page or an earlier one has sent START. The next socket then continues the session. */
   isEstablished: false,
-  /** The frames after this number are sent again on the next socket. */
+  /** The frames after this number are sent again on the next socket. Undefined while the connection works. */
   resendMarker: undefined as bigint | undefined,
   capturedAudioMs: 0,
   /** Where the first frame of the session starts in the recording. Undefined before that frame. */
