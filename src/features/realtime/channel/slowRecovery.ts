@@ -12,7 +12,11 @@ import { connectRealtime } from './connect.ts';
 import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reportRealtimeChannel } from './report.ts';
-import { isAttemptRunning, isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
+import {
+  isAttemptRunning,
+  isSlowRecoveryCurrent,
+  uncountOfflineAttempt,
+} from './slowRecoveryPlan.ts';
 
 const maxAttempts = 2;
 const progressLimitMs = 20_000;
@@ -37,10 +41,7 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
   }
   if (!isSlowRecoveryCurrent(recovery)) return;
   channel.isRecovering = false;
-  if (!navigator.onLine) {
-    recovery.attempts = recovery.attemptsBeforeFlight;
-    recovery.isOffline = true;
-  }
+  uncountOfflineAttempt(recovery);
   const hasFailed = recovery.stage === 'failing';
   // End the attempt before `failRealtimeTransport`, which leaves a running attempt alone.
   recovery.stage = hasFailed ? 'waiting' : 'connected';

@@ -60,7 +60,22 @@ export function runSlowRecoveryNow(immediate = false): void {
   scheduleSlowRecovery(recovery, isDue ? 0 : Math.max(0, recovery.dueAt - Date.now()));
 }
 
-export function clearSlowRecoveryTimer(recovery: SlowRecovery): void {
+/** Doesn't count an attempt during which the device has lost its network. */
+export function uncountOfflineAttempt(recovery: SlowRecovery): void {
+  if (navigator.onLine) return;
+  recovery.attempts = recovery.attemptsBeforeFlight;
+  recovery.isOffline = true;
+}
+
+/** Marks the last attempt as failed. The next one begins only after the capture has been closed. */
+export function failAttempt(recovery: SlowRecovery): void {
+  clearSlowRecoveryTimer(recovery);
+  recovery.baseline = undefined;
+  recovery.stage = 'failing';
+  uncountOfflineAttempt(recovery);
+}
+
+function clearSlowRecoveryTimer(recovery: SlowRecovery): void {
   clearTimeout(recovery.timer);
   recovery.timer = undefined;
 }

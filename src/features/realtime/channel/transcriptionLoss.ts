@@ -14,13 +14,21 @@ import { channel, type SlowRecovery } from './channel.ts';
 import { markAudioIncomplete } from './incompleteAudio.ts';
 import { stopRealtimeRecoveryWatchers } from './reset.ts';
 import {
-  clearSlowRecoveryTimer,
+  failAttempt,
   isAttemptRunning,
   isSlowRecoveryCurrent,
   scheduleSlowRecovery,
 } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
 import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
+
+/*
+ * How live transcription can end:
+ * - `failRealtimeTransport`: the connection can't be kept. The phase of the recorder decides what follows.
+ * - `goOnWithoutTranscription`: the recording continues, and live transcription is restarted later if possible.
+ * - `endRealtimeTranscription` and `endSilentTranscription`: live transcription of this recording ends for good.
+ * - `degradeRealtimeTranscription`: a recording starts without live transcription.
+ */
 
 /**
  * Gives up a connection that can't be kept. A running recording continues without live transcription, but a start
@@ -76,7 +84,7 @@ export async function goOnWithoutTranscription(message?: string): Promise<void> 
   const { managed } = channel;
   if (managed && !managed.stopping) channel.slowRecovery ??= newSlowRecovery();
   const recovery = channel.slowRecovery;
-  if (recovery) endAttempt(recovery);
+  if (recovery) failAttempt(recovery);
 
   markAudioIncomplete();
   currentTake()?.detachFromRealtimeClock();
@@ -98,15 +106,6 @@ const newSlowRecovery = (): SlowRecovery => {
   };
   return recovery;
 };
-
-function endAttempt(recovery: SlowRecovery): void {
-  clearSlowRecoveryTimer(recovery);
-  recovery.baseline = undefined;
-  recovery.stage = 'failing';
-  if (navigator.onLine) return;
-  recovery.attempts = recovery.attemptsBeforeFlight;
-  recovery.isOffline = true;
-}
 
 /** Notes the position of the live edge, unless the attempt has failed. */
 function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
