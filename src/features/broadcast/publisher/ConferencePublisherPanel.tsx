@@ -1,18 +1,16 @@
-import { type Ref, useEffect, useImperativeHandle } from 'react';
+import { type Ref, useImperativeHandle } from 'react';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { VideoOffIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { ConferenceMediaState } from '../connection/mediaState.ts';
 import { ConferenceVideoGrid } from '../feeds/ConferenceVideoGrid.tsx';
-import { watchSleep } from '#base/watchSleep.ts';
-import { keepSources } from './keptSources.ts';
+import { OwnBroadcastButton } from './OwnBroadcastButton.tsx';
 import { PublisherBar } from './PublisherBar.tsx';
-import { PublisherFrame, StartBroadcastButton } from './PublisherFrame.tsx';
+import { PublisherFrame } from './PublisherFrame.tsx';
 import type { ConferencePublisherHandle } from './publisherHandle.ts';
 import { usePublisherMedia } from './usePublisherMedia.ts';
 
@@ -41,6 +39,17 @@ function errorKey({ error, errorKind }: ConferenceMediaState) {
   return errorKind === 'disconnected' ? 'conference.media.disconnected' : undefined;
 }
 
+/** Shows the pictures that are sent through a media room. */
+function RoomPictures({ media: { videos, status } }: { media: ConferenceMediaState }) {
+  if (videos.length > 0)
+    return (
+      <div className="absolute inset-0">
+        <ConferenceVideoGrid feeds={videos} />
+      </div>
+    );
+  return status === 'connecting' ? <Spinner size={20} /> : <VideoOffIcon size={22} />;
+}
+
 /** Shows organizers the picture that their audience sees, with buttons for camera, screen and microphone. */
 export function ConferencePublisherPanel({
   ref,
@@ -52,47 +61,21 @@ export function ConferencePublisherPanel({
   const { t } = useTranslation();
   const previewId = `conference-publisher-preview-${target.conference_id}-${target.session_id}`;
   const media = usePublisherMedia(target, previewId);
-  const { status, transport, videos, isLive, start, disconnect } = media;
-  const { leaveAudience, recordingStream } = media;
+  const { status, transport, start, disconnect, leaveAudience, recordingStream } = media;
   useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
 
-  // Whether the service has opened a broadcast for this recording.
-  const hasBroadcast = useRecorderStore(
-    ({ conferenceAttachStatus }) =>
-      target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',
-  );
   const isPausedOnAir = useRecorderStore(isPaused) && status === 'connected';
   const isSeen = media.cameraEnabled || media.screenShareEnabled;
   const isPushed = transport === 'volcengine';
-  const isConnecting = status === 'connecting';
   const statusText =
     isPausedOnAir && !isSeen ? 'conference.recordingControl.paused' : statusKey(media, ended);
   const errorText = errorKey(media);
-  function startHere(): void {
-    // Forget that the camera was on in an earlier broadcast, so that this broadcast starts without it.
-    keepSources({ hasCamera: false }, target.broadcast_id);
-    // The panel shows errors from the state of the connection.
-    start().catch(() => {});
-  }
-  // Ends the broadcast after the device has slept. A controlled panel leaves that to its caller.
-  useEffect(() => (controlled ? undefined : watchSleep(disconnect)), [controlled, disconnect]);
-
-  const pictures =
-    videos.length > 0 ? (
-      <div className="absolute inset-0">
-        <ConferenceVideoGrid feeds={videos} />
-      </div>
-    ) : isConnecting ? (
-      <Spinner size={20} />
-    ) : (
-      <VideoOffIcon size={22} />
-    );
   return (
     <PublisherFrame
       stage={
         <>
           <div id={previewId} data-shown={isPushed || undefined} className="vl-publisher-preview" />
-          {!isPushed && pictures}
+          {!isPushed && <RoomPictures media={media} />}
           <PublisherBar media={media} status={statusText && t(statusText)} />
         </>
       }
@@ -109,20 +92,7 @@ export function ConferencePublisherPanel({
           )}
         </>
       }
-      action={
-        !controlled &&
-        (isLive ? (
-          <Button variant="ghost" size="sm" onClick={disconnect}>
-            {t('conference.media.stopBroadcast')}
-          </Button>
-        ) : (
-          <StartBroadcastButton
-            loading={isConnecting}
-            disabled={!hasBroadcast}
-            onClick={startHere}
-          />
-        ))
-      }
+      action={!controlled && <OwnBroadcastButton media={media} target={target} />}
     />
   );
 }
