@@ -7,7 +7,7 @@ import type { Store } from '../store.ts';
 import { broadcastRecordingOf, stretchesOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { keptOf, linesInRecording, linesOf, publicPartsOf } from './publicParts.ts';
+import { existingStretchesOf, linesInRecording, linesOf, publicPartsOf } from './publicParts.ts';
 
 /**
  * Returns the current state of a broadcast that was created by adding a recording. It begins and ends together with the
@@ -43,7 +43,7 @@ function withState(store: Store, broadcast: ConferenceBroadcast): ConferenceBroa
 export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   if (broadcast.live) return false;
   const { files, expected } = sentVideos(store, broadcast);
-  return keptOf(store, broadcast).length + files.length + expected === 0;
+  return existingStretchesOf(store, broadcast).length + files.length + expected === 0;
 }
 
 /**

@@ -52,24 +52,25 @@ function publicEndOf(
 ): number | undefined {
   if (!left) return undefined;
   const { events } = store.runEvents.of(runId);
-  const msSinceLeft = (timeMs: number) => Math.max(0, timeMs - left.atMs);
-  /** Returns how much was certainly on the air, if the recording was `lengthMs` long at the given time. */
-  const airedOfLength = (lengthMs: number, timeMs: number) => lengthMs - msSinceLeft(timeMs);
+  const msAfterPublicPart = (timeMs: number) => Math.max(0, timeMs - left.atMs);
+  /** Returns how much was certainly public, if the recording was `lengthMs` long at the given time. */
+  const certainlyPublicMs = (lengthMs: number, timeMs: number) =>
+    lengthMs - msAfterPublicPart(timeMs);
   const certainMs = events.map((event) =>
-    airedOfLength(recordedBy(event), timestampMs(event.createdAt!)),
+    certainlyPublicMs(recordedBy(event), timestampMs(event.createdAt!)),
   );
-  const end = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
-  if (end || !isStillRecording(store, uid, runId)) {
+  const endEvent = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
+  if (endEvent || !isStillRecording(store, uid, runId)) {
     // Without a live connection, only the clock of the device tells when the recording ended.
-    const endMs = end ? timestampMs(end.createdAt!) : startedAtMs + recordedMs;
-    if (isLast && msSinceLeft(endMs) < lastWordsMs) return undefined;
-    certainMs.push(airedOfLength(recordedMs, endMs));
+    const endMs = endEvent ? timestampMs(endEvent.createdAt!) : startedAtMs + recordedMs;
+    if (isLast && msAfterPublicPart(endMs) < lastWordsMs) return undefined;
+    certainMs.push(certainlyPublicMs(recordedMs, endMs));
   }
   return Math.min(left.recordedMs ?? Infinity, Math.max(left.arrivedMs ?? 0, ...certainMs));
 }
 
 /** Returns the recordings of a broadcast that were not deleted. */
-export const keptOf = (store: Store, broadcast: BroadcastRef) =>
+export const existingStretchesOf = (store: Store, broadcast: BroadcastRef) =>
   stretchesOf(store, broadcast).filter(
     ({ uid, momentId, runId }) =>
       store.collections.moments.find(uid, momentId) ?? store.collections.runs.find(uid, runId),
@@ -78,7 +79,7 @@ export const keptOf = (store: Store, broadcast: BroadcastRef) =>
 /** Returns the public parts of all recordings of a broadcast, in the order in which the replay plays them. */
 export function publicPartsOf(store: Store, broadcast: BroadcastRef): PublicPart[] {
   const { moments, runs } = store.collections;
-  const kept = keptOf(store, broadcast);
+  const kept = existingStretchesOf(store, broadcast);
   let endMs = 0;
   return kept.map((stretch) => {
     const { uid, runId, momentId } = stretch;
