@@ -78,7 +78,6 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
           <TranscriptTabBody
             detail={detail!}
             capabilities={workspace.capabilities}
-            loading={detail!.editable_transcript === undefined}
             processing={workspace.processing}
             recordingLabel={
               workspace.recordingInProgress ? 'record.dockRecording' : recordingLabels[activity]

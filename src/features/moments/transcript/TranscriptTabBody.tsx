@@ -2,23 +2,17 @@ import type { ReactNode } from 'react';
 import type { TextKey } from '#i18n/keys.ts';
 import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { FileTextIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MomentAttachments } from '../detail/attachments/MomentAttachments.tsx';
 import {
   hasTranscriptContent,
   isTextOnlyConversation,
-  isTranscriptLoading,
   hasOnlyFirstLines,
   areLinesLoading,
   readableTranscript,
   speakerTranscriptOf,
-  transcriptLoadFailed,
 } from '../detail/rules/content.ts';
-import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -28,6 +22,7 @@ import type { TranscriptEditing } from './edit/useTranscriptEditing.ts';
 import { editableSourceTranscript, sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { SourceTextBody } from './source/SourceTextBody.tsx';
 import { SourceTextFrame } from './SourceTextFrame.tsx';
+import { NoTranscript, TranscriptPlaceholder } from './NoTranscript.tsx';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
 import { spokenSegments } from './transcriptRows.ts';
 
@@ -45,7 +40,6 @@ const TranscriptBatchEditor = lazyPart<TranscriptBatchEditorProps>(
 interface TranscriptTabBodyProps {
   detail: MomentDetail;
   capabilities?: SummaryCapabilities;
-  loading: boolean;
   processing: boolean;
   /** Set while this device or another one is recording the moment, or has paused the recording. */
   recordingLabel?: TextKey;
@@ -59,41 +53,6 @@ interface TranscriptTabBodyProps {
   onSaved: () => void;
   /** Generates the summary again. Set if the summary is outdated. */
   onRegenerateFromSourceText?: () => Promise<void>;
-}
-
-function TranscriptPlaceholder() {
-  const { t } = useTranslation();
-  return (
-    <output aria-label={t('detail.transcriptLoading')}>
-      <SummarySkeleton variant="transcript" />
-    </output>
-  );
-}
-
-function NoTranscript({ detail, loading, processing, recordingLabel }: TranscriptTabBodyProps) {
-  const { t } = useTranslation();
-  const refreshMoment = useMomentStore((store) => store.refreshMoment);
-  const { moment, warnings } = detail;
-  if (recordingLabel)
-    return (
-      <EmptyState
-        icon={RadioIcon}
-        title={t(recordingLabel)}
-        hint={t('detail.transcriptAfterRecording')}
-      />
-    );
-  const cannotHaveOne = hasWarning(warnings, MomentWarningCode.INCLUDE_NOT_APPLICABLE);
-  if (isTranscriptLoading(moment.status, loading, processing, cannotHaveOne))
-    return <TranscriptPlaceholder />;
-  if (transcriptLoadFailed(detail))
-    return <LoadFailedView onRetry={() => refreshMoment(moment.id)} />;
-  return (
-    <EmptyState
-      icon={FileTextIcon}
-      title={t('detail.noTranscript')}
-      hint={t('detail.noTranscriptHint')}
-    />
-  );
 }
 
 function WrittenText(props: TranscriptTabBodyProps) {
