@@ -24,10 +24,11 @@ test('the buttons of long forms are in sight', async ({ page, service }) => {
     ['/profile?tab=actions', 'New goal', 'Cancel'],
     ['/profile', 'Share my portrait', 'Save image'],
     ['/profile', 'Retake assessment', 'Save new persona'],
+    ['/schedules', 'New appointment', 'Save'],
   ] as const) {
     await page.goto(path);
     await page.getByRole('button', { name: opener }).click();
-    await expectInSight(page.getByRole('dialog').getByRole('button', { name: button }));
+    await expectInSight(page.getByRole('button', { name: button, exact: true }));
   }
 });
 

@@ -6,6 +6,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { bringIntoView } from '#ui/geometry/bringIntoView.ts';
 import { type BlockChoice, blockChoices } from './blockChoices.ts';
 
 /** A "/" at the beginning of a paragraph, and the text after it that filters the menu. */
@@ -37,8 +38,6 @@ const commandIn = (editor: Editor): SlashCommand | undefined =>
 
 const shouldShow = ({ editor }: { editor: Editor }) =>
   !editor.isDestroyed && editor.view.hasFocus() && commandIn(editor) !== undefined;
-
-const showWhole = (option: HTMLElement | null) => option?.scrollIntoView({ block: 'nearest' });
 
 /** A menu of block types that opens when the user types "/" at the beginning of a paragraph. */
 export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
@@ -113,7 +112,7 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
               role="option"
               aria-selected={index === active}
               tabIndex={-1}
-              ref={index === active ? showWhole : undefined}
+              ref={index === active ? bringIntoView : undefined}
               className="vl-u2-md-menu__item"
               onPointerMove={() => choose(index)}
               onMouseDown={(event) => event.preventDefault()}

@@ -22,6 +22,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { bringIntoView } from '#ui/geometry/bringIntoView.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AttachedFileList } from './AttachedFileList.tsx';
@@ -51,9 +52,6 @@ export interface NoteComposerEditorProps {
 }
 
 const charactersIn = (text: string): number => [...text].length;
-
-/** Scrolls to the "Save" button, which may be below the edge of a low window. */
-const bringIntoView = (footer: HTMLElement | null) => footer?.scrollIntoView({ block: 'nearest' });
 
 /** Renders the editor for a note in Markdown, with attachments and a knowledge folder. */
 export function NoteComposerEditor({
@@ -208,7 +206,7 @@ export function NoteComposerEditor({
       <MarkdownEditor editor={editor} className="vl-quick-note__text" />
       <AttachedFileList files={files} disabled={busy} onChange={setFiles} />
       {!isFolded && (
-        // A restored draft must not scroll the page when it appears.
+        // In a low window, "Save" may be below the edge. A restored draft must not scroll the page when it appears.
         <footer ref={autoFocus ? bringIntoView : undefined} className="vl-quick-note__footer">
           <AttachFilesButton files={files} disabled={busy} onChange={setFiles} />
           <KnowledgeFolderPicker

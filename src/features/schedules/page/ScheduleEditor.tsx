@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
+import { bringIntoView } from '#ui/geometry/bringIntoView.ts';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { type EtagFor, useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
@@ -65,6 +66,8 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
     (start_at, end_at) => change({ start_at, end_at }),
   );
   const place = useRef<HTMLDivElement>(null);
+  // In a low window, "Save" may be below the edge.
+  useEffect(() => bringIntoView(place.current), []);
   async function saveForm(etagFor: EtagFor<ScheduleDraft>): Promise<boolean> {
     setSubmitted(true);
     const [first] = refused.keys();
@@ -94,7 +97,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
       onSubmit={() => unsavedText.submit(() => submit(saveForm))}
     >
       <StillWhileSaving saving={saving}>
-        <div ref={place} className="grid gap-4">
+        <div ref={place} className="grid scroll-my-6 gap-4">
           <TextField
             name="title"
             // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for the form

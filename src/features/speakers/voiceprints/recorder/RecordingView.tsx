@@ -3,6 +3,7 @@ import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicro
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { bringIntoView } from '#ui/geometry/bringIntoView.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';
 import { RecorderButton } from './RecorderButton.tsx';
 import { longestSample, shortestSample } from './sampleRules.ts';
@@ -15,9 +16,6 @@ interface RecordingViewProps {
   guide: boolean;
 }
 
-/** Scrolls to the stop button. Otherwise, a small window might show only the text to read. */
-const bringIntoView = (view: HTMLElement | null) => view?.scrollIntoView({ block: 'nearest' });
-
 /** Shows the progress of a recording, with a button that stops it. */
 export function RecordingView({ recording, onStop, guide }: RecordingViewProps) {
   const { t } = useTranslation();
@@ -28,6 +26,7 @@ export function RecordingView({ recording, onStop, guide }: RecordingViewProps) 
     ? t('settings.vpEnoughNow')
     : t('settings.vpKeepReading', { s: Math.ceil(shortestSample - seconds) });
   return (
+    // In a small window, the stop button may be below the edge.
     <div ref={bringIntoView} className="grid scroll-mb-24 gap-4">
       <RecordingLevelMeter levels={levels} paused={interrupted} />
       {recordingHostKind() === 'web' && (
