@@ -1,6 +1,8 @@
 import { type ReactNode, useContext, useId, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import type { SummarySection, SummarySectionKind } from '#models/summary/records.ts';
@@ -40,9 +42,13 @@ function Status({ origin, needs_review }: SummarySection) {
   );
 }
 
+/** The form opens at once, unless its code has to load or a text has to be saved first. */
+const quietMs = 200;
+
 function EditButton({ section }: { section: SummarySection }) {
   const { t } = useTranslation();
   const openEditor = useContext(SectionEditOpenerContext);
+  const [isOpening, run] = useOneAtATime(quietMs);
   if (!openEditor || !section.template_json || section.kind === 'unknown') return null;
   return (
     <IconButton
@@ -51,9 +57,10 @@ function EditButton({ section }: { section: SummarySection }) {
       aria-label={t('ui2.summaryTemplateEditing.editSection', {
         title: sectionTitleText(section, t),
       })}
-      onClick={() => openEditor(section.id)}
+      aria-busy={isOpening || undefined}
+      onClick={() => void run(async () => openEditor(section.id))}
     >
-      <PencilIcon size={14} />
+      {isOpening ? <Spinner size={14} /> : <PencilIcon size={14} />}
     </IconButton>
   );
 }

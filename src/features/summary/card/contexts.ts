@@ -23,8 +23,9 @@ export const SectionRenderContext = createContext<RenderSection | null>(null);
 export type WrapSectionContent = (content: ReactNode) => ReactNode;
 export const SectionContentWrapperContext = createContext<WrapSectionContent | null>(null);
 
-/** Opens the form of the section with this id. */
-export const SectionEditOpenerContext = createContext<((sectionId: string) => void) | null>(null);
+/** Opens the form of the section with this id. Resolves when the form opens. */
+type OpenSectionEditor = (sectionId: string) => Promise<void> | void;
+export const SectionEditOpenerContext = createContext<OpenSectionEditor | null>(null);
 
 /** A text in a summary that can be edited in place. */
 export interface EditDescriptor {

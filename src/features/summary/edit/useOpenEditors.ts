@@ -5,6 +5,7 @@ import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import type { EditSelection } from './editingContext.ts';
+import { SectionForm } from './form/SectionForm.tsx';
 import type { WrittenSection } from './templateSaver.ts';
 
 interface OpenEditors {
@@ -51,8 +52,10 @@ function createActions(page: { current: EditedPage }, render: (next: OpenEditors
 
     /** Opens the form of a section after all texts are saved. If a text can't be saved, it gets the focus instead. */
     async openForm(formSectionId: string): Promise<void> {
+      const loading = SectionForm.preload();
       if (editors.texts.length > 0)
         await finishDocumentEditing(page.current.document!.document_id).catch(() => {});
+      await loading;
       // The user may have opened another text in the meantime.
       if (editors.texts.length > 0) return;
       // A transition keeps the page responsive while a form with hundreds of fields is rendered.

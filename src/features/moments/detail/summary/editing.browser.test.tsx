@@ -477,6 +477,17 @@ test('the form of a section saves all its fields, and sends no request if nothin
   });
 });
 
+test('the button that opens a form shows that a text is being saved first', async () => {
+  open();
+  await service.hold('PUT /summary/documents/*');
+  await write('Half of the lenders', ' First');
+  const edit = page.getByRole('button', { name: 'Edit Risks' });
+  await edit.click();
+  await expect.element(edit).toHaveAttribute('aria-busy', 'true');
+  await service.release();
+  await expect.element(page.getByRole('form', { name: 'Edit Risks' })).toBeVisible();
+});
+
 test('the form is locked while it is being saved, and opens again if saving fails', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
