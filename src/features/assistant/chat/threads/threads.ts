@@ -137,7 +137,9 @@ export function threadsIn(
       void restoreDraft(thread.key);
       changeDraft(thread.key, (now) => mergeDrafts(now, draft));
     },
-    /** Replaces a thread that was deleted elsewhere with a new one. Keeps the draft and an unanswered question. */
+    /**
+     * Replaces a thread that the service no longer returns with a new one. Keeps the draft and an unanswered question.
+     */
     renew(key: string): void {
       const deleted = find(key);
       if (!deleted) return;
@@ -152,7 +154,10 @@ export function threadsIn(
       const renewed: ChatThread = {
         ...newChatThread(projectId),
         key,
-        failure: { message: t('ui2.threadView.header.deletedElsewhere'), remedy: 'retry' },
+        failure: {
+          message: t(`ui2.threadView.header.${projectId ? 'lostInProject' : 'deletedElsewhere'}`),
+          remedy: 'retry',
+        },
         draft: mergeDrafts(draft, unused?.draft ?? emptyDraft),
         preparing,
         unreceivedText,
