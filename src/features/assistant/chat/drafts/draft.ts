@@ -54,4 +54,4 @@ export const containsDraft = (now: Draft, question: Draft): boolean =>
 
 /** Removes a question from a text that was joined by `joinTexts`. */
 export const withoutQuestion = (text: string, question: string): string =>
-  `\n\n${text}\n\n`.replace(`\n\n${question}\n\n`, '\n\n').trim();
+  `\n\n${text}\n\n`.replace(`\n\n${question}\n\n`, '\n\n').slice(2, -2);
