@@ -51,61 +51,80 @@ function datesOf(now: Time, { date, month = '', year }: Words): Time[] {
   return years.map((year) => now.with({ year, month: number, day: Number(date) }));
 }
 
+/** Returns this date in the next months, if it is on the right day of the week. */
+function daysOfMonths(now: Time, { date, day }: Words): Time[] {
+  const firstOfMonth = now.with({ day: 1 });
+  return [0, 1, 2]
+    .map((months) => firstOfMonth.add({ months }).with({ day: Number(date) }))
+    .filter(({ dayOfWeek }) => !day || weekdays[dayOfWeek - 1]!.startsWith(day));
+}
+
+function nextWeekday(now: Time, { day = '' }: Words, name: string): Time[] {
+  const ahead = weekdays.findIndex((each) => each.startsWith(day)) + 1 - now.dayOfWeek;
+  return [now.add({ days: ahead <= 0 || /next week/i.test(name) ? ahead + 7 : ahead })];
+}
+
+function afterTime(now: Time, { count = '', unit = 'minute' }: Words): Time[] {
+  return [now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count) + 1 || 1 })];
+}
+
 /** Patterns for days, each with a function that returns the days that may be meant, the earliest first. */
-const namesOfDays: [name: RegExp, meaning: (now: Time, words: Words, name: string) => Time[]][] = [
-  [phrase(`today|tonight|this(?= ${partOfDay})`), (now) => [now, now.add({ days: 1 })]],
-  [phrase('tomorrow'), (now) => [now.add({ days: 1 })]],
-  [phrase('(?:the )?day after tomorrow'), (now) => [now.add({ days: 2 })]],
-  [phrase('in half an hour'), (now) => [now.add({ minutes: 30 })]],
+const namesOfDays: [name: RegExp, daysMeant: (now: Time, words: Words, name: string) => Time[]][] =
   [
-    phrase(
-      `in (?<count>${count}) (?:(?<unit>minute|hour|day|week|month|year)|min)s?(?:(?:['’]s?)? time)?`,
-    ),
-    (now, { count = '', unit = 'minute' }) => [
-      now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count) + 1 || 1 }),
+    // "today", "this evening"
+    [phrase(`today|tonight|this(?= ${partOfDay})`), (now) => [now, now.add({ days: 1 })]],
+    [phrase('tomorrow'), (now) => [now.add({ days: 1 })]],
+    [phrase('(?:the )?day after tomorrow'), (now) => [now.add({ days: 2 })]],
+    [phrase('in half an hour'), (now) => [now.add({ minutes: 30 })]],
+    // "in 20 min", "in two weeks’ time"
+    [
+      phrase(
+        `in (?<count>${count}) (?:(?<unit>minute|hour|day|week|month|year)|min)s?(?:(?:['’]s?)? time)?`,
+      ),
+      afterTime,
     ],
-  ],
-  [phrase(`${dayBefore}${numberedDate}(?: of)? (?<month>${month})${year}`), datesOf],
-  [phrase(`${dayBefore}(?<month>${month}) ${numberedDate}${year}`), datesOf],
-  [phrase(String.raw`${dayBefore}(?<year>\d{4})-(?<month>0[1-9]|1[0-2])-${date}`), datesOf],
-  [
-    phrase(
-      `(?:(?:this |next )?(?<day>${anyWeekday}),?(?: the)?|(?:on|by) the) ${date}${ordinal}(?!${noun})`,
-    ),
-    (now, { date, day }) =>
-      [0, 1, 2]
-        .map((months) =>
-          now
-            .with({ day: 1 })
-            .add({ months })
-            .with({ day: Number(date) }),
-        )
-        .filter(({ dayOfWeek }) => !day || weekdays[dayOfWeek - 1]!.startsWith(day)),
-  ],
-  [
-    phrase(
-      `(?:next week )?(?:(?:on|this|next) )?(?<day>${weekday}|(?:(?<=(?:on|by|this|next) )|(?<!the )(?=${hourAfter}))${anyWeekday}(?!${noun}))(?: (?:of )?next week)?`,
-    ),
-    (now, { day = '' }, name) => {
-      const ahead = weekdays.findIndex((each) => each.startsWith(day)) + 1 - now.dayOfWeek;
-      return [now.add({ days: ahead <= 0 || /next week/i.test(name) ? ahead + 7 : ahead })];
-    },
-  ],
-];
+    // "Monday, 4th of January 2027"
+    [phrase(`${dayBefore}${numberedDate}(?: of)? (?<month>${month})${year}`), datesOf],
+    // "March 18th next year"
+    [phrase(`${dayBefore}(?<month>${month}) ${numberedDate}${year}`), datesOf],
+    // "2027-03-05"
+    [phrase(String.raw`${dayBefore}(?<year>\d{4})-(?<month>0[1-9]|1[0-2])-${date}`), datesOf],
+    // "on the 15th", "Tuesday the 10th", but not "on the 3rd floor"
+    [
+      phrase(
+        `(?:(?:this |next )?(?<day>${anyWeekday}),?(?: the)?|(?:on|by) the) ${date}${ordinal}(?!${noun})`,
+      ),
+      daysOfMonths,
+    ],
+    // "Friday", "next week on Thursday", "Fri at 9", but not "the sun at 9"
+    [
+      phrase(
+        `(?:next week )?(?:(?:on|this|next) )?(?<day>${weekday}|(?:(?<=(?:on|by|this|next) )|(?<!the )(?=${hourAfter}))${anyWeekday}(?!${noun}))(?: (?:of )?next week)?`,
+      ),
+      nextWeekday,
+    ],
+  ];
 
 const otherMonth = String.raw`(?:next (?:month|year)|in ${month})\b`;
 
 /** Matches a date like "15/1" or "15.1.", which may also be a price or a count. */
 export const numericDate = String.raw`\d\d?(?:/\d\d?|\.\d\d?(?=\.))(?!${noun})`;
 
-// These words beside a day mean another day, as in "Friday next month" or "Monday in two weeks".
+/** Matches words before a day that change its meaning, as in "next month on the first Friday". */
 const otherDayBefore = new RegExp(String.raw`\b${otherMonth} (?:on )?(?:(?:the|a) \S+ )?$`, 'i');
+
+/** Matches words after a day that change its meaning. An hour may stand between them. */
 const otherDayAfter = new RegExp(
   String.raw`^(?: at \S+(?: [ap]m)?)?(?: the \d+${ordinal})?(?: of)? (?:${[
+    // "in an hour and a half", "in 2 hours and 30 minutes"
     `and (?:a half|${count} min)`,
+    // "the Friday after next"
     'next week|after next',
+    // "Friday next month", "the second Tuesday of April"
     `${otherMonth}|of ${month}\\b`,
+    // "Monday in two weeks"
     `in ${count} (?:week|month|year)s?`,
+    // "in two weeks on Monday", "in two months on the 5th"
     `on (?:${weekday}(?!['’])|the \\d+${ordinal}(?!${noun}))`,
   ].join('|')})|^,? ${numericDate}|^ or ${count}\b`,
   'iu',
@@ -123,14 +142,14 @@ export const isDescription = (text: string, index: number) =>
 /** Finds the first day in a text. `days` is empty if the words mean no certain day. */
 export function findDay(text: string, now: Time) {
   const [first] = namesOfDays
-    .flatMap(([name, meaning]) => {
+    .flatMap(([name, daysMeant]) => {
       const match = [...text.matchAll(name)].find(({ index }) => !isDescription(text, index));
-      return match ? [{ match, meaning }] : [];
+      return match ? [{ match, daysMeant }] : [];
     })
     .toSorted((one, other) => one.match.index - other.match.index);
   if (!first) return undefined;
 
-  const { match, meaning } = first;
+  const { match, daysMeant } = first;
   const [name] = match;
   const words: Words = Object.fromEntries(
     Object.entries(match.groups ?? {}).map(([group, word]) => [group, word?.toLowerCase()]),
@@ -139,9 +158,11 @@ export function findDay(text: string, now: Time) {
     (words.day ?? words.unit) &&
     (otherDayBefore.test(text.slice(0, match.index)) ||
       otherDayAfter.test(text.slice(match.index + name.length)));
-  const days = isOther ? [] : meaning(now, words, name);
+  const days = isOther ? [] : daysMeant(now, words, name);
   return {
     match,
+    /** Set for words like "in 20 minutes", which mean a time and not only a day. */
+    isExact: /^in .*(?:min|hour)/i.test(name),
     // February has no 30th, so Temporal returns another day.
     days: days.filter((day) => day.day === Number(words.date ?? day.day) && !isAfter(now, day)),
   };
