@@ -9,7 +9,7 @@ import { hitsOf, wordsOf } from './questionWords.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { capitalized, parseTime, timeIn, writtenTime } from './parseTime.ts';
 import { draftRoutine } from './routines.ts';
-import { meetingFor } from './suggestedTasks.ts';
+import { meetingFor } from './meetings.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
 import type { ToolName } from './tools.ts';
 

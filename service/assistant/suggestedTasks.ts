@@ -1,41 +1,21 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
-import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import type { UserTodo } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import type { ServiceContext } from '../controller.ts';
-import { findProject } from '../projects/access.ts';
-import { linkedMoments } from '../projects/momentLinks.ts';
-import { readerOf } from '../projects/momentAccess.ts';
 import { dayMs } from '../core/days.ts';
 import { dayFormatter } from '../profile/dayFormatter.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
-import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText, writtenIn } from '../summary/export/exportedText.ts';
-import { reviewed } from '../summary/results.ts';
-import { isMadeFrom, tasksIn } from '../summary/tasksIn.ts';
-import { isAboutFiles, momentsIn } from './splitQuestion.ts';
+import { isMadeFrom } from '../summary/tasksIn.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
+import { meetingFor, openTasks, summaryOf } from './meetings.ts';
 import { timeIn, writtenTime } from './parseTime.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
-import { threadsOf } from './threads.ts';
-
-type Prompts = Record<'quickStart' | 'nextStep', Record<string, string>>;
-
-/** All tasks that the client suggests to the user, with their texts in all languages. */
-const wordings = clientTexts<Prompts>('assistant').flatMap((texts) =>
-  (['quickStart', 'nextStep'] as const).flatMap((group) =>
-    Object.entries(texts[group]).flatMap(([key, text]) => {
-      const [, task] = /^(\w+?)(?:Meeting)?Prompt$/.exec(key) ?? [];
-      return task ? [{ group, task, text: text.trim() }] : [];
-    }),
-  ),
-);
 
 /** Result of a task: an answer, and perhaps a document to store or to-dos to approve. */
 export interface TaskResult {
@@ -43,64 +23,6 @@ export interface TaskResult {
   document?: { title: string; source: string };
   todos?: JsonObject[];
   references?: Awaited<ReturnType<typeof findAnswer>>['references'];
-}
-
-/**
- * Returns the ids of the project's meetings, or of the user's own outside a project. The latest meeting comes first.
- */
-function latestMeetings(context: ServiceContext, { uid, projectId }: QuestionContext): string[] {
-  const project = findProject(context.state, uid, projectId);
-  if (!project) return context.collections.moments.latest(uid, 'moment.occurredAt');
-  const at = ({ occurredAt }: Pick<MomentMessage, 'occurredAt'>) =>
-    occurredAt ? timestampMs(occurredAt) : 0;
-  return linkedMoments(context, project)
-    .toSorted((one, other) => at(other) - at(one))
-    .map(({ momentId }) => String(momentId));
-}
-
-/**
- * Returns the meeting that was last attached to a question in the thread, or else the latest meeting. Returns undefined
- * if the question is about attached files.
- */
-export function meetingFor(context: ServiceContext, place: QuestionContext) {
-  const { moments } = context.collections;
-  const { messages = [] } = threadsOf(context.state).find(place.uid, place.sessionId) ?? {};
-  if (isAboutFiles(messages.at(-1)?.inputContent ?? [])) return undefined;
-  const named = messages
-    .map(({ inputContent }) => momentsIn(inputContent).map(String))
-    .findLast((ids) => ids.length > 0);
-  for (const id of named ?? latestMeetings(context, place)) {
-    const { moment } = moments.find(readerOf(context, place.uid, id), id) ?? {};
-    if (moment?.summary) return moment;
-  }
-  return undefined;
-}
-
-function summaryOf({ collections }: ServiceContext, { id, summaryRunId }: MomentMessage) {
-  const owner = collections.moments.ownerOf(id)!;
-  const documentId = collections.runs.find(owner, summaryRunId)?.documentId;
-  const summary = documentId && collections.documents.find(owner, documentId);
-  return summary ? reviewed(collections, owner, summary) : undefined;
-}
-
-/** Returns the open tasks of a meeting, with the current names of the people who should do them. */
-function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage) {
-  const { moments, speakerMaps } = context.collections;
-  const owner = moments.ownerOf(meeting.id)!;
-  const map = speakerMaps.find(owner, meeting.summaryRunId);
-  const summary = summaryOf(context, meeting);
-  const done = todosOf(context.state)
-    .of(uid)
-    .filter((todo) => !isOpen(todo));
-  return (summary ? tasksIn(summary) : [])
-    .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED)
-    .filter(({ source }) => !done.some((todo) => isMadeFrom(todo, source)))
-    .map(({ title, content, dueAt, source, assigneeSpeaker, assigneeDisplayName }) => {
-      const speaker = (map && speakerIn(map, assigneeSpeaker?.speakerId)) ?? assigneeSpeaker;
-      const name = speaker?.displayName || assigneeDisplayName;
-      const isOwn = owner === uid && speaker?.subject === SpeakerSubject.SELF;
-      return { title, content, dueAt, source, isOwn, named: name ? `${name}: ${title}` : title };
-    });
 }
 
 const list = (items: string[], none: string) =>
@@ -264,26 +186,49 @@ function todos(
   };
 }
 
-const aboutMeeting = { followUp, slides, todos, prep: nextMeeting };
+type Work = (context: ServiceContext, place: QuestionContext) => TaskResult | Promise<TaskResult>;
 
-/**
- * Carries out a task that the client has suggested. Returns undefined for all other questions, and for tasks that need
- * a language model.
- */
+/** Returns work that needs a meeting, and asks the user for one if there is none. */
+const aboutMeeting =
+  (work: typeof todos): Work =>
+  (context, place) => {
+    const meeting = meetingFor(context, place);
+    return meeting
+      ? work(context, place, meeting)
+      : { answer: assistantTexts[place.language].noMeeting };
+  };
+
+type Prompts = Record<'quickStart' | 'nextStep', Record<string, string>>;
+const clientPrompts = clientTexts<Prompts>('assistant');
+
+/** Returns questions that the client suggests, in all languages. */
+const prompts = (group: keyof Prompts, ...keys: string[]): string[] =>
+  clientPrompts.flatMap((texts) => keys.map((key) => texts[group][key]!.trim()));
+
+/** The suggested questions that need no language model. */
+const suggestedTasks: [questions: string[], work: Work][] = [
+  [prompts('quickStart', 'weeklyPrompt'), weekly],
+  [prompts('quickStart', 'agendaPrompt'), agenda],
+  [prompts('quickStart', 'prepPrompt'), prep],
+  [prompts('nextStep', 'prepPrompt'), aboutMeeting(nextMeeting)],
+  [prompts('quickStart', 'followUpPrompt', 'followUpMeetingPrompt'), aboutMeeting(followUp)],
+  [prompts('nextStep', 'followUpPrompt'), aboutMeeting(followUp)],
+  [prompts('quickStart', 'slidesPrompt', 'slidesMeetingPrompt'), aboutMeeting(slides)],
+  [prompts('quickStart', 'todosPrompt', 'todosMeetingPrompt'), aboutMeeting(todos)],
+  [prompts('nextStep', 'todosPrompt'), aboutMeeting(todos)],
+];
+
+/** The user completes these questions. */
+const webQuestions = prompts('quickStart', 'webPrompt');
+
+/** Carries out a task that the client has suggested. Returns undefined for all other questions. */
 export async function doSuggestedTask(
   context: ServiceContext,
   question: string,
   place: QuestionContext,
 ): Promise<TaskResult | undefined> {
-  const { task, group } = wordings.find(({ text }) => question.trim() === text) ?? {};
-  const { noWeb, noMeeting } = assistantTexts[place.language];
-  if (task === 'weekly') return weekly(context, place);
-  if (task === 'prep' && group === 'quickStart') return prep(context, place);
-  if (task === 'agenda') return agenda(context, place);
-  if (wordings.some(({ task: each, text }) => each === 'web' && question.startsWith(text)))
-    return { answer: noWeb };
-  const work = aboutMeeting[task as keyof typeof aboutMeeting] as typeof todos | undefined;
-  if (!work) return undefined;
-  const meeting = meetingFor(context, place);
-  return meeting ? work(context, place, meeting) : { answer: noMeeting };
+  if (webQuestions.some((beginning) => question.startsWith(beginning)))
+    return { answer: assistantTexts[place.language].noWeb };
+  const [, work] = suggestedTasks.find(([questions]) => questions.includes(question.trim())) ?? [];
+  return work?.(context, place);
 }
