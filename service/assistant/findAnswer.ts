@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { Collections } from '../collections.ts';
@@ -11,20 +12,14 @@ import { assistantTexts } from './texts/assistantTexts.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
-/** A conversation, and the id of the user who owns it. In a project, the owner may be another member. */
 interface Conversation {
   id: bigint;
-  reader: number;
+  /** The user who owns the conversation. In a project, this may be another member. */
+  ownerUid: number;
 }
 
 export const ownConversations = ({ moments }: Collections, uid: number): Conversation[] =>
-  moments.ids(uid).map((id) => ({ id: BigInt(id), reader: uid }));
-
-/**
- * Conversations that rank below this share of the best one are left out. They share a word with the question only by
- * chance.
- */
-const closeToBest = 0.5;
+  moments.ids(uid).map((id) => ({ id: BigInt(id), ownerUid: uid }));
 
 /** Returns the item with the highest fit. Between equals, the first item wins. */
 const bestOf = <Item>(items: Item[], fitOf: (item: Item) => number) =>
@@ -42,64 +37,93 @@ interface Search {
 /** Returns a line in quotation marks, as answers show it. */
 export const quoted = (line: string) => `“${withoutMark(line)}”`;
 
+const ownersOf = (conversations: Conversation[]): number[] => [
+  ...new Set(conversations.map(({ ownerUid }) => ownerUid)),
+];
+
+/** Returns the conversations that share words with the question, the best first. */
+async function rankConversations(
+  search: Store['search'],
+  questionWords: string[],
+  { among, areNamed }: Search,
+) {
+  const query = questionWords.join(' ');
+  const found = await Promise.all(ownersOf(among).map((uid) => search.rank(uid, query, 'OR')));
+  const ranks = new Map(found.flatMap((each) => [...each]));
+  return (
+    among
+      .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))
+      // A conversation that the user has named is quoted even if it shares no word with the question.
+      .filter(({ rank }) => rank > 0 || areNamed)
+      .sort((one, other) => other.rank - one.rank)
+  );
+}
+
+/** Adds the other names of the people whom the question names. */
+function withOtherNames(search: Store['search'], words: string[], among: Conversation[]): string[] {
+  const names = ownersOf(among).flatMap((uid) =>
+    words.flatMap((word) => search.otherNames(uid, [word])),
+  );
+  return [...new Set([...words, ...queryTermsOf(names.join('\n')).map(([term]) => term)])];
+}
+
+/** Returns the segment of a transcript that fits best. What a person in the question has said counts twice. */
+function bestSegment(segments: TranscriptSegment[], words: string[]) {
+  const speakers = segments.map(({ speaker }) => speaker?.displayName ?? '');
+  const people = [...new Set(speakers)].join('\n');
+  // Don't search the text for names of speakers. "What did Anna promise?" asks for Anna's own lines, not for lines that
+  // mention her.
+  const subject = words.filter((word) => hitsOf([word], people) === 0);
+  return bestOf(
+    segments,
+    ({ speaker, text }) => 2 * hitsOf(words, speaker?.displayName ?? '') + hitsOf(subject, text),
+  );
+}
+
+const maxQuotes = 3;
+
+/**
+ * Conversations that rank below this share of the best one are left out. They share a word with the question only by
+ * chance.
+ */
+const closeToBest = 0.5;
+
 /**
  * Searches titles, speakers and transcripts of conversations for the words of a question, and quotes the best lines.
  */
 export async function findAnswer(
   { collections, search }: Pick<Store, 'collections' | 'search'>,
   question: string,
-  { among, areNamed, language }: Search,
+  wanted: Search,
 ) {
   const { moments, transcripts } = collections;
-  const asked = wordsOf(question);
-  const readers = [...new Set(among.map(({ reader }) => reader))];
-  const found = await Promise.all(
-    readers.map((reader) => search.rank(reader, asked.join(' '), 'OR')),
-  );
-  const otherNames = readers.flatMap((reader) =>
-    asked.flatMap((word) => search.otherNames(reader, [word])),
-  );
-  const words = [
-    ...new Set([...asked, ...queryTermsOf(otherNames.join('\n')).map(([term]) => term)]),
-  ];
-  const ranks = new Map(found.flatMap((each) => [...each]));
-  const ranked = among
-    .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))
-    // A conversation that the user has named is quoted even if it shares no word with the question.
-    .filter(({ rank }) => rank > 0 || areNamed)
-    .sort((one, other) => other.rank - one.rank);
+  const questionWords = wordsOf(question);
+  const ranked = await rankConversations(search, questionWords, wanted);
+  const words = withOtherNames(search, questionWords, wanted.among);
 
   const references: Reference[] = [];
-  let most = 0;
-  for (const { id, reader, rank } of ranked) {
-    if (references.length === 3 || rank < most * closeToBest) break;
-    const transcript = transcripts.find(reader, id);
-    const segments = transcript?.segments ?? [];
-    const speakers = segments.map(({ speaker }) => speaker?.displayName ?? '');
-    const people = [...new Set(speakers)].join('\n');
-    // Don't search the text for names of speakers. "What did Anna promise?" asks for Anna's own lines, not for lines
-    // that mention her.
-    const subject = words.filter((word) => hitsOf([word], people) === 0);
-    const best = bestOf(
-      segments,
-      ({ speaker, text }) => 2 * hitsOf(words, speaker?.displayName ?? '') + hitsOf(subject, text),
-    );
-    if (!transcript || !best) continue;
-    most ||= rank;
-    const place = { transcriptRevision: transcript.revision, segmentIds: [best.segmentId] };
+  let bestRank = 0;
+  for (const { id, ownerUid, rank } of ranked) {
+    if (references.length === maxQuotes || rank < bestRank * closeToBest) break;
+    const transcript = transcripts.find(ownerUid, id);
+    const segment = transcript && bestSegment(transcript.segments, words);
+    if (!segment) continue;
+    bestRank ||= rank;
+    const place = { transcriptRevision: transcript.revision, segmentIds: [segment.segmentId] };
     references.push({
       source: EvidenceRefSource.VORLANE_MOMENT,
       externalId: String(id),
-      title: moments.find(reader, id)?.moment?.title,
+      title: moments.find(ownerUid, id)?.moment?.title,
       // An edited note is one segment with many lines, so only its best line is quoted.
-      content: bestOf(best.text.split('\n'), (line) => hitsOf(words, line)),
+      content: bestOf(segment.text.split('\n'), (line) => hitsOf(words, line)),
       sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
     });
   }
+
   const quotes = references.map(
-    ({ title, content }, place) => `- **${title}**: ${quoted(content!)} [${place + 1}]`,
+    ({ title, content }, index) => `- **${title}**: ${quoted(content!)} [${index + 1}]`,
   );
-  const { found: before, notFound } = assistantTexts[language];
-  const answer = quotes.length > 0 ? `${before}\n\n${quotes.join('\n')}` : notFound;
+  const { found, notFound } = assistantTexts[wanted.language];
+  const answer = quotes.length > 0 ? `${found}\n\n${quotes.join('\n')}` : notFound;
   return { answer, references };
 }

@@ -62,7 +62,7 @@ function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionCo
   const project = findProject(context.state, uid, projectId);
   const linked = project ? linkedMoments(context, project) : [];
   if (linked.length === 0) return ownConversations(context.collections, uid);
-  return linked.map(({ momentId: id }) => ({ id, reader: readerOf(context, uid, String(id)) }));
+  return linked.map(({ momentId: id }) => ({ id, ownerUid: readerOf(context, uid, String(id)) }));
 }
 
 /** Does or proposes what a question asks for, or searches for an answer. Returns what the assistant says. */
@@ -122,7 +122,7 @@ export async function planAnswer(
   const [, kind, subject = kind] = (mayAct && findRequest(question, documentAsked)) || [];
   const areNamed = momentIds.length > 0;
   const among = areNamed
-    ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
+    ? momentIds.map((id) => ({ id, ownerUid: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);
   const found = await findAnswer(context, subject ?? question, { among, areNamed, language });
   const toolCalls = [toolCall('search_moments')];
