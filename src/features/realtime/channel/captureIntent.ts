@@ -1,10 +1,7 @@
 import { channel } from './channel.ts';
 
-/**
- * Stores whether the user wants the recording paused or running, in case another page continues it. Without an intent,
- * removes the stored one.
- */
-export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
+/** Stores whether the user wants the recording paused or running, in case another page continues it. */
+export function rememberCaptureIntent(intent: 'paused' | 'active' | undefined): void {
   try {
     channel.managed?.assertActive();
     channel.managed?.note({ captureIntent: intent });
@@ -13,3 +10,6 @@ export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
     // resumed nevertheless.
   }
 }
+
+/** Removes the stored intent. Called when the service has confirmed it, or will never do so. */
+export const forgetCaptureIntent = (): void => rememberCaptureIntent(undefined);

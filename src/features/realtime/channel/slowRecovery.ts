@@ -6,7 +6,7 @@ import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
 import { skipToCurrentSound } from '../session/recordedPosition.ts';
-import { rememberCaptureIntent } from './captureIntent.ts';
+import { forgetCaptureIntent, rememberCaptureIntent } from './captureIntent.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { failRealtimeTransport } from './transcriptionLoss.ts';
@@ -82,7 +82,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   if (outcome !== 'active' || isHalted())
     throw new Error('Realtime recovery requires explicit resume');
   assertConnected(recovery);
-  rememberCaptureIntent();
+  forgetCaptureIntent();
 
   if (managed.liveOnly) skipToCurrentSound(managed);
   else recovery.onLiveEdge();

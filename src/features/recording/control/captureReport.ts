@@ -14,7 +14,10 @@ import { seal } from '#features/continuity/steps/seal.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { sendBeforePause } from '#features/realtime/audio/drain.ts';
 import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
-import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
+import {
+  forgetCaptureIntent,
+  rememberCaptureIntent,
+} from '#features/realtime/channel/captureIntent.ts';
 import { replaceConnection, retryRealtimeTranscription } from '#features/realtime/transcription.ts';
 import { endError, showError } from '#features/recorderState/changes.ts';
 import { currentMediaEndMs, type IsCurrent } from '#features/recorderState/currentTake.ts';
@@ -67,6 +70,8 @@ const isHarmless = (failure: unknown): boolean =>
  */
 const patienceMs = { live: 1000, everyFrame: 10_000 };
 
+type Intent = 'paused' | 'active';
+
 /**
  * Reports to the service whether the user wants a managed recording to stay paused or to continue. Retries until the
  * service has confirmed this.
@@ -79,7 +84,7 @@ export class CaptureReport {
   /** Ends the delay before the next attempt. */
   #wake?: () => void;
   /** Ends `untilResumed`. Called with an error if the service has refused. */
-  #endWait?: (refusal?: unknown) => void;
+  #endUntilResumed?: (refusal?: unknown) => void;
 
   constructor(
     private readonly take: ReportedTake,
@@ -87,65 +92,61 @@ export class CaptureReport {
   ) {}
 
   /** Stores what the user wants, and reports it to the service as soon as possible. */
-  want(intent: 'paused' | 'active'): void {
+  setIntent(intent: Intent): void {
     rememberCaptureIntent(intent);
-    this.#forgetFailures();
+    this.#resetFailures();
     this.#wake?.();
-    if (intent === 'paused') this.#endWait?.();
+    if (intent === 'paused') this.#endUntilResumed?.();
     writeRecorder({ pausing: intent === 'paused' });
-    void this.#run();
+    void this.#reportUntilConfirmed();
   }
 
   /** Waits until the service lets the recording continue, or until a timeout. Throws if the service refuses. */
   async untilResumed(): Promise<void> {
     const resumed = new Promise<void>((resolve, reject) => {
-      this.#endWait = (refusal) => (refusal ? reject(refusal) : resolve());
+      this.#endUntilResumed = (refusal) => (refusal ? reject(refusal) : resolve());
     });
-    this.want('active');
+    this.setIntent('active');
     const isCutOff = useRecorderStore.getState().transcribeStatus === 'degraded';
     const ms = this.managed.liveOnly || isCutOff ? patienceMs.live : patienceMs.everyFrame;
-    await withSoftTimeout(resumed, ms).finally(() => (this.#endWait = undefined));
+    await withSoftTimeout(resumed, ms).finally(() => (this.#endUntilResumed = undefined));
   }
 
-  /** Whether the service still has to confirm what the user wants. */
-  get #isUnconfirmed(): boolean {
+  /** What the user wants, until the service has confirmed it or the report is no longer needed. */
+  get #unconfirmedIntent(): Intent | undefined {
     const { kept, snapshot, signal } = this.managed;
-    return (
-      kept.captureIntent !== undefined &&
-      isStillPaused(this.take, this.managed) &&
-      !hasEnded(snapshot) &&
-      !signal.aborted
-    );
+    const isNeeded =
+      isStillPaused(this.take, this.managed) && !hasEnded(snapshot) && !signal.aborted;
+    return isNeeded ? kept.captureIntent : undefined;
   }
 
-  async #run(): Promise<void> {
+  async #reportUntilConfirmed(): Promise<void> {
     if (this.#isRunning) return;
     this.#isRunning = true;
     try {
-      while (this.#isUnconfirmed) await this.#attempt();
+      while (this.#unconfirmedIntent) await this.#attempt();
     } finally {
       this.#isRunning = false;
     }
-    this.#endWait?.();
+    this.#endUntilResumed?.();
     if (this.take.isCurrent()) writeRecorder({ pausing: false });
   }
 
   async #attempt(): Promise<void> {
-    const { kept } = this.managed;
-    const intent = kept.captureIntent;
+    const intent = this.#unconfirmedIntent;
     try {
       await this.#sendNextRequest();
-      this.#forgetFailures();
+      this.#resetFailures();
       // The recording has continued without waiting for the service. Now that the service responds, start live
       // transcription again.
       if (this.take.phase === 'recording') retryRealtimeTranscription();
     } catch (failure) {
       // If the user has changed their mind during the request, try again at once.
-      if (!this.#isUnconfirmed || kept.captureIntent !== intent) return;
+      if (this.#unconfirmedIntent !== intent) return;
       if (failure instanceof RecordingControlWaitTimeout && failure.stage) replaceConnection();
-      this.#noteFailure(failure);
+      this.#handleFailure(failure);
       writeRecorder({ pausing: false });
-      if (this.#isUnconfirmed) await this.#untilNextAttempt();
+      if (this.#unconfirmedIntent) await this.#untilNextAttempt();
     }
   }
 
@@ -154,13 +155,13 @@ export class CaptureReport {
     const { managed } = this;
     // A request without a response may have been carried out, so read the current state first.
     if (managed.pendingControl || managed.resuming) await refreshSnapshot(managed);
-    const isPausedThere = managed.snapshot?.state === PAUSED;
-    const isToResume = isPausedThere && managed.kept.captureIntent === 'active';
+    const isPausedAtService = managed.snapshot?.state === PAUSED;
+    const isToResume = isPausedAtService && managed.kept.captureIntent === 'active';
     // Complete a pending RESUME first, because it could arrive after the pause.
     if (managed.resuming || isToResume) await this.#resume();
-    else if (!isPausedThere) await this.#pause();
-    else if (this.#isUnconfirmed) {
-      rememberCaptureIntent();
+    else if (!isPausedAtService) await this.#pause();
+    else if (this.#unconfirmedIntent) {
+      forgetCaptureIntent();
       showServiceReason(managed);
     }
   }
@@ -173,7 +174,7 @@ export class CaptureReport {
       if (!isConflictError(failure) || managed.snapshot?.state !== PAUSED) throw failure;
     });
     const [pause] = await Promise.all([request, untilSoundStored(this.take)]);
-    if (!pause || !this.#isUnconfirmed) return;
+    if (!pause || !this.#unconfirmedIntent) return;
     await sendBeforePause(managed);
     await seal(managed, pause);
     const isOver = (snapshot: RealtimeRecordingSnapshot) =>
@@ -185,28 +186,28 @@ export class CaptureReport {
     const { managed } = this;
     await requestResume(managed, currentMediaEndMs);
     // The user may have paused again during the request.
-    if (this.#isUnconfirmed && managed.kept.captureIntent === 'active') {
-      rememberCaptureIntent();
-      this.#endWait?.();
+    if (this.#unconfirmedIntent === 'active') {
+      forgetCaptureIntent();
+      this.#endUntilResumed?.();
     }
     // The service accepts the next pause only after the recording has resumed.
-    const isOpen = () => !managed.resuming || !this.#isUnconfirmed;
+    const isOpen = () => !managed.resuming || !this.#unconfirmedIntent;
     if (!isOpen()) await waitForSnapshot(managed, isOpen, recordingControlWaitMs, 'resume');
   }
 
-  #noteFailure(failure: unknown): void {
+  #handleFailure(failure: unknown): void {
     const { kept, liveOnly, pendingControl } = this.managed;
     const isRefused = isRefusal(failure) && !isConflictError(failure);
     // The service would refuse the same request again, so drop it.
     if (isRefused && pendingControl) dropPendingControl(this.managed, pendingControl);
     if (kept.captureIntent === 'active') {
-      if (!isHarmless(failure)) this.#endWait?.(failure);
-      else if (liveOnly) this.#endWait?.();
+      if (!isHarmless(failure)) this.#endUntilResumed?.(failure);
+      else if (liveOnly) this.#endUntilResumed?.();
       return;
     }
     // The user can continue the recording nevertheless, and the service is informed later.
     this.#showFailure(failure);
-    if (isRefused) rememberCaptureIntent();
+    if (isRefused) forgetCaptureIntent();
   }
 
   /**
@@ -220,7 +221,7 @@ export class CaptureReport {
     showError(this.#shownFailure);
   }
 
-  #forgetFailures(): void {
+  #resetFailures(): void {
     this.#failures = 0;
     if (this.#shownFailure) endError(this.#shownFailure);
     this.#shownFailure = undefined;

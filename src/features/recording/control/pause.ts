@@ -64,7 +64,7 @@ export function pauseRecording(reason?: RecorderPauseReason, since = Date.now())
       if (!managed) interruptRecording();
     }
   }
-  take.report?.want('paused');
+  take.report?.setIntent('paused');
 }
 
 const { UNSPECIFIED } = RecordingPauseReason;
@@ -117,7 +117,7 @@ function stayPaused(take: Take, resumeAttempt: ResumeAttempt, failure: unknown):
   control.resumeAttempt = undefined;
   if (!isStillPaused(take, managedRecording())) return;
   writeRecorder({ resuming: false });
-  take.report?.want('paused');
+  take.report?.setIntent('paused');
   if (!isAbortError(failure)) showError(controlErrorMessage(failure));
 }
 

@@ -24,10 +24,10 @@ export function resetRecorderOnSessionEnd(): void {
   const take = runningTake();
   if (take?.preserveOnSignOut) void keepUntilSafe(take.preserveOnSignOut);
   setCurrentTake();
-  take?.leave();
+  take?.cancelAfterSignOut();
   abortFinishes();
   endTranscriptionOnSignOut();
-  take?.release();
+  take?.closeInputs();
   take?.clock.end();
   take?.enter('ended');
 }

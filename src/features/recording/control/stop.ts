@@ -58,7 +58,7 @@ export function stopRecording(cause?: StopCause): void {
   if (take?.phase === 'starting' && !cause) {
     take.cancelStart(new DOMException('Start cancelled', 'AbortError'));
     // The start may still wait for the service, so close the microphone now.
-    take.release();
+    take.closeInputs();
   }
   if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();

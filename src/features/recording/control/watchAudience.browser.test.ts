@@ -46,7 +46,7 @@ function record() {
   watchAudience(take).catch(() => {});
   onTestFinished(() => {
     unfollow();
-    take.release();
+    take.closeInputs();
     writeRecorder({ phase: 'idle' });
   });
   return told;

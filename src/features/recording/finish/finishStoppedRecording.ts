@@ -57,7 +57,7 @@ async function endWithoutSound(finish: RecordingFinish, isOnPhone: boolean): Pro
 /** Stops saving all recordings, because the user has signed out and nothing more may be sent for them. */
 export function abortFinishes(): void {
   for (const { handle, take } of finishes) {
-    take.leave();
+    take.cancelAfterSignOut();
     handle.destroy();
   }
   finishes.clear();
@@ -93,7 +93,7 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
       if (!signal.aborted) void activateRecordingUploadRecoveries(request.ownerId!);
     },
   });
-  take.release();
+  take.closeInputs();
   forgetTake(take);
   take.enter('saving');
   const isOnPhone = encoder instanceof NativeMediaRecorder;

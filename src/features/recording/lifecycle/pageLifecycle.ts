@@ -38,9 +38,9 @@ export function installRecorderLifecycle(): void {
       saveChannelCheckpoint(true);
       // `interruptRecording` stores that the user wants a pause. Restore the earlier value, so that the next page may
       // continue the recording.
-      const wanted = managedRecording()?.kept.captureIntent;
+      const intent = managedRecording()?.kept.captureIntent;
       interruptRecording();
-      rememberCaptureIntent(wanted);
+      rememberCaptureIntent(intent);
     },
     finishMiniProgramRecording() {
       saveChannelCheckpoint(true);

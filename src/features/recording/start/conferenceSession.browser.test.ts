@@ -75,7 +75,7 @@ test('a microphone that was turned off stays off on the next page, but not in th
   window.dispatchEvent(new Event('pagehide'));
   const lost = runningTake()!;
   lost.encoder!.onstop = null;
-  lost.release();
+  lost.closeInputs();
   lost.enter('ended');
   resetRealtimeSession();
 

@@ -55,7 +55,7 @@ function messageFor({ signal }: Take, failure: unknown): string | undefined {
 function cleanUp(take: Take): void {
   resetRealtimeSession();
   offerSystemAudio();
-  take.release();
+  take.closeInputs();
   take.clock.end();
   forgetTake(take);
   showResumeStage();

@@ -20,7 +20,7 @@ function record() {
 
 test('only the microphone of the current recording interrupts it', () => {
   const earlier = record();
-  earlier.take.release();
+  earlier.take.closeInputs();
   const current = record();
   earlier.unplug();
   expect(current.take.phase).toBe('recording');

@@ -8,7 +8,7 @@ import {
   placeAfterEarlierSound,
   recordedEarlierMs,
 } from '#features/realtime/session/recordedPosition.ts';
-import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
+import { forgetCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
 import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { CaptureReport } from '../control/captureReport.ts';
@@ -71,7 +71,7 @@ export interface CaptureBeginning {
 
 /** Clears the notes about the earlier interruption, because the recording continues. */
 function noteContinued(): void {
-  rememberCaptureIntent();
+  forgetCaptureIntent();
   try {
     managedRecording()?.note({ resumeFailures: 0 });
   } catch {

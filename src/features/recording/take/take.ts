@@ -148,8 +148,8 @@ export class Take implements CurrentTake {
     if (reason) this.#ending.abort(reason);
   }
 
-  /** Cancels everything that still waits for this recording, because the user has signed out. */
-  leave(): void {
+  /** Cancels everything that still waits for this recording. */
+  cancelAfterSignOut(): void {
     this.cancelStart(new DOMException('Session ended', 'AbortError'));
   }
 
@@ -188,7 +188,7 @@ export class Take implements CurrentTake {
   afterLastSound(step: () => void): void {
     const { inputs } = this.sound ?? {};
     if (this.encoder?.state !== 'recording' || !inputs?.mixingMs) return step();
-    // Remove `sound` now. Otherwise `release` would close the inputs before the encoder has received the last sound.
+    // Remove `sound` now. Otherwise `closeInputs` would close the inputs before the encoder has received the last sound.
     this.sound = undefined;
     setTimeout(() => {
       step();
@@ -197,7 +197,7 @@ export class Take implements CurrentTake {
   }
 
   /** Closes the microphone and all other inputs. */
-  release(): void {
+  closeInputs(): void {
     this.#inputsController.abort();
     const { sound } = this;
     this.sound = undefined;
