@@ -21,8 +21,8 @@ export async function detachSegmentedRecordingFromMissingContinuity(
   ownerId: number,
   recordingId: string,
 ): Promise<void> {
-  const held = await recordingsOf(ownerId);
-  for (const copy of held.filter((each) => each.recordingId === recordingId)) {
+  const copies = await recordingsOf(ownerId);
+  for (const copy of copies.filter((each) => each.recordingId === recordingId)) {
     const { target, attachedMomentId, asset, directFallbackPending } = copy;
     if (!target?.momentId && !target?.fallback && !attachedMomentId && !asset)
       throw new Error('Recording recovery target is missing');
@@ -36,13 +36,14 @@ export async function detachSegmentedRecordingFromMissingContinuity(
   }
 }
 
-const isRetargeted = ({ localId, target }: Copy): boolean =>
+/** Whether the copy already waits for a new moment, to which the user may have agreed. */
+const hasNewTarget = ({ localId, target }: Copy): boolean =>
   target?.fallback?.idempotencyKey.startsWith(keyThatAsksFirst(localId)) === true;
 
 /** Returns the changes to a copy that becomes a new moment if the user agrees. */
 const newTarget = (copy: Copy, moment: Moment): Partial<Copy> => {
   const key = keyThatAsksFirst(copy.localId);
-  const idempotencyKey = isRetargeted(copy) ? `${key}:${randomUuid()}` : key;
+  const idempotencyKey = hasNewTarget(copy) ? `${key}:${randomUuid()}` : key;
   return {
     target: { fallback: { ...moment, idempotencyKey }, realtimeFinalized: false },
     newMomentConfirmed: false,
@@ -72,6 +73,14 @@ export async function leaveDeletedMoment(work: RecordingWork): Promise<void> {
   });
 }
 
+/** Whether the copy can get a new target: it belongs to no other moment, its sound is safe, and no upload is running. */
+function canRetarget(copy: Copy, deletedMomentId: number): boolean {
+  const { localId, target, asset, localBackupDurable } = copy;
+  const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
+  const isSafe = asset !== undefined || localBackupDurable;
+  return !isOfAnother && isSafe && !inMemory(localId).isSendingFile;
+}
+
 /** Gives one copy a new target. Returns whether the target is stored. */
 async function retarget(
   copy: Copy,
@@ -79,23 +88,21 @@ async function retarget(
   deletedMomentId: number,
   moment: Moment,
 ): Promise<boolean> {
-  const { localId, ownerId, target, asset, localBackupDurable, directFallbackPending } = copy;
+  const { localId, ownerId, target, directFallbackPending } = copy;
   if (copy.attachedMomentId === deletedMomentId) return true;
   if (directFallbackPending || copy.coversArchivedPcm === false)
     markIncompleteMediaRecovery(ownerId, recordingId);
-  // The copy already has a new target, and the user may have agreed to it.
-  if (isRetargeted(copy)) return true;
-  const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
-  if (isOfAnother || !(asset || localBackupDurable) || inMemory(localId).isSendingFile)
-    return false;
+  if (hasNewTarget(copy)) return true;
+  if (!canRetarget(copy, deletedMomentId)) return false;
 
   const title = directFallbackPending ? await partialTitle(moment.title) : moment.title;
   const changed = await recordings.change(localId, (latest) => {
-    const isSame =
+    // Another window may have changed the copy, or the user may have deleted it.
+    const isUnchanged =
       latest.recordingId === copy.recordingId &&
       latest.target?.momentId === target?.momentId &&
       !latest.discardPending;
-    if (!isSame) return undefined;
+    if (!isUnchanged) return undefined;
     return {
       recordingId: undefined,
       orphanedRecordingId: recordingId,
@@ -117,9 +124,9 @@ export async function retargetSegmentedRecordingFromDeletedMoment(
   deletedMomentId: number,
   moment: Moment,
 ): Promise<boolean> {
-  const held = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
-  if (held.length === 0) return false;
-  for (const copy of held)
+  const copies = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
+  if (copies.length === 0) return false;
+  for (const copy of copies)
     if (!(await retarget(copy, recordingId, deletedMomentId, moment))) return false;
   return true;
 }

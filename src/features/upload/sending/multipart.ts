@@ -35,7 +35,7 @@ async function readLimits(uploadId: string, signal: AbortSignal) {
 }
 
 /** Checks which of the interrupted parts have reached the object store, and updates their phase. */
-async function settlePartsInFlight(
+async function checkInterruptedParts(
   work: RecordingWork,
   uploadId: string,
   parts: SegmentedRecordingPart[],
@@ -72,30 +72,30 @@ async function sendParts(
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): Promise<unknown> {
-  const left = parts.filter((part) => !isUploaded(part));
-  if (left.length === 0) return undefined;
+  const unsentParts = parts.filter((part) => !isUploaded(part));
+  if (unsentParts.length === 0) return undefined;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
   reportProgress(copy, current.values());
   const inTurn = limitConcurrency(
     recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
   );
-  let fatal: unknown;
-  let passing: unknown;
+  let permanentFailure: unknown;
+  let temporaryFailure: unknown;
   const send = async (part: SegmentedRecordingPart) => {
-    if (fatal) return;
+    if (permanentFailure) return;
     try {
       const largest = Number(limits.maximumPartSizeBytes);
       const sent = await uploadRecordingMultipartPart(work, copy, part, largest);
       current.set(part.partNumber, sent);
       reportProgress(copy, current.values());
     } catch (failure) {
-      if (!work.isCurrent() || isPermanentMultipartFailure(failure)) fatal ??= failure;
-      else passing = failure;
+      if (!work.isCurrent() || isPermanentMultipartFailure(failure)) permanentFailure ??= failure;
+      else temporaryFailure = failure;
     }
   };
-  await Promise.all(left.map((part) => inTurn(() => send(part))));
-  if (fatal) throw fatal;
-  return passing;
+  await Promise.all(unsentParts.map((part) => inTurn(() => send(part))));
+  if (permanentFailure) throw permanentFailure;
+  return temporaryFailure;
 }
 
 function checkWholeFile(
@@ -123,16 +123,15 @@ export async function uploadRecordingMultipartParts(
   const uploadId = copy.recordingUploadId!;
   const limits = await work.after(readLimits(uploadId, work.signal));
   const stored = await work.after(storedPieces.getMultipartParts(work.localId));
-  const settled = await settlePartsInFlight(work, uploadId, stored, copy.localBackupDurable);
-  const failure = await sendParts(work, copy, settled, limits);
+  const checked = await checkInterruptedParts(work, uploadId, stored, copy.localBackupDurable);
+  const failure = await sendParts(work, copy, checked, limits);
 
   const parts = await work.after(storedPieces.getMultipartParts(work.localId));
   if (parts.filter(isUploaded).length > stored.filter(isUploaded).length)
     await work.update(afterProgress);
   // The object store may have refused a part that was damaged during the upload, so another attempt can succeed.
   if (failure) throw Object.assign(failure, { retryable: true });
-  if (!parts.every(isUploaded)) return undefined;
-  if (!copy.multipartSealed) return undefined;
+  if (!parts.every(isUploaded) || !copy.multipartSealed) return undefined;
   checkWholeFile(copy, parts, limits);
   const sent = parts.map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes }));
   const recordingUpload = await work.after(

@@ -64,9 +64,6 @@ export const mayPassLater = (failure: unknown): boolean =>
   failure instanceof UploadLostError ||
   (statusOf(failure) !== undefined && isRecordingUploadRetryable(failure));
 
-const mayPass = (failure: unknown): boolean =>
-  navigator.onLine && !isAbortError(failure) && isRecordingUploadRetryable(failure);
-
 /** Makes up to three attempts. If all fail, the next delivery of the recording tries again. */
 export const whileRetryable = <Result>(
   step: () => Promise<Result>,
@@ -74,6 +71,9 @@ export const whileRetryable = <Result>(
 ): Promise<Result> =>
   retry(
     step,
-    (failure, attempt) => (attempt < 2 && mayPass(failure) ? backoffDelay(attempt) : undefined),
+    (failure, attempt) => {
+      if (attempt === 2 || !navigator.onLine || isAbortError(failure)) return undefined;
+      return isRecordingUploadRetryable(failure) ? backoffDelay(attempt) : undefined;
+    },
     signal,
   );
