@@ -26,12 +26,12 @@ async function trackRecordingFinish(
   finish: RecordingFinish,
   save: () => Promise<void>,
 ): Promise<void> {
-  const { handle } = finish;
-  const momentId = handle.momentId();
-  if (momentId !== undefined) void watchSavedMoment(momentId, handle.transcriptPreview());
+  const { transcription } = finish;
+  const momentId = transcription.momentId();
+  if (momentId !== undefined) void watchSavedMoment(momentId, transcription.transcriptPreview());
   finishes.add(finish);
   showSaving();
-  await Promise.allSettled([save(), handle.wait()]);
+  await Promise.allSettled([save(), transcription.wait()]);
   if (finishes.delete(finish)) showSaving();
 }
 
@@ -39,13 +39,13 @@ async function trackRecordingFinish(
  * Ends a recording in which this page has captured no sound. If earlier pages have recorded some, the recording still
  * counts as saved.
  */
-async function endWithoutSound(finish: RecordingFinish, isOnPhone: boolean): Promise<void> {
-  const { take, handle, commit } = finish;
+async function endWithoutSound(finish: RecordingFinish): Promise<void> {
+  const { take, transcription, commit } = finish;
   take.copies.discard();
   endLocalCommit(commit);
-  const earlierId = take.clock.offsetMs > 0 ? handle.momentId() : undefined;
+  const earlierId = take.clock.offsetMs > 0 ? transcription.momentId() : undefined;
   // The phone could not hand over its file now, but keeps it until the next visit.
-  if (isOnPhone) showFinishError(t('errors.saveRecordingFailed'));
+  if (take.encoder instanceof NativeMediaRecorder) showFinishError(t('errors.saveRecordingFailed'));
   else if (earlierId === undefined) showFinishError(t('errors.noAudioCaptured'));
   else
     await trackRecordingFinish(finish, async () => {
@@ -56,55 +56,64 @@ async function endWithoutSound(finish: RecordingFinish, isOnPhone: boolean): Pro
 
 /** Stops saving all recordings, because the user has signed out and nothing more may be sent for them. */
 export function abortFinishes(): void {
-  for (const { handle, take } of finishes) {
+  for (const { transcription, take } of finishes) {
     take.cancelAfterSignOut();
-    handle.destroy();
+    transcription.destroy();
   }
   finishes.clear();
   showSaving();
 }
 
+/** Waits until the last live sound has been sent or stored. */
+async function untilLiveSoundEnds(take: PreparedTake): Promise<void> {
+  try {
+    await take.control.stopDrain;
+  } catch (failure) {
+    if (runningTake() !== take) return;
+    markAudioIncomplete();
+    showFinishError(recorderErrorMessage(failure));
+  }
+}
+
+/** Closes the inputs of a stopped recording, so that the next one may begin. */
+function freeRecorder(take: PreparedTake): void {
+  take.closeInputs();
+  forgetTake(take);
+  take.enter('saving');
+  if (take.encoder instanceof NativeMediaRecorder) resetKeepAliveAfterNativeRecorder();
+}
+
+async function saveSound(finish: RecordingFinish): Promise<void> {
+  const { copies } = finish.take;
+  await copies.leaveBrokenFile();
+  const { folderFile } = copies;
+  await (folderFile ? saveOnDesktop(finish, folderFile) : saveByUpload(finish));
+}
+
 /** Saves a stopped recording as a moment. The next recording may begin as soon as live transcription has ended. */
 export async function finishStoppedRecording(take: PreparedTake): Promise<void> {
-  const { encoder, copies, clock, signal, request } = take;
+  const { copies, clock, signal, request } = take;
   const commit = beginLocalCommit();
   const durationSec = clock.elapsedSeconds;
   const pieces = copies.pieces?.stop();
   pieces?.sealPrimary().catch(reportUnexpectedError);
 
-  try {
-    await take.control.stopDrain;
-  } catch (failure) {
-    if (runningTake() === take) {
-      markAudioIncomplete();
-      showFinishError(recorderErrorMessage(failure));
-    }
-  }
-  if (signal.aborted) {
+  await untilLiveSoundEnds(take);
+  if (signal.aborted)
     return preserveRecording(take, durationSec).finally(() => endLocalCommit(commit));
-  }
 
   // Read the audience now, because the next recording may reset the recorder's state before this one has its moment.
   const audience = followedBy(request.conferenceTarget);
-  const handle = beginRealtimeFinish({
+  const transcription = beginRealtimeFinish({
     audience,
     onEnded() {
       // Copies that earlier pages have kept may no longer be needed, so check them again.
       if (!signal.aborted) void activateRecordingUploadRecoveries(request.ownerId!);
     },
   });
-  take.closeInputs();
-  forgetTake(take);
-  take.enter('saving');
-  const isOnPhone = encoder instanceof NativeMediaRecorder;
-  if (isOnPhone) resetKeepAliveAfterNativeRecorder();
-  const finish: RecordingFinish = { take, handle, signal, durationSec, commit, audience, pieces };
-  if (copies.capturedBytes === 0) await endWithoutSound(finish, isOnPhone);
-  else
-    await trackRecordingFinish(finish, async () => {
-      await copies.leaveBrokenFile();
-      const { folderFile } = copies;
-      await (folderFile ? saveOnDesktop(finish, folderFile) : saveByUpload(finish));
-    });
+  freeRecorder(take);
+  const finish = { take, transcription, signal, durationSec, commit, audience, pieces };
+  if (copies.capturedBytes === 0) await endWithoutSound(finish);
+  else await trackRecordingFinish(finish, () => saveSound(finish));
   take.enter('ended');
 }

@@ -23,38 +23,39 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
  */
 export interface RecordingFinish {
   readonly take: PreparedTake;
-  /** Gives access to the transcript and the moment of the live transcription session. */
-  readonly handle: RealtimeFinishHandle;
+  /** The live transcription session, with its transcript and the moment that the service has created for it. */
+  readonly transcription: RealtimeFinishHandle;
   /** Aborted when the user signs out. */
   readonly signal: AbortSignal;
   /** The duration as counted by the take's clock. */
   readonly durationSec: number;
+  /** Until this ends, the browser asks before it closes the page, because the sound isn't stored on this device yet. */
   readonly commit: LocalCommit;
   /** The conference session whose audience follows the recording. */
   readonly audience?: ConferenceRecordingTarget;
   /** The copy that is uploaded in pieces during the recording. */
   readonly pieces?: SegmentedRecordingFinish;
   /** The whole file, which this device keeps until the service has it. */
-  copy?: KeptFile;
+  keptFile?: KeptFile;
 }
 
 /** Stores the whole file on this device, and then releases the copy in memory. */
 export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<void> {
-  const { take, handle, signal, commit, pieces, durationSec } = finish;
+  const { take, transcription, signal, commit, pieces, durationSec } = finish;
   const probed = await probeMediaDuration(file).catch(() => undefined);
   const about = {
-    momentId: handle.momentId(),
+    momentId: transcription.momentId(),
     file,
     durationSec: recordingDurationSeconds(probed, undefined, durationSec),
     fallbackMoment: take.identity,
-    realtimeFinalized: handle.finalized(),
+    realtimeFinalized: transcription.finalized(),
     // After a sign-out, this page no longer calls `setTarget`, so the upload must not wait for that.
     waitsForTarget: !signal.aborted,
   };
-  finish.copy = await (pieces
+  finish.keptFile = await (pieces
     ? pieces.keepFile(about)
     : keepFile({ ...about, ownerId: take.request.ownerId! }));
-  const { localId, durable } = finish.copy;
+  const { localId, durable } = finish.keptFile;
   if (!durable) return linkLocalCommitToRecovery(localId, commit);
   take.copies.memory.release();
   endLocalCommit(commit);
@@ -70,9 +71,9 @@ export const watchSavedMoment = singleFlight(
 /** Shows that a recording has its moment. The sound may still be uploading. */
 export function markRecordingSaved(
   momentId: number,
-  { take, handle, audience }: RecordingFinish,
+  { take, transcription, audience }: RecordingFinish,
 ): void {
   void attachConferenceMoment(momentId, audience);
   showSavedMoment(momentId, take.identity.idempotencyKey);
-  void watchSavedMoment(momentId, handle.transcriptPreview());
+  void watchSavedMoment(momentId, transcription.transcriptPreview());
 }

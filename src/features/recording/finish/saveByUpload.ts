@@ -33,7 +33,7 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   try {
     const file = await take.copies.wholeFile();
     await keepCopyOf(finish, pieces ? file : await playable(file, signal));
-    if (finish.copy!.durable) discardNativeCopy(take);
+    if (finish.keptFile!.durable) discardNativeCopy(take);
   } catch (failure) {
     if (!pieces) throw failure;
     reportUnexpectedError(failure);
@@ -41,21 +41,26 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
 }
 
 /** Assigns the sound to its moment. Before this call, the upload adds no sound to a moment. */
-async function assignMoment({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
-  const momentId = handle.momentId();
-  const realtimeFinalized = handle.finalized();
+async function assignMoment({
+  take,
+  transcription,
+  pieces,
+  keptFile,
+}: RecordingFinish): Promise<void> {
+  const momentId = transcription.momentId();
+  const realtimeFinalized = transcription.finalized();
   const target = { momentId, fallback: take.identity, realtimeFinalized };
-  await (pieces ? pieces.setTarget(target) : setTarget(copy!.localId, target));
+  await (pieces ? pieces.setTarget(target) : setTarget(keptFile!.localId, target));
 }
 
 /**
  * Shows when the service has received all of the sound. This may be long after the recorder has stopped waiting for the
  * upload.
  */
-function showArrival({ handle, signal }: RecordingFinish, localId: string): void {
+function showArrival({ transcription, signal }: RecordingFinish, localId: string): void {
   const stop = onDelivery((deliveredId, { outcome, momentId }) => {
     if (deliveredId !== localId || outcome === 'LATER' || outcome === 'ASKS_USER') return;
-    const reachedId = outcome === 'PROCESSING' ? handle.momentId() : momentId;
+    const reachedId = outcome === 'PROCESSING' ? transcription.momentId() : momentId;
     if (reachedId !== undefined) showSound({ momentId: reachedId });
     if (reachedId !== undefined || outcome === 'SAVED') stop();
   });
@@ -76,7 +81,7 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   signal.throwIfAborted();
 
   showFinishStage('uploading');
-  const localId = pieces?.localId ?? finish.copy!.localId;
+  const localId = pieces?.localId ?? finish.keptFile!.localId;
   watchFinishUploadProgress(localId, signal);
   showArrival(finish, localId);
   const delivery = await (pieces?.complete(signal) ?? untilDelivered(localId, signal));
@@ -87,14 +92,14 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
 }
 
 /** Shows why a recording could not be saved, and warns the user if this device has no safe copy of it. */
-function showFailure({ copy }: RecordingFinish, failure: unknown): void {
+function showFailure({ keptFile }: RecordingFinish, failure: unknown): void {
   reportUnexpectedError(failure);
-  const warning = copy?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
+  const warning = keptFile?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
   showFinishError(uploadFailureMessage(failure) + warning);
 }
 
 async function save(finish: RecordingFinish): Promise<void> {
-  const { outcome, failure, momentId = finish.handle.momentId() } = await send(finish);
+  const { outcome, failure, momentId = finish.transcription.momentId() } = await send(finish);
   if (outcome === 'SAVED') {
     endLocalCommit(finish.commit);
     // An earlier attempt to delete the phone's own copy may have failed.

@@ -33,7 +33,7 @@ async function save(
   release: () => Promise<void>,
 ): Promise<void> {
   const { store, id } = folderFile;
-  const { take, handle, signal, durationSec, commit } = finish;
+  const { take, transcription, signal, durationSec, commit } = finish;
   const { identity, request } = take;
   const { title, occurredAt, idempotencyKey } = identity;
   const metadata = {
@@ -41,8 +41,8 @@ async function save(
     occurredAt,
     idempotencyKey,
     durationSec: durationSec || undefined,
-    sourceText: handle.transcriptPreview() || undefined,
-    managedMomentId: handle.momentId(),
+    sourceText: transcription.transcriptPreview() || undefined,
+    managedMomentId: transcription.momentId(),
   };
   const file = await finalizeDesktopLocalRecording(folderFile, metadata, {
     capturedBytes: take.copies.capturedBytes,
@@ -51,10 +51,12 @@ async function save(
   endLocalCommit(commit);
   if (!file) throw new UserFacingError(t('errors.noAudioCaptured'));
   signal.throwIfAborted();
-  const momentId = handle.momentId();
+  const momentId = transcription.momentId();
   // If the disk refuses this, the recording can still be uploaded.
   if (momentId !== undefined)
-    await store.setManagedMoment(id, momentId, handle.finalized()).catch(reportUnexpectedError);
+    await store
+      .setManagedMoment(id, momentId, transcription.finalized())
+      .catch(reportUnexpectedError);
   await release();
   signal.throwIfAborted();
   // The recording may have begun before anybody was signed in. If so, it belongs to the user who is signed in now.
