@@ -1,17 +1,18 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { errorCode, isOutdatedError } from '#transport/failures/errors.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
+import type { ChangeKey } from './workspace/manageActions.ts';
 
-/**
- * Runs a change of the conference. `key` names the button that was pressed. Resolves to whether the change has
- * succeeded.
- */
-export type Change = (key: string, work: () => Promise<unknown>) => Promise<boolean>;
+/** Runs a change of the conference. Resolves to whether the change has succeeded. */
+export type Change = (key: ChangeKey, work: () => Promise<unknown>) => Promise<boolean>;
 
 /** Lets an organizer change a conference, one change at a time. After each change, the conference is loaded again. */
-export function useChanges(readAgain: () => Promise<void>): { pending: string; change: Change } {
+export function useChanges(readAgain: () => Promise<void>): {
+  pending: ChangeKey | '';
+  change: Change;
+} {
   const { t } = useTranslation();
-  const { pending, save } = useKeyedSaving();
+  const { pending, save } = useKeyedSaving<ChangeKey>();
   const change: Change = (key, work) =>
     save(
       key,

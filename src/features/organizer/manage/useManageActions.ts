@@ -15,7 +15,7 @@ import {
   organizerBroadcastApi,
   programmeApi,
 } from '#models/conferences/api.ts';
-import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -129,8 +129,6 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     });
     if (isDone && !isAdded) toast(t('conference.manage.attachKnown'), 'info');
   }
-  const venueKey = ({ venue_id }: ConferenceVenueRecord, action: string) =>
-    `venue:${venue_id}:${action}`;
 
   return {
     question,
@@ -145,11 +143,11 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     onCreateVenue: (venue, key) =>
       change('venue:create', () => programmeApi.createConferenceVenue(id, venue, key)),
     onUpdateVenue: (venue, form) =>
-      change(venueKey(venue, 'update'), () =>
+      change(`venue:${venue.venue_id}:update`, () =>
         programmeApi.updateConferenceVenue(id, venue.venue_id, form, venue.etag),
       ),
     onDeleteVenue: (venue) =>
-      change(venueKey(venue, 'delete'), () =>
+      change(`venue:${venue.venue_id}:delete`, () =>
         programmeApi.deleteConferenceVenue(id, venue.venue_id, venue.etag),
       ),
     onAssignVenue: (session, venue_id) =>

@@ -3,10 +3,11 @@ import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+import type { ChangeKey } from './manageActions.ts';
 
 interface ConferencePublishToggleProps {
   conference: ConferenceRecord;
-  pending: string;
+  pending: ChangeKey | '';
   onChange: (status: ConferenceRecord['status']) => void;
 }
 

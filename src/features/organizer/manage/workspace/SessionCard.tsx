@@ -22,7 +22,7 @@ import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
 import { isOnAir } from '../../sessionBadges.ts';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';
-import type { ManageProps } from './manageActions.ts';
+import type { ManageProps, SessionChange } from './manageActions.ts';
 
 export interface SessionCardProps {
   manage: ManageProps;
@@ -84,7 +84,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
   const onAir = isOnAir(session);
   const { query, open, close } = dialogs;
   const busy = pending !== '';
-  const isOf = (key: string) => pending === `${session_id}:${key}`;
+  const isOf = (change: SessionChange) => pending === `${session_id}:${change}`;
   const isInviting = query.get('dialog') === 'audience' && query.get('target') === `${session_id}`;
   const PublishIcon = published ? EyeOffIcon : EyeIcon;
   return (

@@ -16,7 +16,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';
-import type { ManageProps } from './manageActions.ts';
+import type { ChangeKey, ManageProps } from './manageActions.ts';
 import { type ScheduleFilter, sessionsIn } from './scheduleFilter.ts';
 import { VenueForm } from './VenueForm.tsx';
 
@@ -85,7 +85,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const isEditing = edited !== undefined || target === 'new' || isGuided;
   const openings = useOpenings(isEditing);
   const isWayBack = useNavigationType() === 'POP';
-  const savingKey = edited ? `venue:${edited.venue_id}:update` : 'venue:create';
+  const savingKey: ChangeKey = edited ? `venue:${edited.venue_id}:update` : 'venue:create';
   const saving = pending === savingKey;
   const form = (
     <VenueForm

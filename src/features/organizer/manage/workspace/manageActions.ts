@@ -28,11 +28,26 @@ export interface ManageActions {
   onAttach?: (session: Session) => void;
 }
 
+export type SessionChange =
+  | 'publish'
+  | 'remove'
+  | 'attach'
+  | 'venue'
+  | 'broadcast:end'
+  | `broadcast:${number}:delete`;
+
+/** Names a change by the button that was pressed, so that this button shows that the change is being saved. */
+export type ChangeKey =
+  | `conference:${'status' | 'poster'}`
+  | 'venue:create'
+  | `venue:${number}:${'update' | 'delete'}`
+  | `${number}:${SessionChange}`;
+
 /** The data and the actions that all parts of the workspace need. */
 export interface ManageProps extends ManageActions {
   conference: ConferenceRecord;
   venues: Venue[];
   sessions: Session[];
-  /** The key of the change that is being saved. Empty if there is none. */
-  pending: string;
+  /** The change that is being saved. Empty if there is none. */
+  pending: ChangeKey | '';
 }
