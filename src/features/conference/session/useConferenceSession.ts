@@ -1,31 +1,15 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
-import { sessionEnd } from '#models/conferences/target.ts';
+import { useMemo, useState } from 'react';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { useOnChange } from '#ui/environment/useOnChange.ts';
-import { usePolling } from '#ui/environment/usePolling.ts';
 import { isLiveAgain } from './isLiveAgain.ts';
-import { areMinutesPending, detailPollingInterval, pagePhase } from './pagePhase.ts';
+import { pagePhase } from './pagePhase.ts';
 import { speakerNamesById } from './speakerNamesById.ts';
 import { useAssistantQuote } from './useAssistantQuote.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { useConferenceSchedule } from './useConferenceSchedule.ts';
+import { useMinutesWait } from './useMinutesWait.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
+import { useSessionDetailPolling } from './useSessionDetailPolling.ts';
 import { useSessionTab } from './useSessionTab.ts';
-
-/** How long the page waits for the summary after the end of a broadcast. */
-const minutesPatienceMs = 120_000;
-
-/** Whether `time` milliseconds have passed since an event. False if the time of the event is unknown. */
-function useIsLongAgo(event: string | undefined, time: number): boolean {
-  const [past, setPast] = useState<string>();
-  useEffect(() => {
-    const end = Date.parse(event ?? '') + time;
-    if (Number.isNaN(end)) return undefined;
-    const timer = setTimeout(() => setPast(event), Math.max(0, end - Date.now()));
-    return () => clearTimeout(timer);
-  }, [event, time]);
-  return event !== undefined && past === event;
-}
 
 /** Returns everything that the page of a session shows, before, during and after the broadcast. */
 export function useConferenceSession(address: SessionAddress) {
@@ -54,25 +38,9 @@ export function useConferenceSession(address: SessionAddress) {
   });
   const assistant = useAssistantQuote(broadcastId, streaming ? broadcast.live : undefined);
 
-  const isPending = detail !== undefined && areMinutesPending(detail);
-  const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatienceMs);
-  const timedOut = isPending && isLate;
-
-  const plannedEnd = detail && sessionEnd(detail.session);
-  const look = useCallback(() => {
-    // Keep the shown broadcast only if the session is over. Until its planned end, a new broadcast may still begin.
-    const isOver = phase === 'complete' && plannedEnd !== undefined && plannedEnd <= Date.now();
-    return refresh((isOver && broadcastId) || undefined);
-  }, [refresh, phase, plannedEnd, broadcastId]);
+  const { pending, timedOut } = useMinutesWait(detail);
   const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
-  // Load the session again when its entry in the programme changes.
-  useOnChange(listed, (before) => {
-    if (before || isGone || loading.error !== undefined) look().catch(() => {});
-  });
-  usePolling(
-    () => detailPollingInterval({ detail, listed: isGone ? undefined : listed, timedOut }),
-    look,
-  );
+  useSessionDetailPolling({ detail, listed, isGone, error: loading.error, timedOut, refresh });
   const isAnotherLive =
     detail !== undefined &&
     phase === 'complete' &&
@@ -102,7 +70,7 @@ export function useConferenceSession(address: SessionAddress) {
     streaming,
     isLiveAgain: isAnotherLive,
     broadcast,
-    pending: isPending && !timedOut,
+    pending,
     timedOut,
     speakerNames,
     assistant,
