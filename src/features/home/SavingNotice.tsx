@@ -1,8 +1,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
+import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
@@ -40,7 +39,6 @@ export function SavingNotice() {
   const isSending = isOnline && (localCommitPending || finishStage !== undefined);
   const isStoring = useLasting(localCommitPending);
   const momentId = useEndedMomentId();
-  const [storing, run] = useOneAtATime();
   if (!isStoring && !isSending) return <SavedRecordingNotice />;
   return (
     <div className="flex items-center gap-1.5 text-xs text-muted">
@@ -49,17 +47,16 @@ export function SavingNotice() {
         {t(isStoring ? 'record.localCommitPending' : 'record.lastBeingSent')}
       </span>
       {isStoring && (
-        <Button
+        <AsyncButton
           variant="ghost"
           size="icon-sm"
           className="-my-2 shrink-0"
           aria-label={t('common.retry')}
           tooltip
-          loading={storing}
-          onClick={() => void run(storeAgain)}
+          onClick={storeAgain}
         >
           <RotateCwIcon size={15} />
-        </Button>
+        </AsyncButton>
       )}
       {momentId !== undefined && <ViewMomentButton momentId={momentId} />}
     </div>

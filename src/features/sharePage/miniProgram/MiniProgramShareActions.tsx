@@ -2,8 +2,8 @@ import { Link } from 'react-router';
 import { miniProgramShareTitle, shareToMiniProgramTimeline } from '#hosts/miniProgramBridge.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Button } from '#ui/base/Button.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { ApertureIcon, ArrowRightIcon, Share2Icon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ShareCard } from './useMiniProgramShare.ts';
@@ -12,15 +12,10 @@ import type { ShareCard } from './useMiniProgramShare.ts';
 export function MiniProgramShareActions({ card: { title, path } }: { card: ShareCard }) {
   const { t } = useTranslation();
   const show = useToast();
-  const [opening, run] = useOneAtATime();
-  const openTimeline = () =>
-    run(async () => {
-      const opened = await shareToMiniProgramTimeline({
-        title: miniProgramShareTitle(title),
-        path,
-      });
-      if (!opened) show(t('ui2.miniProgram.share.timelineFailed'), 'error');
-    });
+  async function openTimeline(): Promise<void> {
+    const opened = await shareToMiniProgramTimeline({ title: miniProgramShareTitle(title), path });
+    if (!opened) show(t('ui2.miniProgram.share.timelineFailed'), 'error');
+  }
   return (
     <fieldset
       aria-label={t('ui2.miniProgram.share.actions')}
@@ -35,15 +30,14 @@ export function MiniProgramShareActions({ card: { title, path } }: { card: Share
         <Share2Icon size={16} />
         {t('ui2.miniProgram.share.forwardLabel')}
       </Button>
-      <Button
+      <AsyncButton
         variant="secondary"
         aria-label={t('ui2.miniProgram.share.timeline')}
-        loading={opening}
-        onClick={() => void openTimeline()}
+        onClick={openTimeline}
       >
         <ApertureIcon size={16} />
         {t('ui2.miniProgram.share.timelineLabel')}
-      </Button>
+      </AsyncButton>
       <Button asChild>
         <Link to={appRoutes.download}>
           {t('ui2.miniProgram.share.getApp')}

@@ -3,9 +3,9 @@ import { shareApi } from '#models/shares/api.ts';
 import type { ShareMiniProgramCode } from '#models/shares/miniProgramCode.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { CopyIcon, DownloadIcon, QrCodeIcon } from '#ui/icons/icons.ts';
 import { copyPicture } from '#ui/image/copyPicture.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -17,16 +17,14 @@ import { ShareTile } from '../sheet/ShareTile.tsx';
 function Code({ code: { imageUrl, version } }: { code: ShareMiniProgramCode }) {
   const { t } = useTranslation();
   const show = useToast();
-  const [copying, run] = useOneAtATime();
-  const copy = () =>
-    run(async () => {
-      try {
-        await copyPicture(async () => (await fetch(imageUrl)).blob());
-        show(t('common.copied'), 'success');
-      } catch {
-        show(t('common.copyFailed'), 'error');
-      }
-    });
+  async function copy(): Promise<void> {
+    try {
+      await copyPicture(async () => (await fetch(imageUrl)).blob());
+      show(t('common.copied'), 'success');
+    } catch {
+      show(t('common.copyFailed'), 'error');
+    }
+  }
   const ending = imageUrl.startsWith('data:image/jpeg') ? 'jpg' : 'png';
   return (
     <div className="grid justify-items-center gap-4 text-center text-sm">
@@ -48,15 +46,9 @@ function Code({ code: { imageUrl, version } }: { code: ShareMiniProgramCode }) {
             {t('detail.miniProgramSave')}
           </a>
         </Button>
-        <Button
-          variant="secondary"
-          tooltip
-          aria-label={t('common.copyImage')}
-          loading={copying}
-          onClick={() => void copy()}
-        >
+        <AsyncButton variant="secondary" tooltip aria-label={t('common.copyImage')} onClick={copy}>
           <CopyIcon size={16} />
-        </Button>
+        </AsyncButton>
       </div>
     </div>
   );

@@ -1,7 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
+import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 
 interface ChangedSinceNoticeProps {
   onRegenerate: () => Promise<void>;
@@ -12,7 +11,6 @@ interface ChangedSinceNoticeProps {
 /** Says that the transcript was changed after the summary was written, and offers to generate the summary again. */
 export function ChangedSinceNotice({ onRegenerate, disabled, className }: ChangedSinceNoticeProps) {
   const { t } = useTranslation();
-  const [busy, run] = useOneAtATime();
   return (
     <div
       className={cn(
@@ -22,15 +20,9 @@ export function ChangedSinceNotice({ onRegenerate, disabled, className }: Change
       data-vl-export-hide=""
     >
       <output>{t('detail.transcriptSavedHint')}</output>
-      <Button
-        variant="secondary"
-        size="sm"
-        disabled={disabled}
-        loading={busy}
-        onClick={() => void run(onRegenerate)}
-      >
+      <AsyncButton variant="secondary" size="sm" disabled={disabled} onClick={onRegenerate}>
         {t('detail.regenerateSummary')}
-      </Button>
+      </AsyncButton>
     </div>
   );
 }

@@ -1,9 +1,9 @@
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
@@ -32,21 +32,15 @@ interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail'
 
 function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => Promise<void> }) {
   const { t } = useTranslation();
-  const [busy, run] = useOneAtATime();
   return (
     <output className="mb-5 block">
       <Notice
         action={
           onRegenerate && (
-            <Button
-              size="sm"
-              variant="outline"
-              loading={busy}
-              onClick={() => void run(onRegenerate)}
-            >
+            <AsyncButton size="sm" variant="outline" onClick={onRegenerate}>
               <WandSparklesIcon size={14} />
               {t('detail.regenerateSummary')}
-            </Button>
+            </AsyncButton>
           )
         }
       >

@@ -1,7 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
 import type { ProcessingError } from '#transport/failures/errorDetail.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
@@ -28,7 +27,6 @@ interface SummaryFailureProps {
 /** Shows why processing a moment failed, with a button to try again. */
 export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
   const { t } = useTranslation();
-  const [busy, run] = useOneAtATime();
   const nobodySpoke = isNoSpeechCode(failure?.code);
   const isUnreadable = isUnreadableCode(failure?.code);
   const details =
@@ -44,13 +42,7 @@ export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
         icon={nobodySpoke ? AudioLinesIcon : FileWarningIcon}
         title={title}
         hint={hint}
-        action={
-          onRetry && (
-            <Button loading={busy} onClick={() => void run(onRetry)}>
-              {t('common.retry')}
-            </Button>
-          )
-        }
+        action={onRetry && <AsyncButton onClick={onRetry}>{t('common.retry')}</AsyncButton>}
       />
       {details && (
         <DiagnosticsCopyButton
