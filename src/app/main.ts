@@ -3,6 +3,7 @@ import { untilIdle } from '#base/whenIdle.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
+import { keepScrollAtPress } from '#ui/page/keepScrollAtPress.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 // Import this module early: it records the last key press or click, which other modules read.
 import '#ui/dialogQueue/lastTouch.ts';
@@ -97,6 +98,7 @@ export async function startApplication(): Promise<void> {
   animateOncePressed();
   keepFocusOncePressed();
   scrollWithKeys();
+  keepScrollAtPress();
   refuseSecondPresses(document);
   undoAtOnce();
   copyWordsOnceMarked();
