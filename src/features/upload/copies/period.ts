@@ -24,13 +24,13 @@ class Period {
   readonly deliveries = new Map<string, Run>();
   /** Recordings whose next delivery starts without the delay after a failure. */
   readonly urgent = new Set<string>();
-  readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  readonly deliveryTimers = new Map<string, ReturnType<typeof setTimeout>>();
   /** Ids of the moments to which this page has added recordings, keyed by recording id. */
-  readonly saved = new Map<string, number>();
+  readonly savedMomentIds = new Map<string, number>();
   readonly searches = createSerialQueue();
   nextSearch?: ReturnType<typeof setTimeout>;
   /** Recordings that other pages are making. This page waits for them to end. */
-  readonly elsewhere = new Set<string>();
+  readonly capturedElsewhere = new Set<string>();
   readonly end = new AbortController();
 }
 
@@ -53,10 +53,10 @@ export function beginPeriod(ownerId: number): Period {
 }
 
 function replacePeriod(next: Period): void {
-  const { timers, nextSearch, end } = current;
+  const { deliveryTimers, nextSearch, end } = current;
   current = next;
   clearTimeout(nextSearch);
-  for (const timer of timers.values()) clearTimeout(timer);
+  for (const timer of deliveryTimers.values()) clearTimeout(timer);
   end.abort();
 }
 

@@ -22,8 +22,10 @@ import { deliverNow } from '../sending/deliver.ts';
 import { prepareLeftRecording } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';
 
-/** Searches again later, because the database of a busy device may respond too late. */
-const searchAgainLater = (): void => scheduleSearch();
+const searchDelayMs = 30_000;
+
+/** Searches this device again later, for example because it was busy or its disk was full. */
+const searchAgainLater = (): void => searchAfter(searchDelayMs);
 
 /** Returns the ids of the user's recordings on this device. Those whose upload has already begun come first. */
 async function findUnsent(ownerId: number): Promise<string[]> {
@@ -42,12 +44,12 @@ async function findUnsent(ownerId: number): Promise<string[]> {
 }
 
 /** Waits until another page has stopped recording, and then uploads what that page has left. */
-async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
+async function uploadWhenCaptureEnds(ownerId: number, copy: Copy): Promise<void> {
   const period = currentPeriod();
-  if (period.elsewhere.has(copy.localId)) return;
-  period.elsewhere.add(copy.localId);
+  if (period.capturedElsewhere.has(copy.localId)) return;
+  period.capturedElsewhere.add(copy.localId);
   await untilCaptureEnds(copy);
-  period.elsewhere.delete(copy.localId);
+  period.capturedElsewhere.delete(copy.localId);
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
@@ -63,9 +65,9 @@ async function prepare(ownerId: number, localId: string): Promise<boolean> {
   if (currentPeriod().live.has(localId) || isOnlyInMemory(localId)) return true;
   const copy = await recordings.get(localId);
   if (copy && (await isCapturedElsewhere(copy))) {
-    void waitForOthers(ownerId, copy);
+    void uploadWhenCaptureEnds(ownerId, copy);
     // This page may still be writing the end of the recording, so search again later.
-    if (retainedCaptures.has(localId)) scheduleSearch();
+    if (retainedCaptures.has(localId)) searchAgainLater();
     return false;
   }
   await prepareLeftRecording(localId);
@@ -79,22 +81,22 @@ async function prepareUnsent(ownerId: number): Promise<string[]> {
     await capture.restoreLocalBackup(ownerId).catch(() => {});
   await storeFilesAgain().catch(searchAgainLater);
   await takeStoredFiles(ownerId).catch(searchAgainLater);
-  const ready: string[] = [];
+  const readyIds: string[] = [];
   for (const localId of await findUnsent(ownerId)) {
     if (!isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
     // After a failure, search again later, because the disk may accept the recording then.
-    const isReady = await prepare(ownerId, localId).catch(() => scheduleSearch());
-    if (isReady) ready.push(localId);
+    const isReady = await prepare(ownerId, localId).catch(searchAgainLater);
+    if (isReady) readyIds.push(localId);
   }
-  return ready;
+  return readyIds;
 }
 
 /**
  * Uploads the recordings one after another, so that each can use the full bandwidth. Failures are stored in the copies.
  */
-async function sendInTurn(ready: string[]): Promise<void> {
+async function sendInTurn(readyIds: string[]): Promise<void> {
   const isCurrent = periodGuard();
-  for (const localId of ready) {
+  for (const localId of readyIds) {
     if (!isCurrent() || !navigator.onLine) return;
     await deliverNow(localId).catch(() => {});
   }
@@ -107,8 +109,8 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
   if (!isId(ownerId)) return;
   const period = beginPeriod(ownerId);
   try {
-    const ready = await period.searches.inTurn(() => prepareUnsent(ownerId));
-    void sendInTurn(ready);
+    const readyIds = await period.searches.inTurn(() => prepareUnsent(ownerId));
+    void sendInTurn(readyIds);
     useRecordingUploadJobStore.getState().resume();
   } catch (failure) {
     if (failure instanceof RecordingOwnerChangedError) return;
@@ -124,24 +126,22 @@ export function deactivateRecordingUploadRecoveries(): Promise<void> {
   return waitForSegmentedWrites();
 }
 
-const searchDelayMs = 30_000;
-
-/** Searches this device again after a delay, for example because the disk was busy or full. */
-function scheduleSearch(delay = searchDelayMs): void {
+/** Searches this device again after a delay. Replaces a search that was scheduled before. */
+function searchAfter(delayMs: number): void {
   const period = currentPeriod();
   const { ownerId } = period;
   if (ownerId === undefined) return;
   // If several recordings have failed, one more search is enough.
   clearTimeout(period.nextSearch);
-  period.nextSearch = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
+  period.nextSearch = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delayMs);
 }
 
 // A sleeping phone may miss the `online` event, so search whenever the page gets the focus, too.
 onFocusOrReconnect(() => {
-  if (navigator.onLine) scheduleSearch(0);
+  if (navigator.onLine) searchAfter(0);
 });
 
 // If closing the window ends the session, warn the user, because the uploads would stop.
 warnBeforeUnload(new AbortController().signal, () => endsWithWindow() && isAnyUploadPending());
 
-onAddedElsewhere(() => scheduleSearch(0));
+onAddedElsewhere(() => searchAfter(0));

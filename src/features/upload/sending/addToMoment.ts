@@ -28,7 +28,7 @@ function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
  * Stores that the moment has the recording. The moment's id also stays in memory for callers that still wait for it.
  */
 export async function noteSaved(work: RecordingWork, momentId: number): Promise<void> {
-  currentPeriod().saved.set(work.localId, momentId);
+  currentPeriod().savedMomentIds.set(work.localId, momentId);
   await work.update({ attachedMomentId: momentId });
 }
 

@@ -40,7 +40,8 @@ async function deliverAlone(localId: string): Promise<Delivery> {
 /** Returns the state of a recording that another window is delivering. */
 async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
   const copy = await readCopy(work);
-  if (!copy) return { outcome: 'SAVED', momentId: currentPeriod().saved.get(work.localId) };
+  if (!copy)
+    return { outcome: 'SAVED', momentId: currentPeriod().savedMomentIds.get(work.localId) };
   return { outcome: 'LATER', nextTime: nextTime(copy, Date.now()) };
 }
 

@@ -299,7 +299,7 @@ test('uploads the recording of another window after that window is closed', asyn
   resetSession();
   beginPeriod(me);
   windows.postMessage(((await told) as MessageEvent).data);
-  await expect.poll(() => currentPeriod().elsewhere.size).toBe(1);
+  await expect.poll(() => currentPeriod().capturedElsewhere.size).toBe(1);
   await recording.capture.claim.release();
   await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
@@ -342,7 +342,7 @@ test('schedules another attempt if the copy cannot be read', async () => {
   const { localId } = recording.capture;
   vi.spyOn(recordings, 'get').mockRejectedValue(new Error('No answer'));
   await expect(deliver(localId)).rejects.toThrow('No answer');
-  expect([...currentPeriod().timers.keys()]).toContain(localId);
+  expect([...currentPeriod().deliveryTimers.keys()]).toContain(localId);
 });
 
 test('deletes the copy of a saved recording later if the first deletion fails', async () => {
@@ -350,7 +350,8 @@ test('deletes the copy of a saved recording later if the first deletion fails', 
   const deletion = vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(async () => {
     await activate();
-    const isToldToWait = () => deletion.mock.calls.length > 0 && currentPeriod().timers.size > 0;
+    const isToldToWait = () =>
+      deletion.mock.calls.length > 0 && currentPeriod().deliveryTimers.size > 0;
     await vi.waitUntil(isToldToWait, { timeout: 60_000 });
   });
   await expect.poll(heldHere).toEqual([]);

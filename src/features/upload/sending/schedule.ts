@@ -8,18 +8,18 @@ let deliver: Delivery | undefined;
 export const registerDelivery = (delivery: Delivery): void => void (deliver = delivery);
 
 export function cancelDelivery(localId: string): void {
-  const { timers } = currentPeriod();
-  clearTimeout(timers.get(localId));
-  timers.delete(localId);
+  const { deliveryTimers } = currentPeriod();
+  clearTimeout(deliveryTimers.get(localId));
+  deliveryTimers.delete(localId);
 }
 
 /** Delivers the recording at the given time. Replaces a delivery that was scheduled before. */
 export function scheduleDelivery(localId: string, time: number): void {
   cancelDelivery(localId);
-  const { timers } = currentPeriod();
+  const { deliveryTimers } = currentPeriod();
   const start = () => {
-    timers.delete(localId);
+    deliveryTimers.delete(localId);
     deliver?.(localId).catch(() => {});
   };
-  timers.set(localId, setTimeout(start, Math.max(0, time - Date.now())));
+  deliveryTimers.set(localId, setTimeout(start, Math.max(0, time - Date.now())));
 }

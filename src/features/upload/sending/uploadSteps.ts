@@ -97,7 +97,7 @@ async function storeFailure(step: NextStep, work: RecordingWork, failure: unknow
 
 function resultOf(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Delivery {
   showProgress(localId);
-  const momentId = copy?.attachedMomentId ?? currentPeriod().saved.get(localId);
+  const momentId = copy?.attachedMomentId ?? currentPeriod().savedMomentIds.get(localId);
   if (!copy) return { outcome: 'SAVED', momentId };
   const time = navigator.onLine ? nextTime(copy, Date.now()) : undefined;
   if (copy.attachedMomentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };

@@ -49,16 +49,16 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const isOnline = useOnlineState();
   const [collapsed, setCollapsed] = useState(false);
   // Whether the recording is only in this page's memory. The card then stays open, and no dialog may cover it.
-  const isOnlyHere = !shown.durable;
-  useDialogTurn(isOnlyHere, { urgent: true });
+  const isOnlyInMemory = !shown.durable;
+  useDialogTurn(isOnlyInMemory, { urgent: true });
   const isQuestion = shown.status === 'question';
-  const stays = inline || isQuestion || isOnlyHere || isMiniProgram();
+  const stays = inline || isQuestion || isOnlyInMemory || isMiniProgram();
   const card = useReadFor(stays ? undefined : secondsOnPage, () => setCollapsed(true));
   if (collapsed) return null;
 
   const isSending = shown.uploading || isRetrying;
   const activity = activityOf(shown, isSending, isOnline);
-  const isCalm = activity === 'withService' || (activity === 'waits' && !isOnlyHere);
+  const isCalm = activity === 'withService' || (activity === 'waits' && !isOnlyInMemory);
   const reason = isCalm || activity === 'sending' ? undefined : reasonOf(shown);
   const waiting = items.filter(
     (item) => concernsUser(item, isOnline) && !isWithService(item.status),
@@ -104,7 +104,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
             <p className="text-muted">{t('common.offlineAutoRetry')}</p>
           )}
           {reason && <p className="text-muted">{reason}</p>}
-          {isOnlyHere && (
+          {isOnlyInMemory && (
             <p className="text-danger">{t('errors.recordingRecoveryStorageFailed')}</p>
           )}
         </div>
