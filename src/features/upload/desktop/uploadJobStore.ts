@@ -62,7 +62,7 @@ let filesInMemory = 0;
 const firstPauseMs = 30_000;
 const longestPauseMs = 300_000;
 
-async function keep(file: File, { ownerId, ...about }: JobInput) {
+async function storeFile(file: File, { ownerId, ...about }: JobInput) {
   const store = getLocalRecordingStore();
   if (!store) {
     if (currentUserId() !== ownerId) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
@@ -87,9 +87,9 @@ export const useRecordingUploadJobStore = createSessionStore(
     /** Number of failures since the last successful upload. */
     let failures = 0;
     /** Moments that the user has deleted on this computer. */
-    const deletedHere = new Set<number>();
+    const deletedMomentIds = new Set<number>();
     /** Ids of uploaded and deleted recordings. A list that was read from the disk earlier may still contain them. */
-    const ended = new Set<string>();
+    const endedIds = new Set<string>();
 
     /** Tries again after a delay, which grows with each failure. */
     function resumeLater(): void {
@@ -98,25 +98,25 @@ export const useRecordingUploadJobStore = createSessionStore(
       abortableDelay(delay, signal).then(useRecordingUploadJobStore.getState().resume, () => {});
     }
 
-    const update = (id: string, changes: Partial<RecordingUploadJob>) =>
+    const updateJob = (id: string, changes: Partial<RecordingUploadJob>) =>
       set(({ jobs }) => ({
         jobs: jobs.map((job) => (job.id === id ? { ...job, ...changes } : job)),
       }));
-    function remove(id: string): void {
-      ended.add(id);
+    function removeJob(id: string): void {
+      endedIds.add(id);
       set(({ jobs }) => ({ jobs: jobs.filter((job) => job.id !== id) }));
     }
     const findRetryable = (id: string) =>
       get().jobs.find((job) => job.id === id && job.status === 'retryable');
 
-    async function fail(job: RecordingUploadJob, failure: unknown): Promise<void> {
+    async function markFailed(job: RecordingUploadJob, failure: unknown): Promise<void> {
       const { id, localRecordingId } = job;
       // A network failure doesn't count as a failed attempt, because the recording itself may be fine.
       const isUnreachable = isNetworkFailure(failure);
       const manual = job.isCounted || isUnreachable;
       const error = uploadFailureMessage(failure);
       const permanent = isPermanentUploadError(failure);
-      update(id, {
+      updateJob(id, {
         status: 'retryable',
         error,
         errorCode: errorCode(failure) || undefined,
@@ -140,7 +140,7 @@ export const useRecordingUploadJobStore = createSessionStore(
           ?.deletePending(localRecordingId)
           .catch(() => false));
       if (!isDeleted) return false;
-      remove(id);
+      removeJob(id);
       await abortFileUpload(uploadCheckpoint).catch(() => {});
       return true;
     }
@@ -149,42 +149,42 @@ export const useRecordingUploadJobStore = createSessionStore(
      * Handles a recording whose moment was deleted. The recording is deleted, too, or the user is asked whether it
      * becomes a new moment.
      */
-    async function leaveMoment(job: RecordingUploadJob, failure: unknown): Promise<void> {
+    async function handleDeletedMoment(job: RecordingUploadJob, failure: unknown): Promise<void> {
       const { id, localRecordingId, managedMomentId } = job;
-      const isUnwanted = managedMomentId !== undefined && deletedHere.has(managedMomentId);
+      const isUnwanted = managedMomentId !== undefined && deletedMomentIds.has(managedMomentId);
       if (isUnwanted && (await discard(id))) return;
       const idempotencyKey = keyThatAsksFirst(randomUuid());
-      update(id, { idempotencyKey, managedMomentId: undefined, realtimeFinalized: undefined });
+      updateJob(id, { idempotencyKey, managedMomentId: undefined, realtimeFinalized: undefined });
       if (localRecordingId)
         await getLocalRecordingStore()
           ?.leaveManagedMoment?.(localRecordingId, idempotencyKey)
           .catch(() => {});
-      await fail(job, failure);
+      await markFailed(job, failure);
     }
 
-    async function process(job: RecordingUploadJob): Promise<void> {
-      update(job.id, { status: 'processing', progress: 0, error: undefined });
+    async function uploadJob(job: RecordingUploadJob): Promise<void> {
+      updateJob(job.id, { status: 'processing', progress: 0, error: undefined });
       try {
-        const momentId = await sendJob(job, (changes) => update(job.id, changes), signal);
+        const momentId = await sendJob(job, (changes) => updateJob(job.id, changes), signal);
         if (job.localRecordingId)
           await getLocalRecordingStore()?.markUploaded(job.localRecordingId, momentId);
         failures = 0;
-        remove(job.id);
+        removeJob(job.id);
         set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
         if (!signal.aborted) announceNewMoment();
       } catch (failure) {
         if (signal.aborted) return;
-        await (failure instanceof MomentGoneError ? leaveMoment : fail)(job, failure);
+        await (failure instanceof MomentGoneError ? handleDeletedMoment : markFailed)(job, failure);
       }
     }
 
-    async function run(): Promise<void> {
+    async function runQueue(): Promise<void> {
       if (isRunning) return;
       isRunning = true;
       for (;;) {
         const next = get().jobs.find(({ status }) => status === 'queued');
         if (!next) break;
-        await process(next);
+        await uploadJob(next);
       }
       isRunning = false;
     }
@@ -195,22 +195,22 @@ export const useRecordingUploadJobStore = createSessionStore(
       if (!job || job.status === 'processing')
         throw new Error(t('errors.localRecordingDeleteFailed'));
       // With this status, the job isn't started during the deletion.
-      update(id, { status: 'processing' });
+      updateJob(id, { status: 'processing' });
       if (await discard(id)) return;
-      update(id, { status: 'retryable' });
+      updateJob(id, { status: 'retryable' });
       throw new Error(t('errors.localRecordingDeleteFailed'));
     }
 
     return {
       /** Stores a recording and adds it to the queue. Returns the id of the job. */
       async enqueue(file: File, input: JobInput): Promise<string> {
-        const kept = await keep(file, input);
+        const stored = await storeFile(file, input);
         // The user who made the recording has signed out. The file stays on the disk until that user is back.
-        if (currentUserId() !== input.ownerId) return kept.id;
+        if (currentUserId() !== input.ownerId) return stored.id;
         const { ownerId: _ownerId, ...about } = input;
-        set(({ jobs }) => ({ jobs: [...jobs, { ...about, ...newJob, ...kept }] }));
-        void run();
-        return kept.id;
+        set(({ jobs }) => ({ jobs: [...jobs, { ...about, ...newJob, ...stored }] }));
+        void runQueue();
+        return stored.id;
       },
 
       /**
@@ -222,10 +222,10 @@ export const useRecordingUploadJobStore = createSessionStore(
         if (!store || !userId.trim()) return Promise.resolve();
         const read = async () => {
           const recordings = await listFinished(store, userId);
-          const known = new Set([...ended, ...get().jobs.map(({ id }) => id)]);
-          const added = recordings.filter(({ id }) => !known.has(id) && !claims.has(id));
+          const knownIds = new Set([...endedIds, ...get().jobs.map(({ id }) => id)]);
+          const added = recordings.filter(({ id }) => !knownIds.has(id) && !claims.has(id));
           set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));
-          void run();
+          void runQueue();
         };
         // Wait until the last read of the disk has ended, because two reads would complete the same files twice. If the
         // drive doesn't respond, stop waiting after a while.
@@ -240,7 +240,7 @@ export const useRecordingUploadJobStore = createSessionStore(
           job.status === 'retryable' && !autoRetryExhausted(job);
         if (!get().jobs.some(isDue)) return;
         set(({ jobs }) => ({ jobs: jobs.map((job) => (isDue(job) ? { ...job, ...again } : job)) }));
-        void run();
+        void runQueue();
       },
 
       /** Tries a failed upload again at the user's request. The job moves to the end of the queue. */
@@ -251,7 +251,7 @@ export const useRecordingUploadJobStore = createSessionStore(
         set(({ jobs }) => ({
           jobs: [...jobs.filter((each) => each !== job), { ...job, ...again }],
         }));
-        void run();
+        void runQueue();
       },
 
       /** Returns the audio of a job, or undefined if there is none. */
@@ -267,7 +267,7 @@ export const useRecordingUploadJobStore = createSessionStore(
        * later.
        */
       async forgetMoment(momentId: number): Promise<void> {
-        deletedHere.add(momentId);
+        deletedMomentIds.add(momentId);
         const waiting = get().jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
         await Promise.allSettled(waiting.map(({ id }) => deleteJob(id)));
       },
