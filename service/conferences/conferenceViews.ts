@@ -14,7 +14,8 @@ import { read } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
-import { broadcastsOf, isForGuests } from './broadcasts.ts';
+import { broadcastsOf } from './broadcasts.ts';
+import { isForGuests } from './isForGuests.ts';
 import { isSampleTalkDue } from './sampleBroadcast.ts';
 
 /** Returns the paging parameters of a request. They are the same for all lists of conferences. */

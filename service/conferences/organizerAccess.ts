@@ -1,6 +1,7 @@
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
-import { broadcastNotFound, chosenBroadcast, isForGuests } from './broadcasts.ts';
+import { broadcastNotFound, chosenBroadcast } from './broadcasts.ts';
+import { isForGuests } from './isForGuests.ts';
 import { conferenceNotFound, type publishedSession } from './conferenceViews.ts';
 
 /** The ids of the users who organize a conference together with its owner, by conference. */

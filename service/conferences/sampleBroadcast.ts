@@ -18,7 +18,8 @@ import {
   broadcastRecordingOf,
   stretchesOf,
 } from './broadcastRecording.ts';
-import { broadcastsOf, isEmpty } from './broadcasts.ts';
+import { broadcastsOf } from './broadcasts.ts';
+import { isEmpty } from './isForGuests.ts';
 import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
 import { endPicture, pictureKey } from './liveMedia.ts';
 import { rescheduleConference } from './rescheduleConference.ts';
