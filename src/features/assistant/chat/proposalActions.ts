@@ -11,6 +11,7 @@ import type { ProfileChatToolProposal } from './records.ts';
 import { activeThread } from './threads/threadLists.ts';
 import type { Threads } from './threads/threads.ts';
 import { type ChatMessageView, isAnswering, runningTurn } from './threads/thread.ts';
+import type { ChatTurnResult } from './turns/turnEvents.ts';
 import { chatFailureOf } from './turns/turnFailures.ts';
 
 type Decision = 'approve' | 'discard';
@@ -30,30 +31,37 @@ function outcomeOf(decision: Decision, { toolCalls = [] }: ChatMessageView) {
   return toolCalls.some(({ status }) => status === 'failed') ? 'failed' : 'executed';
 }
 
+/** A decision of the user on a proposal, and the assistant's answer to it. */
+interface Resolution {
+  key: string;
+  proposalId: string;
+  decision: Decision;
+  answer: ReturnType<typeof incomingAnswer>;
+}
+
 /** Creates the actions that load, approve and discard proposals. */
 export function proposalActions(threads: Threads) {
   const { get, find, change, endTurn } = threads;
 
-  const merge = (key: string, proposals: ProfileChatToolProposal[]) =>
+  const mergeProposals = (key: string, proposals: ProfileChatToolProposal[]) =>
     change(key, (thread) => ({
       proposals: proposals.reduce(mergeProposal, thread.proposals),
       updatedAt: Date.now(),
     }));
 
   /** Sets the status of a proposal, unless the service has already done so. */
-  const settle = (
-    key: string,
-    id: string,
+  const setStatus = (
+    { key, proposalId }: Resolution,
     status: ProfileChatToolProposal['status'],
-    at?: string,
+    resolvedAt?: string,
   ) =>
     change(key, ({ proposals }) => ({
       proposals: proposals.map((proposal) =>
-        proposal.proposal_id === id
+        proposal.proposal_id === proposalId
           ? {
               ...proposal,
               status: proposal.status === 'pending' ? status : proposal.status,
-              resolved_at: proposal.resolved_at ?? at,
+              resolved_at: proposal.resolved_at ?? resolvedAt,
             }
           : proposal,
       ),
@@ -63,7 +71,39 @@ export function proposalActions(threads: Threads) {
     const threadId = find(key)?.threadId;
     if (!threadId) return;
     const proposals = await chatApi.listProfileChatToolProposals(threadId).catch(() => []);
-    merge(key, proposals);
+    mergeProposals(key, proposals);
+  }
+
+  async function endAnswered(resolution: Resolution, result: ChatTurnResult): Promise<void> {
+    const { key, decision, answer } = resolution;
+    answer.complete(result);
+    const message = answer.current();
+    if (!hasContent(message)) answer.remove();
+    setStatus(resolution, outcomeOf(decision, message), new Date().toISOString());
+    mergeProposals(key, result.proposals);
+    // Reload the appointments, because the approved action may have created one.
+    publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
+    void refreshTodos();
+    await refreshProposals(key);
+  }
+
+  /** Ends an answer that the user has stopped. The service carries out the decision nevertheless. */
+  function endStopped(resolution: Resolution): void {
+    const { decision, answer } = resolution;
+    if (answer.current().text) answer.end();
+    else answer.remove();
+    setStatus(resolution, decision === 'approve' ? 'executing' : 'discarded');
+  }
+
+  async function endFailed({ key, proposalId, answer }: Resolution, failure: unknown) {
+    answer.remove();
+    const chatFailure = chatFailureOf(failure);
+    const concernsThread = isConnectorUnavailable(failure) || isQuotaError(failure);
+    change(
+      key,
+      concernsThread ? { failure: chatFailure } : { proposalError: { ...chatFailure, proposalId } },
+    );
+    await refreshProposals(key);
   }
 
   return {
@@ -87,6 +127,7 @@ export function proposalActions(threads: Threads) {
       const { signal } = turn.control;
       change(key, { failure: undefined, turn, proposalError: undefined });
       const answer = incomingAnswer(threads, key, signal);
+      const resolution = { key, proposalId, decision, answer };
       try {
         const result = await chatTurnsApi.resolveProfileChatToolProposal({
           ...answer.listeners,
@@ -99,31 +140,10 @@ export function proposalActions(threads: Threads) {
           signal,
         });
         signal.throwIfAborted();
-        answer.complete(result);
-        const message = answer.current();
-        if (!hasContent(message)) answer.remove();
-        settle(key, proposalId, outcomeOf(decision, message), new Date().toISOString());
-        merge(key, result.proposals);
-        // Reload the appointments, because the approved action may have created one.
-        publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
-        void refreshTodos();
-        await refreshProposals(key);
+        await endAnswered(resolution, result);
       } catch (failure) {
-        if (signal.aborted) {
-          if (answer.current().text) answer.end();
-          else answer.remove();
-          settle(key, proposalId, decision === 'approve' ? 'executing' : 'discarded');
-          return;
-        }
-        answer.remove();
-        const chatFailure = chatFailureOf(failure);
-        change(
-          key,
-          isConnectorUnavailable(failure) || isQuotaError(failure)
-            ? { failure: chatFailure }
-            : { proposalError: { ...chatFailure, proposalId } },
-        );
-        await refreshProposals(key);
+        if (signal.aborted) endStopped(resolution);
+        else await endFailed(resolution, failure);
       } finally {
         // Restore the state of the last question, because the proposal doesn't affect it.
         endTurn(key, turn, thread.turn);

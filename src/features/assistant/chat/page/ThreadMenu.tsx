@@ -19,7 +19,7 @@ interface ThreadMenuProps {
   /** Set while a question is being prepared or answered. */
   busy: boolean;
   /** Set when the service has created the thread. */
-  kept: boolean;
+  isStored: boolean;
   hasSettings: boolean;
   canCopy: () => boolean;
   onCopy: () => void;
@@ -33,7 +33,7 @@ export function ThreadMenu(thread: ThreadMenuProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const shouldRename = useRef(false);
-  const { archived, busy, kept } = thread;
+  const { archived, busy, isStored } = thread;
 
   /** Starts renaming only after the menu has closed, because the closing menu moves the focus to its button. */
   function leave(event: Event) {
@@ -50,11 +50,11 @@ export function ThreadMenu(thread: ThreadMenuProps) {
         {t('ui2.threadView.header.copyLast')}
         <kbd className="ml-auto pl-4 text-xs text-faint">{formatShortcut('Mod+Shift+C')}</kbd>
       </DropdownMenu.Item>
-      <DropdownMenu.Item disabled={!kept} onSelect={() => void (shouldRename.current = true)}>
+      <DropdownMenu.Item disabled={!isStored} onSelect={() => void (shouldRename.current = true)}>
         <PencilIcon />
         {t('ui2.threadView.manage.rename')}
       </DropdownMenu.Item>
-      <DropdownMenu.Item disabled={!kept || busy} onSelect={thread.onArchive}>
+      <DropdownMenu.Item disabled={!isStored || busy} onSelect={thread.onArchive}>
         {archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
         {t(archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
       </DropdownMenu.Item>
