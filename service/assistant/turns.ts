@@ -77,6 +77,12 @@ class Turn extends EventLog<object> {
   }
 }
 
+/** The thread of a turn, and the function that creates the answer. */
+interface TurnPlan {
+  sessionId: string;
+  plan: () => Promise<Answer>;
+}
+
 const msBetweenWords = 30;
 
 /**
@@ -88,12 +94,12 @@ const piecesOf = (answer: string) => answer.split(/(“.*”)|(?<= )/).filter(Bo
 /** Handles questions to the assistant, and the user's decisions on its proposals. */
 export const turns: Controller = (context) => {
   const { state } = context;
-  /** The thread of each request, by user and idempotency key. */
-  const requests = state.table<{ uid: number; sessionId: string }>('chat_turn');
+  /** The thread of each request, by user and idempotency key. Tells whether a client repeats a request. */
+  const threadsByRequest = state.table<{ uid: number; sessionId: string }>('chat_turn');
   /** Turns that have not ended, by user and idempotency key. */
   const running = new Map<string, Turn>();
   /** The unsent rest of each stopped answer, by user and message id. */
-  const rests = new Map<string, Answer>();
+  const unsentAnswers = new Map<string, Answer>();
   const actions = new Actions(context);
   state.withReserve(() => failUnfinishedProposals(state));
 
@@ -142,7 +148,7 @@ export const turns: Controller = (context) => {
       await Promise.race([context.processingHeld, stopped]);
     }
     if (length < content.length) {
-      rests.set(`${uid} ${messageId}`, { answer: content.slice(length), references });
+      unsentAnswers.set(`${uid} ${messageId}`, { answer: content.slice(length), references });
       shortenAnswer(state, uid, sessionId, messageId, length);
     }
   }
@@ -161,20 +167,19 @@ export const turns: Controller = (context) => {
    * Stores and sends the answer. If the client repeats its request and the answer is already stored, sends the whole
    * answer in one event.
    */
-  async function answer(turn: Turn, plan: () => Promise<Answer>) {
+  async function sendOnce(turn: Turn, plan: () => Promise<Answer>) {
     if (!answerOf(turn)) await send(turn, await plan());
     complete(turn);
   }
 
-  /** Starts the turn of a request, or follows the turn if it is already running. */
-  function follow(
+  /**
+   * Responds with the events of a turn. If the client repeats a request whose turn is still running, the response
+   * continues with this turn. Otherwise, `begin` stores what the user wants, and returns how to answer.
+   */
+  function respond(
     uid: number,
     request: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
-    /**
-     * Returns the thread's id and a function that creates the answer. `thread` is the id from an earlier attempt of the
-     * same request.
-     */
-    begin: (key: string, thread?: string) => { sessionId: string; plan: () => Promise<Answer> },
+    begin: (key: string, threadOfRepeated?: string) => TurnPlan,
   ) {
     const { idempotency, afterSequence, timeZone } = request;
     const key = idempotency?.key || randomUUID();
@@ -183,13 +188,13 @@ export const turns: Controller = (context) => {
     if (current) return current.follow(afterSequence);
     const { sessionId, plan } = state.transact(() => {
       noteTimeZone(state, uid, timeZone);
-      const begun = begin(key, requests.get(id)?.sessionId);
-      requests.put(id, { uid, sessionId: begun.sessionId });
+      const begun = begin(key, threadsByRequest.get(id)?.sessionId);
+      threadsByRequest.put(id, { uid, sessionId: begun.sessionId });
       return begun;
     });
     const turn = new Turn(uid, sessionId, key, afterSequence);
     running.set(id, turn);
-    turn.done = answer(turn, plan)
+    turn.done = sendOnce(turn, plan)
       .catch((failure) => fail(turn, failure))
       .finally(() => {
         turn.end();
@@ -203,7 +208,7 @@ export const turns: Controller = (context) => {
     if (!asksToContinue(request.content)) return planAnswer(context, call, request);
     const { messages } = threadsOf(state).get(call.uid, request.sessionId);
     const stopped = messages.findLast(({ role }) => role === Role.ASSISTANT);
-    const rest = rests.get(`${call.uid} ${stopped?.messageId}`);
+    const rest = unsentAnswers.get(`${call.uid} ${stopped?.messageId}`);
     // If a recording quoted in the answer was deleted, don't send the rest of the answer, which may quote the
     // recording, too.
     if (rest && stopped!.references.every(({ content }) => content)) return rest;
@@ -217,9 +222,9 @@ export const turns: Controller = (context) => {
   function ask(call: ApiRequest) {
     const request = read(ProfileChatRequestSchema, call);
     const { uid } = call;
-    return follow(uid, request, (key, thread) => {
+    return respond(uid, request, (key, threadOfRepeated) => {
       const { sessionId, projectId } = openThread(state, uid, {
-        sessionId: thread ?? request.sessionId,
+        sessionId: threadOfRepeated ?? request.sessionId,
         projectId: request.projectId,
         title: shortened(splitQuestion(request).words, 40),
       });
@@ -238,10 +243,10 @@ export const turns: Controller = (context) => {
     const request = read(ResolveProfileChatToolProposalRequestSchema, call);
     const { uid, params } = call;
     const { sessionId } = request;
-    return follow(uid, request, (_key, thread) => {
+    return respond(uid, request, (_key, threadOfRepeated) => {
       const { projectId } = openThread(state, uid, { sessionId, title: '' });
       // The client repeats this request because it has lost the response. Don't run the action again.
-      if (thread) return { sessionId, plan: async () => ({}) };
+      if (threadOfRepeated) return { sessionId, plan: async () => ({}) };
       const proposal = proposalsOf(state, uid, sessionId).find(
         ({ proposalId }) => proposalId === params.id,
       );
@@ -265,7 +270,7 @@ export const turns: Controller = (context) => {
     const turn = running.get(id);
     turn?.stopping.abort();
     await turn?.done;
-    return { body: { session_id: requests.get(id)?.sessionId } };
+    return { body: { session_id: threadsByRequest.get(id)?.sessionId } };
   }
 
   return {

@@ -5,7 +5,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ownParts } from '#transport/session/userStorage.ts';
 import { rememberMeetingFile } from './meeting/meetingFiles.ts';
-import { keptMessageViews } from './threads/keptMessages.ts';
+import { storedMessageViews } from './threads/storedMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { executionModeOf } from './chatState.ts';
@@ -104,7 +104,7 @@ test('shows a meeting that was sent as a text file as a meeting after a reload',
     artifacts: [],
     tool_calls: [],
   };
-  expect(keptMessageViews([question])[0]!.inputReferences).toEqual([meeting]);
+  expect(storedMessageViews([question])[0]!.inputReferences).toEqual([meeting]);
 });
 
 test('sends a refused question again under a new key', async () => {

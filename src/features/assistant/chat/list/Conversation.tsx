@@ -78,14 +78,14 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
   const { key, messages, proposals, turn } = thread;
   const answering = isAnswering(thread);
   const resolvingId = turn?.state === 'running' ? turn.proposalId : undefined;
-  const stopped = turn?.state === 'stopped' ? turn : undefined;
+  const stoppedTurn = turn?.state === 'stopped' ? turn : undefined;
   const inThread = place.kind === 'thread';
   const exporting = useThreadActivity((now) => key in now.exporting);
   const timeline = useMemo(
     () => withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingId), proposals),
     [messages, proposals, resolvingId],
   );
-  const placed = new Set(
+  const shownInTimeline = new Set(
     timeline.flatMap((row) => (row.kind === 'proposal' ? [row.proposal] : [])),
   );
   const list = useRef<ListHandle>(null);
@@ -111,6 +111,9 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
   /** The assistant proposes a new note whose content is missing, so ask the user for the content. */
   const asksForContent = !answering && awaitsMomentContent(proposals);
   const last = messages.length - 1;
+  // Don't offer to resend a question during the stop request, because the service may have received the question.
+  const mayResend = turn !== undefined && !thread.stopping;
+  const canContinue = !answering && !thread.failure && (stoppedTurn || mayResend);
 
   function row(entry: ChatTimelineEntry) {
     if (entry.kind === 'proposal')
@@ -141,12 +144,12 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           message={message}
           thread={inThread}
           projectId={thread.projectId}
-          stopped={message.status === 'stopped' || message.id === stopped?.messageId}
+          stopped={message.status === 'stopped' || message.id === stoppedTurn?.messageId}
           from={(messages[index - 1] ?? message).at - 1000}
           to={messages[index + 1]?.at ?? Infinity}
         />
         {asks && <p className="mt-3 text-base">{t('proposalPreview.moment.askContent')}</p>}
-        {message.status === 'stopped' && (index < last || !stopped) && (
+        {message.status === 'stopped' && (index < last || !stoppedTurn) && (
           <p className="mt-2 text-sm text-muted">{t('ui2.threadView.turn.stopped')}</p>
         )}
       </div>
@@ -167,12 +170,11 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
       />
       <div className="grid gap-4 empty:hidden">
         <ProposalList
-          proposals={proposals.filter((proposal) => !placed.has(proposal))}
+          proposals={proposals.filter((proposal) => !shownInTimeline.has(proposal))}
           {...proposalList}
         />
-        {/* Don't offer to resend a question during the stop request, because the service may have received the question. */}
-        {turn && !answering && !thread.failure && (stopped || !thread.stopping) && (
-          <StoppedTurnNotice onContinue={stopped ? chat().continueStopped : chat().retryAsk} />
+        {canContinue && (
+          <StoppedTurnNotice onContinue={stoppedTurn ? chat().continueStopped : chat().retryAsk} />
         )}
         <ThreadFailure thread={thread} />
       </div>

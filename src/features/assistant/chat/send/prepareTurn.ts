@@ -6,7 +6,7 @@ import { assetFileRules } from '#models/assets/fileRules.ts';
 import { appRoutes, isWithin } from '#routing/paths.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
-import { formatFileReferenceMarker } from '../threads/keptMessages.ts';
+import { formatFileReferenceMarker } from '../threads/storedMessages.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';
 import type { DocumentReference } from '../drafts/draft.ts';

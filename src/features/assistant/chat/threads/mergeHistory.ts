@@ -1,5 +1,5 @@
 import { sameInputReferences } from '../input.ts';
-import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
+import { storedMessageViews, recoverTurnState } from './storedMessages.ts';
 import type { loadThread } from './loadThread.ts';
 import { type ChatMessageView, type ChatThread, isAnswering } from './thread.ts';
 import { withListed } from './threadListing.ts';
@@ -33,12 +33,12 @@ export function mergeHistory(
   { thread, messages, proposals }: History,
 ): ChatThread {
   // The user may ask an older question again, so ignore messages that were stored before this page's first question.
-  const storedSince = keptMessageViews(messages.slice(known.countBefore));
+  const storedSince = storedMessageViews(messages.slice(known.countBefore));
   const unstored = unstoredMessages(known.messages, storedSince);
   const isIdle = unstored.length === 0 && !isAnswering(known);
   return {
     ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
-    messages: [...keptMessageViews(messages), ...unstored],
+    messages: [...storedMessageViews(messages), ...unstored],
     proposals,
     historyLoaded: true,
     ...(isIdle && recoverTurnState(messages)),

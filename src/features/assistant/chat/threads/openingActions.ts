@@ -1,7 +1,7 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi } from '../api.ts';
-import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
+import { storedMessageViews, recoverTurnState } from './storedMessages.ts';
 import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { hasSameMessages, type History, mergeHistory } from './mergeHistory.ts';
 import { type ChatThread, newChatThread } from './thread.ts';
@@ -67,7 +67,7 @@ export function openingActions(
       const { messages } = await loadThreadMessages(threadId);
       if (!isUntouched()) return;
       loadedVersions.set(key, version);
-      const stored = keptMessageViews(messages);
+      const stored = storedMessageViews(messages);
       // Equal messages keep their ids. Otherwise, the page would render all rows again.
       if (!hasSameMessages(before.messages, stored))
         change(key, { messages: stored, ...recoverTurnState(messages) });

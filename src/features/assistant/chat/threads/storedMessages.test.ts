@@ -5,10 +5,10 @@ import type { ChatMessageView } from './thread.ts';
 import {
   chatInputOf,
   formatFileReferenceMarker,
-  keptMessageViews,
+  storedMessageViews,
   parseInputReferenceMarkers,
   recoverTurnState,
-} from './keptMessages.ts';
+} from './storedMessages.ts';
 
 const marker = formatFileReferenceMarker({ title: ' Plan\n(draft) ', id: 'd1' });
 
@@ -68,7 +68,7 @@ test('lists a document that is named in the text as an attachment', () => {
 
 test('leaves out empty answers, except stopped ones', () => {
   const answers = [message({ status: 'completed' }), message({ status: 'stopped' }), message({})];
-  expect(keptMessageViews(answers)).toMatchObject([{ status: 'stopped' }]);
+  expect(storedMessageViews(answers)).toMatchObject([{ status: 'stopped' }]);
 });
 
 test.each([

@@ -92,7 +92,7 @@ function toView(message: ProfileChatMessage): ChatMessageView {
 }
 
 /** Converts stored messages for the chat. Leaves out answers that have nothing to show. */
-export const keptMessageViews = (messages: ProfileChatMessage[]): ChatMessageView[] =>
+export const storedMessageViews = (messages: ProfileChatMessage[]): ChatMessageView[] =>
   messages
     .filter(
       ({ role, content, status, artifacts, tool_calls }) =>
