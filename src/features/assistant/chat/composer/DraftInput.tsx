@@ -28,7 +28,9 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
   const { t, language } = useTranslation();
   const { id, field, draft, mentions, skills } = composer;
 
-  const [first] = useState(draft);
+  // React doesn't control the field's value. It would replace the text, and the user couldn't undo that.
+  const [initialText] = useState(draft);
+  /** Set while `showDraft` changes the field, because this fires the same event as typing. */
   const isShowing = useRef(false);
   useLayoutEffect(() => {
     isShowing.current = true;
@@ -70,7 +72,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
       <textarea
         ref={field}
         rows={1}
-        defaultValue={first}
+        defaultValue={initialText}
         placeholder={t('chat.composerPlaceholder')}
         aria-label={t('chat.inputPlaceholder')}
         aria-invalid={composer.isTooLong}
@@ -82,12 +84,12 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
         onChange={({ currentTarget }) => {
           if (isShowing.current) return;
           setDraft(currentTarget.value);
-          mentions.follow(currentTarget);
+          mentions.update(currentTarget);
         }}
-        onSelect={({ currentTarget }) => mentions.begun && mentions.follow(currentTarget)}
+        onSelect={({ currentTarget }) => mentions.isActive && mentions.update(currentTarget)}
         onClick={({ currentTarget }) => {
-          skills.recall();
-          mentions.follow(currentTarget);
+          skills.reopen();
+          mentions.update(currentTarget);
         }}
         onPointerDown={({ currentTarget }) => (currentTarget.inputMode = 'text')}
         onBlur={leave}

@@ -7,7 +7,7 @@ import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
-import { steppedIndex } from './steppedIndex.ts';
+import { handleListKey } from './handleListKey.ts';
 import { changeShownDraft, useShownDraft } from './shownDraft.ts';
 
 /** Insert a space before the at sign after these characters. Otherwise, the text would look like an email address. */
@@ -19,9 +19,9 @@ export function useMentions({ place, field }: ChatWorkspace, enabled: boolean) {
   const [wantedIndex, setIndex] = useState(-1);
   const { moments } = useShownDraft();
   const hasMeeting = useThreadMeeting(place) !== undefined;
-  const known = useMomentStore((store) => store.moments);
+  const allMoments = useMomentStore((store) => store.moments);
   const active = enabled ? mention : undefined;
-  const found = useMomentMentions(known, active?.query);
+  const found = useMomentMentions(allMoments, active?.query);
   const options = found.matches.filter(({ id }) => !moments.some((moment) => moment.id === id));
   const index = Math.min(wantedIndex, options.length - 1);
   /** The meeting of the thread counts as one of the moments. */
@@ -43,7 +43,7 @@ export function useMentions({ place, field }: ChatWorkspace, enabled: boolean) {
   }
 
   return {
-    begun: mention !== undefined,
+    isActive: mention !== undefined,
     open,
     options,
     index,
@@ -55,7 +55,7 @@ export function useMentions({ place, field }: ChatWorkspace, enabled: boolean) {
     close: () => change(),
 
     /** Updates the mention after a change of the text or the caret. */
-    follow({ value, selectionStart, selectionEnd }: HTMLTextAreaElement) {
+    update({ value, selectionStart, selectionEnd }: HTMLTextAreaElement) {
       const next = mentionQueryAt(value, selectionStart, selectionEnd);
       const isSame =
         next?.start === mention?.start &&
@@ -83,21 +83,15 @@ export function useMentions({ place, field }: ChatWorkspace, enabled: boolean) {
     /** Returns whether the list of moments has handled the key. */
     handleKey(event: KeyboardEvent): boolean {
       if (!open) return false;
-      if (event.key === 'Escape') {
-        event.stopPropagation();
-        change();
-      } else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
-        setIndex(steppedIndex(index, options.length, event.key));
-      } else if ((event.key === 'Enter' && !event.shiftKey) || event.key === 'Tab') {
-        const chosen = isFull ? undefined : options[index];
-        if (chosen) pick(chosen);
-        else if (event.key === 'Tab') {
-          // Let the Tab key move the focus as usual.
-          change();
-          return true;
-        }
-      } else return false;
-      event.preventDefault();
+      const list = { index, count: options.length, select: setIndex, close: () => change() };
+      if (handleListKey(event, list)) return true;
+      const isTab = event.key === 'Tab';
+      if (!isTab && (event.key !== 'Enter' || event.shiftKey)) return false;
+      const chosen = isFull ? undefined : options[index];
+      if (chosen) pick(chosen);
+      else if (isTab) change();
+      // Without a chosen moment, let the Tab key move the focus as usual.
+      if (chosen || !isTab) event.preventDefault();
       return true;
     },
   };

@@ -5,7 +5,7 @@ import type { Skill } from '../../settings/records.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { callsSkill, rankSkills, skillQuery } from './rankSkills.ts';
-import { steppedIndex } from './steppedIndex.ts';
+import { handleListKey } from './handleListKey.ts';
 import { changeShownDraft, useShownDraft } from './shownDraft.ts';
 
 const none: Skill[] = [];
@@ -52,7 +52,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
     pick,
     close,
     /** Shows the list again after the user has closed it for the current slash. */
-    recall: () => setDismissed(false),
+    reopen: () => setDismissed(false),
     toggle() {
       if (open) return close();
       setDismissed(false);
@@ -63,14 +63,11 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
     /** Returns whether the list of skills has handled the key. */
     handleKey(event: KeyboardEvent): boolean {
       if (!open) return false;
+      if (handleListKey(event, { index, count: options.length, select: setIndex, close }))
+        return true;
       const isChoice = (event.key === 'Enter' && !event.shiftKey) || event.key === 'Tab';
-      if (event.key === 'Escape') {
-        event.stopPropagation();
-        close();
-      } else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
-        setIndex(steppedIndex(index, options.length, event.key));
-      } else if (isChoice && options[index]) pick(options[index]);
-      else return false;
+      if (!isChoice || !options[index]) return false;
+      pick(options[index]);
       event.preventDefault();
       return true;
     },
