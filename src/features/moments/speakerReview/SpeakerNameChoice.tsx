@@ -47,7 +47,8 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
   const { speaking_ms, segment_count } = current;
   // Show a label such as "Speaker 1" as a placeholder, unless the user has typed it as a name.
   const label = isNameless(current.display_name) ? current.display_name : '';
-  const hasName = !isNameless(draft.display_name) || draft.display_name === typed;
+  const isTyped = draft.display_name === typed;
+  const hasName = isTyped || !isNameless(draft.display_name);
 
   return (
     <div className="grid grid-cols-1 gap-1.5">
@@ -83,7 +84,11 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
           review.updateDraft({ display_name: target.value || label });
         }}
         onKeyDown={(event) => {
-          if (event.key === 'Enter' && !isComposing(event.nativeEvent)) onConfirm();
+          if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
+          // `onConfirm` ignores a press that may be meant for the last speaker. A user who has typed a name since then
+          // means this one.
+          if (isTyped) void review.confirmCurrent();
+          else onConfirm();
         }}
       />
     </div>

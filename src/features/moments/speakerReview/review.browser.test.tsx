@@ -95,9 +95,7 @@ test('asks for the name of each speaker in turn, on any page', async () => {
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
     .toBeVisible();
   await expect.element(name).toHaveFocus();
-  await userEvent.keyboard('Agnes');
-  letUserRead();
-  await confirm.click();
+  await userEvent.keyboard('Agnes{Enter}');
   await expect.element(name).not.toBeInTheDocument();
   const { speakers, confirmed_speaker_ids } = await mapNow();
   expect(speakers).toMatchObject([{ display_name: 'Agnes' }, { display_name: 'Boris' }, {}]);
