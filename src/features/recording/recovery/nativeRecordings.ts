@@ -33,10 +33,13 @@ import { addCopyToMoment } from './wantPhoneSound.ts';
  * faster upload.
  */
 async function readFile(
-  { kind, file, identity: known }: NativeRecoveredSession,
+  { kind, file, identity: storedIdentity }: NativeRecoveredSession,
   identity: RecordingIdentity,
 ): Promise<File> {
-  const name = recordingFileName(new Date(known?.startedAt ?? identity.occurredAt), identity);
+  const name = recordingFileName(
+    new Date(storedIdentity?.startedAt ?? identity.occurredAt),
+    identity,
+  );
   const plain = fileWithAudioExtension(file, name);
   return kind === 'killed' ? convertToMp3File(file, name).catch(() => plain) : plain;
 }
@@ -96,11 +99,12 @@ function deleteWhenSaved(localId: string, sessionId: string): void {
  * Stores the recording with the other copies. Returns whether the phone may delete its own file. The phone may have
  * recorded for hours after its page was lost, so the user is asked before others can hear that.
  */
-async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
-  const { sessionId, identity: known } = recovered;
-  const identity = known ?? unknownIdentity(recovered);
+async function keepRecording(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
+  const { sessionId, identity: storedIdentity } = recovered;
+  const identity = storedIdentity ?? unknownIdentity(recovered);
   const { title, occurredAt, timeZone, idempotencyKey } = identity;
-  const isAsked = known && !known.isWanted && (await wouldBePublished(ownerId, known));
+  const asksUser =
+    storedIdentity && !storedIdentity.isWanted && (await wouldBePublished(ownerId, storedIdentity));
   // The phone may return the same recording again, so the copy's id is derived from the session's id.
   const localId = recordingIdOf(`native-${sessionId}`);
   const { durable } = await keepFile({
@@ -112,17 +116,17 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
       title,
       occurredAt,
       timeZone,
-      idempotencyKey: isAsked ? keyThatAsksFirst(idempotencyKey) : idempotencyKey,
+      idempotencyKey: asksUser ? keyThatAsksFirst(idempotencyKey) : idempotencyKey,
     },
   });
   const error = t('recordingRecovery.notPublished');
-  if (isAsked)
+  if (asksUser)
     await recordings.change(localId, (copy) => (openQuestion(copy) ? { error } : undefined));
   // The user may have continued or finished the recording before the file was stored.
   if (readNativeSessionMetadata(sessionId)?.isWanted)
     await addCopyToMoment(localId, idempotencyKey);
   if (!durable) deleteWhenSaved(localId, sessionId);
-  if (known) void deliverNow(localId).catch(() => {});
+  if (storedIdentity) void deliverNow(localId).catch(() => {});
   return durable;
 }
 
@@ -134,7 +138,7 @@ export const recoverNativeRecordings = singleFlight(
   (userId: number): Promise<void> =>
     recoverNativeRecorderSessions(
       userId,
-      (recovered) => keep(userId, recovered),
+      (recovered) => keepRecording(userId, recovered),
       (details) => reportClientErrorThrottled('recording-recovery', 'native_session', details),
     ),
   String,

@@ -95,31 +95,32 @@ async function checkWithService(
   return withRecording(userId, { id }, (managed) => offerOf(managed, state), signal);
 }
 
+/** Returns the recordings that the user might continue, newest first. Those of conferences continue on another page. */
+function continuableRecordings(userId: number): KeptRecording[] {
+  const ofConferences = conferenceContinuityRecordingIds(userId);
+  return storedRecordings(userId)
+    .filter(
+      (each) =>
+        !ofConferences.has(each.id) && !each.recoveryOnly && statusOf(each) === 'continuable',
+    )
+    .toSorted((one, other) => other.startedAt - one.startedAt);
+}
+
 /** Ends the current lookup. Only one lookup runs at a time. */
 let lookup = new AbortController();
 
-/**
- * Returns the newest recording that the user can continue. Skips those of conferences, which continue from their own
- * page. Throws if the service didn't answer.
- */
+/** Returns the newest recording that the user can continue. Throws if the service didn't answer. */
 async function findResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
-  let unanswered: unknown;
+  let missingAnswer: unknown;
   lookup = new AbortController();
   const { signal } = lookup;
   try {
     await restoreRecordings(userId).catch(() => {});
     announceLocalMoments();
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
-    const ofConferences = conferenceContinuityRecordingIds(userId);
-    const candidates = storedRecordings(userId)
-      .filter(
-        (each) =>
-          !ofConferences.has(each.id) && !each.recoveryOnly && statusOf(each) === 'continuable',
-      )
-      .toSorted((one, other) => other.startedAt - one.startedAt);
-    for (const candidate of candidates) {
-      const found = await checkWithService(userId, candidate, signal).catch((failure: unknown) => {
-        if (isRetryableError(failure)) unanswered = failure;
+    for (const recording of continuableRecordings(userId)) {
+      const found = await checkWithService(userId, recording, signal).catch((failure: unknown) => {
+        if (isRetryableError(failure)) missingAnswer = failure;
       });
       if (!found) continue;
       writeRecorder({ interruptedMomentId: found.momentId });
@@ -129,13 +130,13 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
   } catch {
     // Recordings whose data can't be read are not offered.
   }
-  if (unanswered) throw unanswered;
+  if (missingAnswer) throw missingAnswer;
   return undefined;
 }
 
 const lookups = createSerialQueue();
 
-const closingMs = 1500;
+const pageCloseMs = 1500;
 
 /**
  * Returns the newest recording that the user can continue. Waits until earlier lookups have released their recordings.
@@ -144,13 +145,13 @@ export async function lookupResumableRecording(
   userId: number,
 ): Promise<ResumableRecording | undefined> {
   const isSameSession = sessionGuard();
-  const look = () =>
+  const findInTurn = () =>
     lookups.inTurn(async () => (isSameSession() ? findResumableRecording(userId) : undefined));
-  const found = await look();
+  const found = await findInTurn();
   if (found || storedKeys(keptRecordingPrefix(userId)).length === 0) return found;
   // A page that was just closed may still hold its recording, so look a second time.
-  await abortableDelay(closingMs);
-  return look();
+  await abortableDelay(pageCloseMs);
+  return findInTurn();
 }
 
 /**
