@@ -138,10 +138,14 @@ test('accepts another name after the user has cancelled a voiceprint', async () 
 test('lets the user name the next speaker while a name is being saved, and returns to a name that was not saved', async () => {
   recordMoment();
   await name.fill('Boris');
-  await service.script(`PATCH /summary/runs/${runId}/speaker-map`, { status: 500, held: true });
+  const change = `PATCH /summary/runs/${runId}/speaker-map`;
+  const isSent = async () => (await service.requests()).some(({ call }) => call === change);
+  await service.reset();
+  await service.script(change, { status: 500, held: true });
   await confirm.click();
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
   await name.fill('Agnes');
+  await expect.poll(isSent).toBe(true);
   await service.release();
   await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
   await expect.element(name).toHaveValue('Agnes');
