@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { withoutQuestion } from './draft.ts';
 
 test.each([
-  ['Birch?', ''],
+  ['Birch? ', ''],
   ['Birch?\n\nAnd ', 'And '],
   ['Oak?\n\nBirch?\n\nAnd', 'Oak?\n\nAnd'],
   ['Oak or Birch? ', 'Oak or Birch? '],

@@ -52,6 +52,8 @@ export const containsDraft = (now: Draft, question: Draft): boolean =>
   (!question.document || now.document === question.document) &&
   (!question.skill || now.skill === question.skill);
 
-/** Removes a question from a text that was joined by `joinTexts`. */
+/** Removes a question from a text that was joined by `joinTexts`. A text alone may still end with a blank. */
 export const withoutQuestion = (text: string, question: string): string =>
-  `\n\n${text}\n\n`.replace(`\n\n${question}\n\n`, '\n\n').slice(2, -2);
+  text.trim() === question
+    ? ''
+    : `\n\n${text}\n\n`.replace(`\n\n${question}\n\n`, '\n\n').slice(2, -2);
