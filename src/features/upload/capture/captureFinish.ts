@@ -6,7 +6,7 @@ import { SegmentedRecordingCaptureError } from '../copies/failures.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { keepFile, type KeptFile, type WholeFile } from '../copies/keepFile.ts';
 import { currentPeriod, retainedCaptures } from '../copies/period.ts';
-import { unlessSilent } from '../copies/piecesDatabase.ts';
+import { unlessSilent } from '../copies/silentDatabase.ts';
 import type { Copy, RecordingTarget } from '../copies/copy.ts';
 import { inParts } from '../copies/uploadStrategy.ts';
 import { untilDelivered } from '../sending/deliver.ts';

@@ -1,13 +1,12 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { SilentDatabaseError } from './failures.ts';
 import type {
   SegmentedRecordingChunk,
   SegmentedRecordingPart,
   SegmentedRecordingSegment,
 } from './pieces.ts';
+import { trackWrite, unlessSilent } from './silentDatabase.ts';
 import type { Copy } from './copy.ts';
 
 interface Pieces<Piece> {
@@ -41,59 +40,11 @@ const database = createDatabase<SegmentedRecordings>({
 export const chunkId = (localId: string, sequence: number): string =>
   `${localId}:chunk:${String(sequence).padStart(9, '0')}`;
 
-/** Timeout for the database. Another page may block it for ever, while the user waits for a recording to be saved. */
-const patienceMs = 15_000;
-/** How often to check whether the database has responded. */
-const checkIntervalMs = 500;
-
-const writing = new Set<Promise<unknown>>();
-/** When the database last responded, or when the first pending write began. */
-let silentSince = 0;
-/** Whether a call has timed out since the last response. Later calls then fail faster. */
-let hasTimedOut = false;
-
-function track<Result>(written: Promise<Result>): Promise<Result> {
-  const end = () => {
-    writing.delete(written);
-    silentSince = performance.now();
-    hasTimedOut = false;
-  };
-  if (writing.size === 0) silentSince = performance.now();
-  writing.add(written);
-  written.then(end, end);
-  return written;
-}
-
-const isSilent = () => writing.size > 0 && performance.now() - silentSince > patienceMs;
-
-/** Returns the result of `work`. Throws if the database stops responding, but doesn't cancel the work. */
-export async function unlessSilent<Result>(work: Promise<Result>): Promise<Result> {
-  const ended = work.then((result) => ({ result }));
-  // A suspended page receives the responses just after it resumes. So throw only if two checks in a row find no
-  // response.
-  for (let wasSilent = hasTimedOut; ; wasSilent = isSilent()) {
-    const answer = await withSoftTimeout(
-      ended,
-      hasTimedOut ? checkIntervalMs / 10 : checkIntervalMs,
-    );
-    if (answer) return answer.result;
-    if (!wasSilent || !isSilent()) continue;
-    hasTimedOut = true;
-    throw new SilentDatabaseError('The database does not answer');
-  }
-}
-
 export const write: typeof database.write = (stores, work) =>
-  unlessSilent(track(database.write(stores, work)));
+  unlessSilent(trackWrite(database.write(stores, work)));
 
 export const read: typeof database.read = (stores, work) =>
   unlessSilent(database.read(stores, work));
-
-/** Waits until all writes have ended, or the database has stopped responding. */
-export async function waitForSegmentedWrites(): Promise<void> {
-  while (writing.size > 0 && !isSilent())
-    await unlessSilent(Promise.allSettled(writing)).catch(() => {});
-}
 
 /** Returns changes to the latest state of an item, or undefined to leave the item as it is. */
 export type Change<Item> = (item: Item) => Partial<Item> | undefined;
@@ -101,7 +52,7 @@ export type Change<Item> = (item: Item) => Partial<Item> | undefined;
 /** Pieces of recordings, as they are written during the recording. */
 export const storedPieces = {
   putSegment: (segment: SegmentedRecordingSegment) =>
-    track(withStorable(segment).then((stored) => database.put('segments', stored))),
+    trackWrite(withStorable(segment).then((stored) => database.put('segments', stored))),
   /** Does nothing if the segment has been deleted. */
   updateSegment: (id: string, changes: Partial<SegmentedRecordingSegment>) =>
     write(['segments'], async (stores) => {
@@ -119,7 +70,7 @@ export const storedPieces = {
 
   /** Stores a part and deletes its chunks in one transaction, so that no sound gets lost. */
   putMultipartPart: (part: SegmentedRecordingPart) =>
-    track(
+    trackWrite(
       withStorable(part).then((stored) =>
         database.write(['parts', 'chunks'], async (stores) => {
           await stores.objectStore('parts').put(stored);
@@ -147,7 +98,7 @@ export const storedPieces = {
     }),
 
   putPrimaryChunk: (chunk: SegmentedRecordingChunk) =>
-    track(withStorable(chunk).then((stored) => database.put('chunks', stored))),
+    trackWrite(withStorable(chunk).then((stored) => database.put('chunks', stored))),
   getPrimaryChunks: async (localId: string) => {
     const chunks = await read(['chunks'], (stores) =>
       stores.objectStore('chunks').index('localId').getAll(localId),
@@ -158,7 +109,7 @@ export const storedPieces = {
   /** Deletes the record and all pieces of a recording, or replaces them with `copy` and `parts`. */
   replace: (localId: string, copy?: Copy, parts: SegmentedRecordingPart[] = []) =>
     unlessSilent(
-      track(
+      trackWrite(
         Promise.all(parts.map(withStorable)).then((stored) =>
           database.write([...everything], async (stores) => {
             for (const name of pieces) {

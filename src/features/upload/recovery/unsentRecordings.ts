@@ -15,7 +15,7 @@ import {
   periodGuard,
   retainedCaptures,
 } from '../copies/period.ts';
-import { waitForSegmentedWrites } from '../copies/piecesDatabase.ts';
+import { waitForSegmentedWrites } from '../copies/silentDatabase.ts';
 import type { Copy } from '../copies/copy.ts';
 import { endsWithWindow } from '#transport/session/tokens.ts';
 import { deliverNow } from '../sending/deliver.ts';
