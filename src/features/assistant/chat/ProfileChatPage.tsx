@@ -1,29 +1,23 @@
-import { useEffect, useMemo, useState } from 'react';
-import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
-import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useMemo, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';
 import { useArtifactPanelLayout } from '../artifacts/useArtifactPanelLayout.ts';
 import { openBesidePage, OpenBesideContext, opensNothing } from '../reviewPane.ts';
-import { useAssistantStore } from '../settings/assistantStore.ts';
 import { ChatColumn } from './page/ChatColumn.tsx';
 import { ThreadList } from './page/ThreadList.tsx';
 import { useAssistantTask } from './page/useAssistantTask.ts';
+import { useChatContent } from './page/useChatContent.ts';
 import { useChatWorkspace } from './page/useChatWorkspace.ts';
 import { useComposerFocus } from './page/useComposerFocus.ts';
 import { useProposalRefresh } from './page/useProposalRefresh.ts';
 import { useThreadRouting } from './page/useThreadRouting.ts';
 import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
 import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
-import { useChatStore } from './chatStore.ts';
 import { useActiveThread } from './threads/useActiveThread.ts';
 import type { ChatPlace } from './place.ts';
-import type { ChatWorkspace } from './workspace.ts';
 import './chat.css';
 
 /**
@@ -43,39 +37,6 @@ interface ProfileChatPageProps {
   defaultMomentReference?: MomentContext;
   /** The element for the chat's buttons if the chat is in a panel. */
   historyContainer?: HTMLElement | null;
-}
-
-/** Loads the data that the chat needs. Errors are kept in the stores. */
-function useChatContent({ place: { projectId }, field }: ChatWorkspace): void {
-  const { routines } = useAssistantCapabilities();
-  useEffect(() => {
-    const { loadThreads } = useChatStore.getState();
-    void useProfileStore.getState().loadProfile();
-    void loadThreads();
-    void useMomentStore.getState().loadMoments();
-  }, []);
-  useRevalidation(
-    () => {
-      const { activeKey, refreshThread } = useChatStore.getState();
-      return refreshThread(activeKey);
-    },
-    // A closed panel stays mounted, so check whether the text field is visible.
-    { canRefresh: () => Boolean(field.current?.getClientRects().length), always: true },
-  );
-  useEffect(() => {
-    if (projectId)
-      void useChatStore
-        .getState()
-        .loadProjectThreads(projectId)
-        .catch(() => {});
-  }, [projectId]);
-  useEffect(() => {
-    if (routines)
-      void useAssistantStore
-        .getState()
-        .loadRoutines()
-        .catch(() => {});
-  }, [routines]);
 }
 
 /** Shows the chat with the assistant as a page, as a thread of the workspace, or in a panel. */

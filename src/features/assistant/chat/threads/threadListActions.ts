@@ -41,10 +41,10 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       // Read the stored drafts before the request. A draft that is stored later may belong to a new thread, which would
       // look deleted because the list doesn't contain it.
       const places = drafts.unclaimedPlaces();
-      const { put, missingFrom } = beginListing(threads);
+      const { addListed, missingFrom } = beginListing(threads);
       const isFirstLoad = !get().threadsReady;
       const showPage = (page: ProfileChatSession[]) => {
-        put(page);
+        addListed(page);
         set({ threadsReady: true });
       };
       try {
@@ -53,7 +53,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
           retryDelayAfter,
           signal,
         );
-        put(all);
+        addListed(all);
         set({ threadsReady: true, threadsError: undefined });
         removeMissing(missingFrom(all));
         for (const place of places)
@@ -65,9 +65,9 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       }
     }),
     async loadProjectThreads(projectId: string): Promise<void> {
-      const { put } = beginListing(threads);
+      const { addListed } = beginListing(threads);
       const listed = await listThreads(projectId);
-      put(listed.map((thread) => ({ ...thread, project_id: projectId })));
+      addListed(listed.map((thread) => ({ ...thread, project_id: projectId })));
     },
     /** Shows the new title at once. If the request fails, restores the old title and throws. */
     async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {

@@ -37,26 +37,26 @@ export function withListedSince(
  * the user has changed or deleted since the request.
  */
 export function beginListing({ get, set, findById }: Threads) {
-  /** Each thread as it was before the request, or when it was listed first. */
-  const before = new Map(get().threads.map((thread) => [thread.threadId, thread]));
+  /** Each thread as it was before the request, or when it was listed first. Shows what the user has changed since. */
+  const atRequest = new Map(get().threads.map((thread) => [thread.threadId, thread]));
 
-  /** Returns the merged thread, or undefined if the user has deleted the thread. */
-  function merge(listed: ProfileChatSession): ChatThread | undefined {
+  /** Returns the thread with its listed data, or undefined if the user has deleted the thread since the request. */
+  function mergeListed(listed: ProfileChatSession): ChatThread | undefined {
     const { session_id: threadId } = listed;
-    const known = findById(threadId);
-    const atRequest = before.get(threadId);
-    if (atRequest) return known && withListedSince(listed, atRequest, known);
-    const thread = withListed(listed, known);
-    before.set(threadId, thread);
+    const current = findById(threadId);
+    const before = atRequest.get(threadId);
+    if (before) return current && withListedSince(listed, before, current);
+    const thread = withListed(listed, current);
+    atRequest.set(threadId, thread);
     return thread;
   }
 
   return {
     /** Adds the listed threads in their order, after all others. */
-    put(listed: ProfileChatSession[]): void {
+    addListed(listed: ProfileChatSession[]): void {
       // If the list changes between two requests, it can contain a thread twice.
       const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
-      const merged = [...latest.values()].flatMap((thread) => merge(thread) ?? []);
+      const merged = [...latest.values()].flatMap((thread) => mergeListed(thread) ?? []);
       const keys = new Set(merged.map(({ key }) => key));
       set({ threads: [...get().threads.filter(({ key }) => !keys.has(key)), ...merged] });
     },
@@ -68,7 +68,7 @@ export function beginListing({ get, set, findById }: Threads) {
           thread.threadId &&
           !listed.has(thread.threadId) &&
           // The list may lack a thread that has begun since the request.
-          before.has(thread.threadId) &&
+          atRequest.has(thread.threadId) &&
           !isAnswering(thread),
       );
     },
