@@ -24,65 +24,75 @@ const stages: Partial<Record<RecordingControlAction, RecordingWaitStage>> = {
 const cancelled = () => new DOMException('Recording control was cancelled', 'AbortError');
 
 /**
- * Sends a control. If the response is lost, checks in the recording's state whether the service has accepted the
- * control.
+ * Reads from the recording's state that the service has accepted the control. Returns undefined if it hasn't, or if the
+ * request fails.
+ */
+async function readAcceptance(
+  { operationId, phase, recording }: RecordingControl,
+  signal: AbortSignal,
+): Promise<ControlRealtimeRecordingResponse | undefined> {
+  const id = recording!.recordingId;
+  try {
+    const { operation, snapshot } = await managedRecordingApi.getRealtimeRecording(
+      id,
+      { operationId, phase },
+      signal,
+    );
+    const isAccepted = operation?.operationId === operationId && operation.phase === phase;
+    if (isAccepted && snapshot?.recording?.recordingId === id)
+      return create(ControlRealtimeRecordingResponseSchema, { operation, snapshot });
+  } catch {
+    // The caller asks again, or reports the failure of the control itself.
+  }
+  return undefined;
+}
+
+async function pollAcceptance(
+  control: RecordingControl,
+  signal: AbortSignal,
+): Promise<ControlRealtimeRecordingResponse> {
+  for (;;) {
+    await abortableDelay(snapshotPollMs, signal);
+    const accepted = await readAcceptance(control, signal);
+    if (accepted) return accepted;
+  }
+}
+
+/**
+ * Sends a control. While the response is missing, or if it is lost, checks in the recording's state whether the service
+ * has accepted the control.
  */
 export async function sendRecordingControl(
   request: { control: RecordingControl; captureToken: string },
   signal?: AbortSignal,
 ): Promise<ControlRealtimeRecordingResponse> {
   if (signal?.aborted) throw cancelled();
-  const { action, operationId, phase, recording } = request.control;
-  const id = recording!.recordingId;
+  const { control } = request;
   const attempt = new AbortController();
-  let lostAnswer: unknown;
+  let lostResponse: unknown;
 
-  const poll = async () => {
-    try {
-      const { operation, snapshot } = await managedRecordingApi.getRealtimeRecording(
-        id,
-        { operationId, phase },
-        attempt.signal,
-      );
-      const isTaken = operation?.operationId === operationId && operation.phase === phase;
-      if (isTaken && snapshot?.recording?.recordingId === id)
-        return create(ControlRealtimeRecordingResponseSchema, { operation, snapshot });
-    } catch {
-      // The next poll tries again.
-    }
-    return undefined;
-  };
-  let polling = Promise.resolve<ControlRealtimeRecordingResponse | undefined>(undefined);
-  const pollInTurn = () => (polling = polling.then(poll));
-
-  const confirmation = async () => {
-    for (;;) {
-      await abortableDelay(snapshotPollMs, attempt.signal);
-      const confirmed = lostAnswer ? undefined : await pollInTurn();
-      if (confirmed) return confirmed;
-    }
-  };
-  const answer = async () => {
+  const send = async () => {
     try {
       return await managedRecordingApi.controlRealtimeRecording(request, attempt.signal);
     } catch (failure) {
       if (!isTransientControlError(failure)) throw failure;
-      lostAnswer = failure;
-      const confirmed = await pollInTurn();
-      if (confirmed) return confirmed;
+      lostResponse = failure;
+      const accepted = await readAcceptance(control, attempt.signal);
+      if (accepted) return accepted;
       throw failure;
     }
   };
   const timeout = async () => {
     await abortableDelay(recordingAnswerWaitMs, attempt.signal);
-    throw lostAnswer ?? new RecordingControlWaitTimeout(stages[action]);
+    throw lostResponse ?? new RecordingControlWaitTimeout(stages[control.action]);
   };
   const cancellation = new Promise<never>((_, reject) => {
     signal?.addEventListener('abort', () => reject(cancelled()), { signal: attempt.signal });
   });
 
   try {
-    return await Promise.race([answer(), confirmation(), timeout(), cancellation]);
+    const acceptance = pollAcceptance(control, attempt.signal);
+    return await Promise.race([send(), acceptance, timeout(), cancellation]);
   } finally {
     attempt.abort();
   }

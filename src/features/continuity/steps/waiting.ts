@@ -1,23 +1,23 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
-import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { RecordingControlWaitTimeout, type RecordingWaitStage } from '../errors.ts';
 import { recordingAnswerWaitMs, snapshotPollMs } from '../limits.ts';
 import { refreshSnapshot } from '../snapshots.ts';
+import { RecordingProgress } from './progress.ts';
 
 /** A condition for a snapshot. If it throws, the wait ends with that error. */
 export type SnapshotTest = (snapshot: RealtimeRecordingSnapshot) => boolean;
 
 /** Returns the result of the work, or undefined if the work isn't finished at the given time. */
-const before = <Result>(time: number, work: Promise<Result>): Promise<Result | undefined> =>
+const resultBefore = <Result>(time: number, work: Promise<Result>): Promise<Result | undefined> =>
   withSoftTimeout(work, time - Date.now());
 
-/** Waits for the first snapshot that passes the test. */
+/** Watches the snapshots that this page receives, from any source. `passing` resolves to the first that passes. */
 function watchSnapshots(managed: ManagedRecording, passes: SnapshotTest) {
   const watching = new AbortController();
-  const arrival = new Promise<RealtimeRecordingSnapshot>((resolve, reject) => {
+  const passing = new Promise<RealtimeRecordingSnapshot>((resolve, reject) => {
     const look = (snapshot: RealtimeRecordingSnapshot) => {
       try {
         if (passes(snapshot)) resolve(snapshot);
@@ -31,8 +31,8 @@ function watchSnapshots(managed: ManagedRecording, passes: SnapshotTest) {
       signal: watching.signal,
     });
   });
-  arrival.catch(() => {});
-  return { arrival, stop: () => watching.abort() };
+  passing.catch(() => {});
+  return { passing, stop: () => watching.abort() };
 }
 
 /**
@@ -52,39 +52,10 @@ async function readSnapshot(
   }
 }
 
-/** Returns a function that tells for each snapshot whether the recording has made progress. */
-function progressOf(stage?: RecordingWaitStage): SnapshotTest {
-  const furthest = new Map<string, RecordingAudioCursor>();
-  let newest: RealtimeRecordingSnapshot | undefined;
-
-  const hasGrown = (kind: string, cursor?: RecordingAudioCursor): boolean => {
-    if (!cursor) return false;
-    const waitKind = `${kind} ${cursor.segmentId}`;
-    const furthestCursor = furthest.get(waitKind);
-    const isFurther =
-      !furthestCursor ||
-      cursor.sequence > furthestCursor.sequence ||
-      cursor.mediaEndMs > furthestCursor.mediaEndMs;
-    if (isFurther) furthest.set(waitKind, cursor);
-    return furthestCursor !== undefined && isFurther;
-  };
-  const hasMovedOn = (snapshot: RealtimeRecordingSnapshot): boolean => {
-    if (newest && snapshot.stateRevision <= newest.stateRevision) return false;
-    const isOther = newest !== undefined && snapshot.state !== newest.state;
-    newest = snapshot;
-    return isOther;
-  };
-
-  return (snapshot) => {
-    if (!stage) return false;
-    const { durableAudio, confirmedAudio } = snapshot.watermarks ?? {};
-    const signs = [hasGrown('durable', durableAudio)];
-    if (stage !== 'audio') signs.push(hasGrown('confirmed', confirmedAudio), hasMovedOn(snapshot));
-    return signs.includes(true);
-  };
-}
-
-/** Waits until a snapshot passes the test. With a `stage`, each progress of the recording starts the timeout again. */
+/**
+ * Waits until a snapshot passes the test: one that the service sends by itself, or one that the client reads. With a
+ * `stage`, each progress of the recording starts the timeout again.
+ */
 export async function waitForSnapshot(
   managed: ManagedRecording,
   test: SnapshotTest,
@@ -94,32 +65,33 @@ export async function waitForSnapshot(
   managed.assertActive();
   const passes: SnapshotTest = (snapshot) =>
     snapshot.generation === managed.generation && test(snapshot);
-  const hasProgress = progressOf(stage);
-  const { arrival, stop } = watchSnapshots(managed, passes);
+  const progress = stage && new RecordingProgress(stage);
+  const { passing, stop } = watchSnapshots(managed, passes);
   let deadline = Date.now() + timeoutMs;
-  let newestSnapshot: RealtimeRecordingSnapshot | undefined;
-  let lostAnswer: unknown;
-  /** If the response is lost, the loop sends the request again until the timeout. */
+  let lastRead: RealtimeRecordingSnapshot | undefined;
+  let lostResponse: unknown;
+  /** Reads the state. If the response is lost, the loop reads again until the timeout. */
   const read = () =>
     readSnapshot(managed).catch((failure: unknown) => {
       managed.assertActive();
       if (!isRetryableError(failure)) throw failure;
-      lostAnswer = failure;
+      lostResponse = failure;
     });
   try {
     while (Date.now() < deadline) {
-      const snapshot = await before(deadline, Promise.race([arrival, read()]));
+      const snapshot = await resultBefore(deadline, Promise.race([passing, read()]));
       if (snapshot) {
-        newestSnapshot = snapshot;
-        lostAnswer = undefined;
         if (passes(snapshot)) return snapshot;
-        if (hasProgress(snapshot)) deadline = Date.now() + timeoutMs;
+        lastRead = snapshot;
+        lostResponse = undefined;
+        if (progress?.advance(snapshot)) deadline = Date.now() + timeoutMs;
       }
-      const pushed = await before(Math.min(deadline, Date.now() + snapshotPollMs), arrival);
-      if (pushed) return pushed;
+      const nextReadAt = Math.min(deadline, Date.now() + snapshotPollMs);
+      const sent = await resultBefore(nextReadAt, passing);
+      if (sent) return sent;
     }
   } finally {
     stop();
   }
-  throw lostAnswer ?? new RecordingControlWaitTimeout(stage, newestSnapshot);
+  throw lostResponse ?? new RecordingControlWaitTimeout(stage, lastRead);
 }
