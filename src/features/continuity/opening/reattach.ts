@@ -8,7 +8,8 @@ import type { ManagedRecording } from '../managedRecording.ts';
 import type { LiveClock } from '../steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 import { waitForSnapshot } from '../steps/waiting.ts';
-import { requestControl, resume } from '../steps/controls.ts';
+import { requestControl } from '../steps/controls.ts';
+import { resume } from '../steps/resume.ts';
 import { seal } from '../steps/seal.ts';
 import { hasEnded } from '../lostRecording.ts';
 

@@ -14,48 +14,39 @@ import {
 import { managedRecordingApi } from '../api.ts';
 import { type ManagedRecording } from '../managedRecording.ts';
 import { isConflictError, isRejectedControlError } from '../errors.ts';
-import { recordingControlWaitMs } from '../limits.ts';
 import { type LiveClock, nextSegment } from './nextSegment.ts';
+import { dropPendingControl, setPendingControl } from './pendingControl.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';
 import { receiveSnapshot, refreshSnapshot } from '../snapshots.ts';
-import { waitForSnapshot } from './waiting.ts';
 import { hasEnded } from '../lostRecording.ts';
 
-const opensSegment = [Action.RESUME, Action.ROLLOVER, Action.SKIP_TO_LIVE];
+interface ActionRules {
+  /** Whether the service has already begun to carry out the action. */
+  isUnderWay: (snapshot: RealtimeRecordingSnapshot) => boolean;
+  /** The state in which the action may be requested again after a conflict. Undefined if any state will do. */
+  repeatIn?: State;
+}
 
-/** Whether the service has already begun to carry out an action. */
-const isUnderWay: Partial<Record<Action, (snapshot: RealtimeRecordingSnapshot) => boolean>> = {
-  [Action.STOP]: ({ state }) => state === State.STOPPING,
-  [Action.PAUSE]: ({ state }) => state === State.PAUSING || state === State.PAUSED,
-  [Action.RESUME]: ({ state }) => state === State.RESUMING || state === State.ACTIVE,
-  [Action.ROLLOVER]: ({ state, captureReady }) => state === State.ACTIVE && !captureReady,
-};
-
-/** The state in which a control may be requested again after it was refused. */
-const mayBegin: Partial<Record<Action, State>> = {
-  [Action.RESUME]: State.PAUSED,
-  [Action.ROLLOVER]: State.ACTIVE,
-  [Action.PAUSE]: State.ACTIVE,
+/** The actions that another page, or the service itself, may already have begun. */
+const rules: Partial<Record<Action, ActionRules>> = {
+  [Action.STOP]: { isUnderWay: ({ state }) => state === State.STOPPING },
+  [Action.PAUSE]: {
+    isUnderWay: ({ state }) => state === State.PAUSING || state === State.PAUSED,
+    repeatIn: State.ACTIVE,
+  },
+  [Action.RESUME]: {
+    isUnderWay: ({ state }) => state === State.RESUMING || state === State.ACTIVE,
+    repeatIn: State.PAUSED,
+  },
+  [Action.ROLLOVER]: {
+    isUnderWay: ({ state, captureReady }) => state === State.ACTIVE && !captureReady,
+    repeatIn: State.ACTIVE,
+  },
 };
 
 const attempts = 3;
 
-/** Stores a control until it is confirmed. During a stop, all other controls are ignored. */
-export function setPendingControl(managed: ManagedRecording, pendingControl: RecordingControl) {
-  if (managed.kept.stopRequested && pendingControl.action !== Action.STOP) return;
-  managed.keep({ pendingControl });
-}
-
-export function dropPendingControl(
-  managed: ManagedRecording,
-  { operationId, phase }: Pick<RecordingControl, 'operationId' | 'phase'>,
-): void {
-  const { pendingControl: pending } = managed;
-  if (pending?.operationId === operationId && pending.phase === phase)
-    managed.keep({ pendingControl: undefined });
-}
-
-function assertWanted(managed: ManagedRecording, action: Action): void {
+function assertNotSuperseded(managed: ManagedRecording, action: Action): void {
   managed.assertActive();
   if (managed.stopping && action !== Action.STOP)
     throw new Error('Recording control was superseded by STOP');
@@ -90,46 +81,46 @@ async function carryOut(
   liveClock?: LiveClock,
 ): Promise<RecordingControl> {
   for (let attempt = 1; ; attempt += 1) {
-    assertWanted(managed, action);
+    assertNotSuperseded(managed, action);
     const { pendingControl: pending } = managed;
-    const pendingControl = pending?.action === action ? pending : undefined;
-    if (pendingControl?.phase === Phase.CAPTURE_SEALED) return confirm(managed, pendingControl);
-    if (!pendingControl) {
-      // Resume a paused recording without reading its state first, because the user is already speaking.
-      const isStateKnown = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
-      if (!isStateKnown || attempt > 1) await readState(managed, action);
+    let control = pending?.action === action ? pending : undefined;
+    if (control?.phase === Phase.CAPTURE_SEALED) return confirm(managed, control);
+    if (!control) {
+      await readState(managed, action, attempt);
       const adopted = adoptControl(managed, action);
       if (adopted) return confirm(managed, adopted);
+      control = newControl(managed, action, liveClock);
     }
-    const control = pendingControl ?? newControl(managed, action, liveClock);
     try {
       return await send(managed, control);
     } catch (failure) {
       managed.assertActive();
-      if (!isConflictError(failure)) {
-        if (action === Action.SKIP_TO_LIVE && isRejectedControlError(failure))
-          giveUp(managed, control);
-        throw failure;
-      }
-      const other = await settleConflict(managed, control, failure, attempt === attempts);
-      if (other) return confirm(managed, other);
+      const adopted = await handleFailure(managed, control, failure, attempt === attempts);
+      if (adopted) return confirm(managed, adopted);
     }
   }
 }
 
-/** Reads the current state of the recording, unless its last known state is enough for a stop. */
-async function readState(managed: ManagedRecording, action: Action): Promise<void> {
-  const isKnown = managed.resumeAbandoned && managed.snapshot;
-  if (action === Action.STOP && isKnown) return;
+/** Reads the current state of the recording, unless its last known state is enough for the action. */
+async function readState(
+  managed: ManagedRecording,
+  action: Action,
+  attempt: number,
+): Promise<void> {
+  const { snapshot, resumeAbandoned } = managed;
+  if (action === Action.STOP && resumeAbandoned && snapshot) return;
+  // The user is already speaking after a pause, so read the state only after a conflict.
+  if (action === Action.RESUME && snapshot?.state === State.PAUSED && attempt === 1) return;
   await refreshSnapshot(managed);
-  assertWanted(managed, action);
+  assertNotSuperseded(managed, action);
 }
 
 /** Returns the pending control of another page or of the service, if it requests the same action. */
 function adoptControl(managed: ManagedRecording, action: Action): RecordingControl | undefined {
   const { snapshot } = managed;
   const control = snapshot?.pendingControl;
-  if (!control || control.action !== action || !isUnderWay[action]?.(snapshot)) return undefined;
+  if (!control || control.action !== action || !rules[action]?.isUnderWay(snapshot))
+    return undefined;
   setPendingControl(managed, control);
   return control;
 }
@@ -148,7 +139,7 @@ function newControl(
     action,
     phase: Phase.REQUEST,
     pauseReason: isPause ? RecordingPauseReason.USER : RecordingPauseReason.UNSPECIFIED,
-    ...(opensSegment.includes(action) && nextSegment(managed, action, liveClock)),
+    ...nextSegment(managed, action, liveClock),
   });
   setPendingControl(managed, control);
   if (action === Action.SKIP_TO_LIVE) {
@@ -203,52 +194,59 @@ async function confirm(
 }
 
 /**
- * Handles a conflict, which means that the recording has changed since the control was created. Returns a control of
- * another page that does the same, if there is one.
+ * Decides what follows after a control has failed. Returns a control of another page that does the same, or undefined if
+ * the next attempt makes sense. Otherwise throws the failure.
  */
-async function settleConflict(
+async function handleFailure(
+  managed: ManagedRecording,
+  control: RecordingControl,
+  failure: unknown,
+  isLastAttempt: boolean,
+): Promise<RecordingControl | undefined> {
+  const { action } = control;
+  if (!isConflictError(failure)) {
+    if (action === Action.SKIP_TO_LIVE && isRejectedControlError(failure)) giveUp(managed, control);
+    throw failure;
+  }
+  await readConflict(managed, control, failure);
+  if (!isLastAttempt && renewSkip(managed, control)) return undefined;
+  giveUp(managed, control);
+  const adopted = adoptControl(managed, action);
+  if (!adopted && (isLastAttempt || !mayRepeat(managed, action))) throw failure;
+  return adopted;
+}
+
+/**
+ * Reads the current state after a conflict, which means that the recording has changed since the control was created.
+ * Throws the conflict if the service has accepted the control before.
+ */
+async function readConflict(
   managed: ManagedRecording,
   control: RecordingControl,
   conflict: unknown,
-  isLast: boolean,
-): Promise<RecordingControl | undefined> {
+): Promise<void> {
   const { operation, snapshot } = await readReceipt(managed, control);
   managed.assertActive();
   if (!snapshot) throw conflict;
   receiveSnapshot(managed, snapshot);
   if (operation) throw conflict;
-
-  const { action } = control;
-  const { state, stateRevision, generation } = managed.snapshot ?? snapshot;
-  if (action === Action.SKIP_TO_LIVE && state === State.ACTIVE && !isLast) {
-    const renewed = { ...control, expectedStateRevision: stateRevision, generation };
-    setPendingControl(managed, create(RecordingControlSchema, renewed));
-    return undefined;
-  }
-  giveUp(managed, control);
-  const adopted = adoptControl(managed, action);
-  if (adopted) return adopted;
-  const needed = mayBegin[action];
-  if (isLast || hasEnded(managed.snapshot) || (needed && needed !== state)) throw conflict;
-  return undefined;
 }
 
-/** Resumes a paused recording in a new segment. The service may need some time before it accepts audio. */
-export async function requestResume(
-  managed: ManagedRecording,
-  liveClock?: LiveClock,
-): Promise<void> {
-  const control = await requestControl(managed, Action.RESUME, liveClock);
-  // Remove the accepted control, because it would block the next pause.
-  dropPendingControl(managed, control);
+/**
+ * Adapts a skip to the current state, so that the capture needn't leave its new segment. Returns false for other
+ * controls, and if the recording is no longer active.
+ */
+function renewSkip(managed: ManagedRecording, control: RecordingControl): boolean {
+  const { snapshot } = managed;
+  if (control.action !== Action.SKIP_TO_LIVE || snapshot?.state !== State.ACTIVE) return false;
+  const { stateRevision: expectedStateRevision, generation } = snapshot;
+  const renewed = create(RecordingControlSchema, { ...control, expectedStateRevision, generation });
+  setPendingControl(managed, renewed);
+  return true;
 }
 
-/** Resumes a paused recording, and waits until the service accepts audio. */
-export async function resume(managed: ManagedRecording, liveClock?: LiveClock): Promise<void> {
-  await requestResume(managed, liveClock);
-  const isReady = (snapshot: RealtimeRecordingSnapshot) => {
-    if (hasEnded(snapshot) || managed.stopping) throw new Error('Recording resume was superseded');
-    return snapshot.state === State.ACTIVE && snapshot.captureReady;
-  };
-  await waitForSnapshot(managed, isReady, recordingControlWaitMs, 'resume');
+/** Whether the action still makes sense in the current state. */
+function mayRepeat({ snapshot }: ManagedRecording, action: Action): boolean {
+  const { repeatIn = snapshot?.state } = rules[action] ?? {};
+  return !hasEnded(snapshot) && snapshot?.state === repeatIn;
 }

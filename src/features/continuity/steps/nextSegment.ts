@@ -6,30 +6,70 @@ import {
   type RecordingAudioSegment,
   RecordingAudioSegmentSchema,
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
-import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 
-/** Returns how much has been recorded, in milliseconds and without pauses. */
+/*
+ * Each segment of a recording has its place in two times, both in milliseconds. Media time counts only sound, and stands
+ * still during pauses. Elapsed time also counts pauses.
+ */
+
+/**
+ * Returns the media time of the recorder. It may be later than the end of the live audio, because the recorder also
+ * counts sound that is only in the file.
+ */
 export type LiveClock = () => number;
+
+interface SegmentStart {
+  /** Where the segment before it ends. */
+  boundary: RecordingAudioCursor;
+  elapsedMs: number;
+}
 
 const missingBoundary = () => new Error('Recording durable audio boundary is missing');
 
-/** Returns how long the recording had lasted at a position of the segment, but at least `elapsedMs`. */
-const elapsedAtBoundary = (
+/** Returns the elapsed time at a position of the current segment. */
+const elapsedAt = (
   { elapsedStartMs, mediaStartMs }: RecordingAudioSegment,
   { mediaEndMs }: RecordingAudioCursor,
-  elapsedMs: number,
-): number => Math.max(elapsedMs, Number(elapsedStartMs + mediaEndMs - mediaStartMs));
+): number => Number(elapsedStartMs + mediaEndMs - mediaStartMs);
+
+/** After a pause, the recording continues behind its last captured frame. */
+function startAfterPause(
+  { cursor, segment, elapsedMs }: ManagedRecording,
+  liveMs?: number,
+): SegmentStart {
+  if (liveMs === undefined) return { boundary: cursor, elapsedMs };
+  // The recorder may have continued before this request, so the segment begins that much earlier than now.
+  const sinceResumeMs = Math.max(0, liveMs - Number(cursor.mediaEndMs));
+  const startMs = Math.max(elapsedMs - sinceResumeMs, elapsedAt(segment, cursor));
+  return { boundary: cursor, elapsedMs: startMs };
+}
+
+/** After a restart of the capture, the recording continues behind the audio that the service has stored. */
+function startAfterRollover({ snapshot, elapsedMs }: ManagedRecording): SegmentStart {
+  const boundary = snapshot?.watermarks?.durableAudio;
+  if (!boundary) throw missingBoundary();
+  return { boundary, elapsedMs };
+}
+
+/** A live-only recording that skips unsent audio continues with the current sound. */
+function startAtLiveEdge(managed: ManagedRecording, liveMs = 0): SegmentStart {
+  const common = lastCommonPosition(managed);
+  const isBehind = liveMs > Number(common.mediaEndMs);
+  if (isBehind && common.sequence === 0n)
+    throw new Error('Live clock alignment requires a captured frame');
+  const mediaEndMs = isBehind ? BigInt(liveMs) : common.mediaEndMs;
+  const boundary = create(RecordingAudioCursorSchema, { ...common, mediaEndMs });
+  const elapsedMs = Math.max(managed.elapsedMs, elapsedAt(managed.segment, boundary));
+  return { boundary, elapsedMs };
+}
 
 /**
- * Returns the position up to which the service should wait for audio: the last captured frame or the end of the stored
- * audio, whichever is later.
+ * Returns the position of the last captured frame, if it follows the audio that the service has stored. Otherwise
+ * returns the end of the stored audio.
  */
-function skipToLiveBoundary(
-  snapshot: RealtimeRecordingSnapshot | undefined,
-  cursor: RecordingAudioCursor,
-): RecordingAudioCursor {
+function lastCommonPosition({ snapshot, cursor }: ManagedRecording): RecordingAudioCursor {
   const { audioSegment, watermarks } = snapshot ?? {};
   const durable = watermarks?.durableAudio;
   if (!audioSegment || durable?.segmentId !== audioSegment.segmentId) throw missingBoundary();
@@ -37,56 +77,37 @@ function skipToLiveBoundary(
   const isLater = cursor.sequence > durable.sequence && cursor.mediaEndMs > durable.mediaEndMs;
   const isValid = cursor.sequence > 0n || cursor.mediaEndMs === audioSegment.mediaStartMs;
   const follows = cursor.segmentId === audioSegment.segmentId && (isSame || isLater) && isValid;
-  return create(RecordingAudioCursorSchema, follows ? cursor : durable);
+  return follows ? cursor : durable;
 }
 
-function boundaryFor(
-  { cursor, snapshot }: ManagedRecording,
-  action: RecordingControlAction,
-  liveMs?: number,
-): RecordingAudioCursor {
-  if (action === RecordingControlAction.RESUME) return cursor;
-  if (action === RecordingControlAction.ROLLOVER) {
-    const durable = snapshot?.watermarks?.durableAudio;
-    if (!durable) throw missingBoundary();
-    return durable;
-  }
-  const boundary = skipToLiveBoundary(snapshot, cursor);
-  if (liveMs === undefined || liveMs <= Number(boundary.mediaEndMs)) return boundary;
-  if (boundary.sequence === 0n) throw new Error('Live clock alignment requires a captured frame');
-  return create(RecordingAudioCursorSchema, { ...boundary, mediaEndMs: BigInt(liveMs) });
-}
+/** The actions after which the capture continues in a new segment. */
+const starts: Partial<Record<Action, typeof startAfterPause>> = {
+  [Action.RESUME]: startAfterPause,
+  [Action.ROLLOVER]: startAfterRollover,
+  [Action.SKIP_TO_LIVE]: startAtLiveEdge,
+};
 
-function elapsedStart(
-  { segment, elapsedMs }: ManagedRecording,
-  action: RecordingControlAction,
-  boundary: RecordingAudioCursor,
-  liveMs?: number,
-): number {
-  if (action === RecordingControlAction.SKIP_TO_LIVE)
-    return elapsedAtBoundary(segment, boundary, elapsedMs);
-  if (action !== RecordingControlAction.RESUME || liveMs === undefined) return elapsedMs;
-  const ahead = Math.max(0, liveMs - Number(boundary.mediaEndMs));
-  return elapsedAtBoundary(segment, boundary, elapsedMs - ahead);
-}
-
-/** Returns the segment in which the capture continues after a control, and the end of the segment before it. */
+/**
+ * Returns the segment in which the capture continues after a control, and the end of the segment before it. Undefined if
+ * the action opens no segment.
+ */
 export function nextSegment(
   managed: ManagedRecording,
-  action: RecordingControlAction,
+  action: Action,
   liveClock?: LiveClock,
-): { boundary?: RecordingAudioCursor; nextAudioSegment: RecordingAudioSegment } {
-  const liveMs = liveClock && Math.floor(liveClock());
-  const boundary = boundaryFor(managed, action, liveMs);
+): { boundary?: RecordingAudioCursor; nextAudioSegment: RecordingAudioSegment } | undefined {
+  const start = starts[action]?.(managed, liveClock && Math.floor(liveClock()));
+  if (!start) return undefined;
+  const { boundary, elapsedMs } = start;
   const { sampleRate, channels, encoding } = managed.segment;
   const nextAudioSegment = create(RecordingAudioSegmentSchema, {
     segmentId: randomUuid(),
     mediaStartMs: boundary.mediaEndMs,
-    elapsedStartMs: BigInt(elapsedStart(managed, action, boundary, liveMs)),
+    elapsedStartMs: BigInt(elapsedMs),
     sampleRate,
     channels,
     encoding,
   });
-  if (action === RecordingControlAction.RESUME) return { nextAudioSegment };
-  return { boundary, nextAudioSegment };
+  // The service has known the boundary of a pause since its seal.
+  return action === Action.RESUME ? { nextAudioSegment } : { boundary, nextAudioSegment };
 }

@@ -1,6 +1,7 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { dropPendingControl, requestControl } from './controls.ts';
+import { requestControl } from './controls.ts';
+import { dropPendingControl } from './pendingControl.ts';
 import { type ManagedRecording } from '../managedRecording.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import { waitUntilDurable } from './seal.ts';

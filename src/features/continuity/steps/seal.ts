@@ -8,7 +8,8 @@ import {
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { encodeRealtimeMessage } from '../messages.ts';
 import { managedRecordingApi } from '../api.ts';
-import { dropPendingControl, requestControl, setPendingControl } from './controls.ts';
+import { requestControl } from './controls.ts';
+import { dropPendingControl, setPendingControl } from './pendingControl.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { recordingAnswerWaitMs } from '../limits.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';

@@ -1,7 +1,8 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { dropPendingControl, requestControl } from './controls.ts';
+import { requestControl } from './controls.ts';
+import { dropPendingControl } from './pendingControl.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import type { LiveClock } from './nextSegment.ts';

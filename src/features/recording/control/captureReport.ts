@@ -5,11 +5,9 @@ import { isConflictError, RecordingControlWaitTimeout } from '#features/continui
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { type ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
-import {
-  dropPendingControl,
-  requestControl,
-  requestResume,
-} from '#features/continuity/steps/controls.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { dropPendingControl } from '#features/continuity/steps/pendingControl.ts';
+import { requestResume } from '#features/continuity/steps/resume.ts';
 import { seal } from '#features/continuity/steps/seal.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { sendBeforePause } from '#features/realtime/audio/drain.ts';

@@ -25,12 +25,13 @@ import {
 import { runningTake } from '../take/take.ts';
 import { takeRecording } from '#features/continuity/takeRecording.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
-import { requestControl, resume } from '#features/continuity/steps/controls.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { resume } from '#features/continuity/steps/resume.ts';
 import { seal } from '#features/continuity/steps/seal.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { isPrivate } from './isPrivate.ts';
 
-vi.mock('#features/continuity/steps/controls.ts', { spy: true });
+vi.mock('#features/continuity/steps/resume.ts', { spy: true });
 vi.mock('./isPrivate.ts', { spy: true });
 registerRecorderActions(async () => recorderActions);
 
