@@ -8,29 +8,29 @@ import { pageSize } from './liveSound.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 
-/**
- * Whether stored frames may still be sent. A live-only recording sends no frames while it has to skip audio, and only
- * its last frames after a stop.
- */
-const mayRead = (managed: ManagedRecording, draining: boolean): boolean =>
-  !managed.liveOnly ||
-  (!managed.liveEdgeRequired && (!managed.stopping || (draining && managed.transportReady)));
+/** Whether stored frames may be sent now. */
+function maySendStored(managed: ManagedRecording, isDraining: boolean): boolean {
+  if (!managed.liveOnly) return true;
+  // The recording skips its stored frames, and continues with the current sound.
+  if (managed.liveEdgeRequired) return false;
+  return !managed.stopping || (isDraining && managed.transportReady);
+}
 
 /**
- * Returns the next stored frames that the service still needs. `draining` is set while the last frames are sent after a
- * stop.
+ * Returns the next stored frames that the service still needs. `isDraining` is set while the last frames are sent after
+ * a stop.
  */
 export async function recoverAudioPage(
   managed: ManagedRecording,
   afterSequence = 0n,
-  draining = false,
+  isDraining = false,
 ): Promise<RealtimeAudioFrame[]> {
   for (let after = afterSequence; ;) {
     managed.assertActive();
-    if (!mayRead(managed, draining)) return [];
+    if (!maySendStored(managed, isDraining)) return [];
     const stored = await managed.sound.framesAfter(after);
     managed.assertActive();
-    if (!mayRead(managed, draining)) return [];
+    if (!maySendStored(managed, isDraining)) return [];
     const needed = stored.filter((frame) => needsAudio(managed, inputOf(frame)));
     if (needed.length > 0 || stored.length < pageSize)
       return needed.map((frame) => toAudioFrame(managed, frame));

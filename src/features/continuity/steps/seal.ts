@@ -42,39 +42,24 @@ export async function seal(
   socket?: WebSocket,
 ): Promise<void> {
   const isStop = control.action === Action.STOP;
-  const isIncomplete = isStop && managed.kept.audioIncomplete;
+  const lacksAudio = isStop && managed.kept.audioIncomplete;
   try {
     await managed.sound.flush();
+    // The seal of the stop replaces the seal of an earlier pause.
     if (!isStop && managed.stopping) return;
     if (!managed.liveOnly) await waitUntilDurable(managed);
   } catch (failure) {
     // Ignore missing audio of an incomplete recording, because the uploaded recording replaces it.
-    if (!isIncomplete) throw failure;
+    if (!lacksAudio) throw failure;
   }
   managed.assertActive();
 
-  const { id, signal, generation, cursor } = managed;
-  const phase = Phase.CAPTURE_SEALED;
-  const { operationId } = control;
-  const storedOperation = await managedRecordingApi.getRealtimeRecording(
-    id,
-    { operationId, phase },
-    signal,
-  );
-  managed.assertActive();
-  if (storedOperation.operation) {
-    if (storedOperation.snapshot) receiveSnapshot(managed, storedOperation.snapshot);
-    return dropPendingControl(managed, { operationId, phase });
+  const sealed = sealOf(managed, control);
+  if (!(await wasReceived(managed, sealed))) {
+    setPendingControl(managed, sealed);
+    if (lacksAudio) await sealIncomplete(managed, sealed, socket);
+    else await sendSeal(managed, sealed);
   }
-  const sealed = create(RecordingControlSchema, {
-    ...control,
-    phase,
-    generation,
-    boundary: cursor,
-  });
-  setPendingControl(managed, sealed);
-  if (isIncomplete) await sealIncomplete(managed, sealed, socket);
-  else await sendSeal(managed, sealed);
   dropPendingControl(managed, sealed);
 }
 
@@ -82,12 +67,37 @@ export async function seal(
  * Completes a stop without the last audio. Reports where the recording ends, so that the service knows what is missing.
  */
 export async function sealWithoutAudio(managed: ManagedRecording): Promise<void> {
-  const stop = await requestControl(managed, Action.STOP);
-  const { generation, cursor: boundary } = managed;
-  const phase = Phase.CAPTURE_SEALED;
-  const sealed = create(RecordingControlSchema, { ...stop, phase, generation, boundary });
+  const sealed = sealOf(managed, await requestControl(managed, Action.STOP));
   await sendSeal(managed, sealed);
   dropPendingControl(managed, sealed);
+}
+
+/** Returns the control that completes a pause or a stop at the last captured frame. */
+const sealOf = (
+  { generation, cursor }: ManagedRecording,
+  control: RecordingControl,
+): RecordingControl =>
+  create(RecordingControlSchema, {
+    ...control,
+    phase: Phase.CAPTURE_SEALED,
+    generation,
+    boundary: cursor,
+  });
+
+/** Asks the service whether it has received the seal before, because the response may have been lost. */
+async function wasReceived(
+  managed: ManagedRecording,
+  { operationId, phase }: RecordingControl,
+): Promise<boolean> {
+  const { id, signal } = managed;
+  const { operation, snapshot } = await managedRecordingApi.getRealtimeRecording(
+    id,
+    { operationId, phase },
+    signal,
+  );
+  managed.assertActive();
+  if (operation && snapshot) receiveSnapshot(managed, snapshot);
+  return operation !== undefined;
 }
 
 async function sendSeal(managed: ManagedRecording, control: RecordingControl): Promise<void> {

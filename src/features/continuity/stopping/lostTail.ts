@@ -5,7 +5,7 @@ import type { ManagedRecording } from '../managedRecording.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
 import { openRecoverySocket } from './recoverySocket.ts';
 import { refreshSnapshot } from '../snapshots.ts';
-import { sendFrame } from './stopRecovery.ts';
+import { sendStoredFrame } from './sendStoredAudio.ts';
 import { waitForSnapshot } from '../steps/waiting.ts';
 
 /**
@@ -21,5 +21,5 @@ export async function sendLostTail(managed: ManagedRecording): Promise<void> {
   await openRecoverySocket(managed);
   await waitForSnapshot(managed, () => managed.transportReady);
   for (const frame of await recoverAudioPage(managed, 0n, true))
-    await sendFrame(managed, frame, managed.recoverySocket!);
+    await sendStoredFrame(managed, frame, managed.recoverySocket!);
 }

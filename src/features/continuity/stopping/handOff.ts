@@ -25,23 +25,31 @@ async function tailFollowsDurable(managed: ManagedRecording): Promise<boolean> {
   return next?.recordingInput?.cursor?.sequence === durable.sequence + 1n;
 }
 
+/** Returns why connecting again makes no sense, or undefined if it does. */
 async function handOffReason(managed: ManagedRecording): Promise<StopHandOffReason | undefined> {
   if (generationsSinceStop(managed) >= maxGenerations) return 'attach_limit';
   if (managed.kept.stopRecoveryAttaches >= maxAttachesWithoutProgress) return 'stalled';
   return (await tailFollowsDurable(managed)) ? undefined : 'tail_unavailable';
 }
 
-/** Whether to connect again to finish a stop. If not, the uploaded recording replaces the missing audio. */
-export async function mayAttachForStop(managed: ManagedRecording): Promise<boolean> {
-  const { kept, snapshot } = managed;
-  const durable = snapshot?.watermarks?.durableAudio;
-  const before = kept.stopRecoveryDurable;
-  const hasMovedOn =
-    durable?.segmentId !== before?.segmentId ||
-    (durable?.sequence ?? 0n) > (before?.sequence ?? 0n);
-  if (hasMovedOn) kept.stopRecoveryAttaches = 0;
-  kept.stopRecoveryDurable = durable;
+/**
+ * Leaves the missing audio of a stopped recording to the upload, if connecting again makes no sense. Returns whether it
+ * has done so.
+ */
+export async function handOffIfStuck(managed: ManagedRecording): Promise<boolean> {
+  restartCountAfterProgress(managed);
   const reason = await handOffReason(managed);
   managed.keep(reason ? { stopRecoveryHandOff: { at: Date.now(), reason } } : {});
-  return reason === undefined;
+  return reason !== undefined;
+}
+
+/** Counts the connections from 0 again if the service has stored more audio since the last one. */
+function restartCountAfterProgress({ kept, snapshot }: ManagedRecording): void {
+  const durable = snapshot?.watermarks?.durableAudio;
+  const before = kept.stopRecoveryDurable;
+  const hasProgress =
+    durable?.segmentId !== before?.segmentId ||
+    (durable?.sequence ?? 0n) > (before?.sequence ?? 0n);
+  if (hasProgress) kept.stopRecoveryAttaches = 0;
+  kept.stopRecoveryDurable = durable;
 }
