@@ -27,7 +27,7 @@ const takeOverPatienceMs = 300_000;
  * Waits until the next check. If the connection to the audience breaks, the check is due at once, because somebody may
  * have ended the broadcast.
  */
-const untilNextLook = (signal: AbortSignal): Promise<void> =>
+const untilNextCheck = (signal: AbortSignal): Promise<void> =>
   abortable(
     signal,
     (stop) => mediaLosses.add(() => stop(new Error('The connection to the audience is lost'))),
@@ -54,21 +54,21 @@ async function readAudience({ broadcast_id, ...session }: BroadcastIds): Promise
   }
 }
 
-/** Returns the loss to show after a reading. `known` is the loss that is shown now, and `last` the reading before. */
+/** Returns the loss to show after a reading. `shownLoss` is the loss that is shown now. */
 function lossAfter(
-  known: ConferenceLoss | undefined,
+  shownLoss: ConferenceLoss | undefined,
   reading: AudienceReading,
-  last?: AudienceReading,
+  lastReading?: AudienceReading,
 ): ConferenceLoss | undefined {
   // These two readings may be errors of the service, so wait for a second one.
-  if ((reading === 'missing' || reading === 'shutOut') && reading !== last) return known;
+  if ((reading === 'missing' || reading === 'shutOut') && reading !== lastReading) return shownLoss;
   switch (reading) {
     case 'followed':
-      return known;
+      return shownLoss;
     case 'ended':
     // The user who has ended the broadcast may have deleted it, too.
     case 'missing':
-      return known === 'takenOver' || known === 'offAir' ? 'offAir' : 'ended';
+      return shownLoss === 'takenOver' || shownLoss === 'offAir' ? 'offAir' : 'ended';
     default:
       return reading;
   }
@@ -122,13 +122,13 @@ export async function watchAudience(take: Take): Promise<void> {
   const { ownerId, conferenceTarget: target } = take.request;
   if (ownerId === undefined || !target) return;
   const isOfConsole = target.broadcast_id !== undefined;
-  let last: AudienceReading | undefined;
+  let lastReading: AudienceReading | undefined;
   let lostAt = 0;
   for (;;) {
-    await untilNextLook(take.inputsSignal);
-    const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
+    await untilNextCheck(take.inputsSignal);
+    const { conferenceLoss: shownLoss, activeMomentId } = useRecorderStore.getState();
     // The rest of this recording stays private, even if the user may organize the session again.
-    if (known === 'shutOut') continue;
+    if (shownLoss === 'shutOut') continue;
     const [page, found] = await Promise.all([readPage(target), readBroadcast(target)]);
     // The recording has ended during the requests, so its user needs no message.
     if (!take.isRunning) return;
@@ -136,13 +136,13 @@ export async function watchAudience(take: Take): Promise<void> {
     // Without a broadcast or an answer, the last result stays.
     if (!found) continue;
     const { broadcast, reading } = found;
-    const loss = lossAfter(known, reading, last);
+    const loss = lossAfter(shownLoss, reading, lastReading);
     // The service has refused access only once, but may have separated the recording from its session. So attach the
     // recording again.
-    if (reading === 'followed' && last === 'shutOut' && activeMomentId !== undefined)
+    if (reading === 'followed' && lastReading === 'shutOut' && activeMomentId !== undefined)
       void attachConferenceMoment(activeMomentId, target);
-    last = reading;
-    if (loss && loss !== known) {
+    lastReading = reading;
+    if (loss && loss !== shownLoss) {
       lostAt = Date.now();
       showConferenceLoss(loss);
       if (isOfConsole) leaveBroadcast(ownerId, broadcast);

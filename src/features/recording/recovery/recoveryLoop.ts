@@ -34,8 +34,8 @@ function readConferenceRecordings(userId: number): Set<string> | undefined {
  * Completes the user's interrupted recordings on this device, a few at a time. Returns a function that stops the loop.
  */
 export function startRecordingContinuityRecovery(userId: number): () => void {
-  const inWork = new Set<string>();
-  const settledOrphans = new Set<string>();
+  const runningIds = new Set<string>();
+  const savedOrphans = new Set<string>();
   const observedAt = new Map<string, number>();
   let lastId = '';
   const end = new AbortController();
@@ -51,13 +51,13 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
 
   const saveOrphan: Task = async (managed) => {
     if (await recoverOrphanedContinuityMedia(userId, managed, work.isStopped))
-      settledOrphans.add(managed.id);
+      savedOrphans.add(managed.id);
   };
 
   function taskFor(recording: KeptRecording, ofConferences?: Set<string>): Task | undefined {
     const { id, recoveryOnly } = recording;
     // Save the sound even if the list of conference recordings is damaged, because no other code saves the sound.
-    if (recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id)) return saveOrphan;
+    if (recoveryOnly && !ofConferences?.has(id) && !savedOrphans.has(id)) return saveOrphan;
     const status = statusOf(recording);
     if (status === 'stopping') return finish;
     // The pages of the organizer end the recordings of conferences.
@@ -68,7 +68,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
   }
 
   async function run(recording: KeptRecording, task: Task): Promise<void> {
-    inWork.add(recording.id);
+    runningIds.add(recording.id);
     try {
       // Does nothing while another page, or the recorder of this page, has the recording.
       await withRecording(userId, recording, task, end.signal);
@@ -76,29 +76,29 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
       // If only a request has failed, a later pass tries again.
       if (!end.signal.aborted && !isHttpError(failure)) reportUnexpectedError(failure);
     } finally {
-      inWork.delete(recording.id);
+      runningIds.delete(recording.id);
     }
   }
 
-  function pass(): void {
+  function startNextTasks(): void {
     if (!navigator.onLine) return;
     const ofConferences = readConferenceRecordings(userId);
     const recordings = storedRecordings(userId);
     // Begin after the last recording that was handled, so that all of them have their turn.
     const next = recordings.findIndex(({ id }) => id === lastId) + 1;
     for (const recording of [...recordings.slice(next), ...recordings.slice(0, next)]) {
-      if (inWork.size >= mostAtOnce) return;
-      const task = inWork.has(recording.id) ? undefined : taskFor(recording, ofConferences);
+      if (runningIds.size >= mostAtOnce) return;
+      const task = runningIds.has(recording.id) ? undefined : taskFor(recording, ofConferences);
       if (!task) continue;
       lastId = recording.id;
       void run(recording, task);
     }
   }
 
-  const timer = setInterval(pass, passIntervalMs);
-  onFocusOrReconnect(pass, end.signal);
-  window.addEventListener(continuityRecoveryEvent, pass, end);
-  pass();
+  const timer = setInterval(startNextTasks, passIntervalMs);
+  onFocusOrReconnect(startNextTasks, end.signal);
+  window.addEventListener(continuityRecoveryEvent, startNextTasks, end);
+  startNextTasks();
   return () => {
     clearInterval(timer);
     end.abort();
