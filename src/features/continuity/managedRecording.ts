@@ -9,18 +9,13 @@ import {
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
-  RecordingCaptureState,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import {
-  capturedUntilMs,
-  hasEnded,
-  isLiveOnly,
-  isResumeAbandoned,
-  isStopping,
-} from './lostRecording.ts';
+import { capturedUntilMs, isLiveOnly, isResumeAbandoned, isStopping } from './lostRecording.ts';
 import { Heartbeat } from './steps/heartbeat.ts';
-import { type KeptRecording, recordMaker } from './device/keptRecording.ts';
+import { continueElapsedClock } from './device/elapsedClock.ts';
+import type { KeptRecording } from './device/keptRecording.ts';
+import { recordMaker } from './device/recordJson.ts';
 import { keptRecordingPrefix } from './device/storedRecording.ts';
 import type { RecordingControlOwnership } from './hold/controlLease.ts';
 import { LiveSound } from './device/liveSound.ts';
@@ -52,29 +47,22 @@ export class ManagedRecording {
   readonly sound: LiveSound;
   readonly #end = new AbortController();
   readonly #toRecord = recordMaker();
-  readonly #madeAt = performance.now();
-  readonly #elapsedBefore: number;
+  readonly #elapsedClock: () => number;
 
   constructor(
     userId: number,
+    /** Everything that the next page needs. All other fields end with this page. */
     readonly kept: KeptRecording,
     private readonly control: RecordingControlOwnership,
   ) {
     this.key = keptRecordingPrefix(userId) + this.kept.id;
-    this.#elapsedBefore = this.#elapsedWithoutPage();
+    this.#elapsedClock = continueElapsedClock(kept);
     control.signal.addEventListener('abort', () =>
       this.#end.abort(new DOMException('Recording ownership was lost', 'AbortError')),
     );
-    this.heartbeat = new Heartbeat(() => this.#presence(), this.signal);
+    this.heartbeat = new Heartbeat(this);
     this.signal.addEventListener('abort', () => this.closeRecoverySocket());
     this.sound = new LiveSound(this);
-  }
-
-  /** Returns how long the recording had lasted when this page took over, including the time without a page. */
-  #elapsedWithoutPage(): number {
-    const { elapsedMs, elapsedClockTime, startedAt } = this.kept;
-    if (elapsedMs === undefined) return Date.now() - startedAt;
-    return elapsedMs + Math.max(0, Date.now() - (elapsedClockTime ?? Date.now()));
   }
 
   get id(): string {
@@ -137,8 +125,7 @@ export class ManagedRecording {
 
   /** Returns how long the recording has lasted, including pauses. */
   get elapsedMs(): number {
-    const passed = this.#elapsedBefore + performance.now() - this.#madeAt;
-    return Math.max(0, Math.floor(Math.max(passed, capturedUntilMs(this))));
+    return Math.max(0, Math.floor(Math.max(this.#elapsedClock(), capturedUntilMs(this))));
   }
 
   /**
@@ -149,7 +136,7 @@ export class ManagedRecording {
     return new Date(this.kept.startedAt + this.elapsedMs);
   }
 
-  /** Writes the record to local storage, and returns it. Throws if the device is full. */
+  /** Writes `kept` to local storage, and returns the record. Throws if the device is full. */
   save(): string {
     Object.assign(this.kept, { elapsedMs: this.elapsedMs, elapsedClockTime: Date.now() });
     const record = JSON.stringify(this.#toRecord(this.kept));
@@ -157,6 +144,7 @@ export class ManagedRecording {
     return record;
   }
 
+  /** Changes `kept`, and writes it to local storage and to the backup. */
   keep(changes: Partial<KeptRecording>): void {
     Object.assign(this.kept, changes);
     backUpRecord(this.key, this.save());
@@ -218,15 +206,5 @@ export class ManagedRecording {
   closeRecoverySocket(): void {
     this.recoverySocket?.close();
     this.recoverySocket = undefined;
-  }
-
-  #presence() {
-    const { liveOnly, transportReady, snapshot, generation, kept } = this;
-    if (!liveOnly || !transportReady || hasEnded(snapshot)) return undefined;
-    const isPaused =
-      snapshot?.state === RecordingState.PAUSED || snapshot?.state === RecordingState.PAUSING;
-    const state = isPaused ? RecordingCaptureState.PAUSED : RecordingCaptureState.CAPTURING;
-    const recording = { recordingId: this.id };
-    return { recording, generation, captureToken: kept.token, state };
   }
 }

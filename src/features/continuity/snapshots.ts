@@ -32,46 +32,56 @@ function furthestWatermarks(
   });
 }
 
-/** Whether this device already captures in a segment that the service doesn't know yet. */
-const isAheadOfService = ({ pendingControl, segment }: ManagedRecording): boolean =>
-  pendingControl?.action === RecordingControlAction.SKIP_TO_LIVE &&
-  pendingControl.nextAudioSegment?.segmentId === segment.segmentId;
-
 /** Applies a snapshot from the service. Returns false if it is outdated or belongs to another recording. */
 export function receiveSnapshot(
   managed: ManagedRecording,
   received: RealtimeRecordingSnapshot,
 ): boolean {
   managed.assertActive();
-  const current = managed.snapshot;
+  const before = managed.snapshot;
   if (received.recording?.recordingId !== managed.id) return false;
   if (received.generation < managed.generation) return false;
-  if (current && received.stateRevision < current.stateRevision) return false;
+  if (before && received.stateRevision < before.stateRevision) return false;
 
-  const snapshot = { ...received, watermarks: furthestWatermarks(current, received) };
-  const { generation, captureRolloverEnabled, audioSegment } = snapshot;
+  const snapshot = { ...received, watermarks: furthestWatermarks(before, received) };
   Object.assign(managed.kept, {
     snapshot,
-    generation,
-    captureRolloverSupported: captureRolloverEnabled,
+    generation: snapshot.generation,
+    captureRolloverSupported: snapshot.captureRolloverEnabled,
   });
+  // Do this before the record is written, because that fails if the device is full.
+  updateConnections(managed, snapshot);
+  enterSegmentOfService(managed, snapshot);
+  // If only the audio position has changed, don't write the record, because it is written regularly anyway.
+  if (snapshot.stateRevision !== before?.stateRevision) managed.save();
+
+  const durable = snapshot.watermarks?.durableAudio;
+  if (durable) managed.sound.prune(durable);
+  for (const listener of managed.snapshotListeners) listener(snapshot);
+  return true;
+}
+
+/** Continues the capture in the service's segment, unless this device has already skipped to a newer one. */
+function enterSegmentOfService(
+  managed: ManagedRecording,
+  { audioSegment }: RealtimeRecordingSnapshot,
+): void {
+  const { segment, pendingControl } = managed;
+  if (!audioSegment || audioSegment.segmentId === segment.segmentId) return;
+  const isAheadOfService =
+    pendingControl?.action === RecordingControlAction.SKIP_TO_LIVE &&
+    pendingControl.nextAudioSegment?.segmentId === segment.segmentId;
+  if (isAheadOfService) return;
+  managed.sound.enterSegment(audioSegment);
+  managed.kept.captureSealed = false;
+}
+
+/** Closes what a recording no longer needs after its end. Until then, a live-only recording sends heartbeats. */
+function updateConnections(managed: ManagedRecording, snapshot: RealtimeRecordingSnapshot): void {
   if (hasEnded(snapshot)) {
     managed.closeRecoverySocket();
     managed.heartbeat.stop();
   } else if (snapshot.liveTranscriptionOnlyEnabled) managed.heartbeat.start();
-
-  const isElsewhere = audioSegment && audioSegment.segmentId !== managed.segment.segmentId;
-  if (isElsewhere && !isAheadOfService(managed)) {
-    managed.sound.enterSegment(audioSegment);
-    managed.kept.captureSealed = false;
-  }
-  // If only the audio position has changed, don't write the record, because it is written regularly anyway.
-  if (received.stateRevision !== current?.stateRevision) managed.save();
-  const durable = snapshot.watermarks?.durableAudio;
-  if (durable) managed.sound.prune(durable);
-
-  for (const listener of managed.snapshotListeners) listener(snapshot);
-  return true;
 }
 
 /** Applies the service's answer about the current state of the recording. */

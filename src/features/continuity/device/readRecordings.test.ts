@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { recordMaker } from './keptRecording.ts';
 import { fromRecord } from './readRecordings.ts';
+import { recordMaker } from './recordJson.ts';
 
 const record = { id: 'one', token: 'secret', startedAt: 1, segment: {}, cursor: {} };
 

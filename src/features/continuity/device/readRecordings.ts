@@ -1,8 +1,9 @@
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isStopping } from '../lostRecording.ts';
-import { type KeptRecording, messagesOf } from './keptRecording.ts';
+import type { KeptRecording } from './keptRecording.ts';
 import { defaults } from './newRecording.ts';
+import { messagesOf } from './recordJson.ts';
 import { keptRecordingPrefix, parseRecord, type StoredRecording } from './storedRecording.ts';
 
 /* Reads recordings without a lock. Another page may be changing them. */
@@ -13,21 +14,16 @@ export interface RetainedRecordings {
   damagedIds: string[];
 }
 
-/**
- * Reads a stored recording, and fills in fields that older versions didn't store. Keeps those of newer versions. Throws
- * if the record is damaged.
- */
+/** Reads a stored recording. Keeps the fields of newer versions. Throws if the record is damaged. */
 export function fromRecord(record: StoredRecording, endAfterPageLoss: boolean): KeptRecording {
   const messages = messagesOf(record);
-  const { segment, cursor, start, pendingControl } = messages;
+  const { segment, cursor } = messages;
   if (!segment || !cursor || typeof record.startedAt !== 'number')
     throw new Error('Stored recording is damaged');
   const recording = {
     ...defaults,
     endAfterPageLoss,
-    stopRequested: pendingControl?.action === RecordingControlAction.STOP,
-    recoveryOnly: record.orphanedMomentId !== undefined,
-    liveTranscriptionOnly: start?.recordingContext?.liveTranscriptionOnly ?? false,
+    ...valuesForOlderVersions(record, messages),
     ...record,
     ...messages,
     segment,
@@ -40,6 +36,16 @@ export function fromRecord(record: StoredRecording, endAfterPageLoss: boolean): 
   const lacksEnd = isStopping(recording) && !recording.captureSealed;
   return { ...recording, audioIncomplete: recording.audioIncomplete || lacksEnd };
 }
+
+/** Returns what older versions didn't store, because it followed from other fields. */
+const valuesForOlderVersions = (
+  { orphanedMomentId }: StoredRecording,
+  { pendingControl, start }: Partial<KeptRecording>,
+) => ({
+  stopRequested: pendingControl?.action === RecordingControlAction.STOP,
+  recoveryOnly: orphanedMomentId !== undefined,
+  liveTranscriptionOnly: start?.recordingContext?.liveTranscriptionOnly ?? false,
+});
 
 /** Returns a recording that this device still stores. Undefined if there is none, or if its record is damaged. */
 export function readRecording(userId: number, id: string): KeptRecording | undefined {

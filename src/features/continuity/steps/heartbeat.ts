@@ -1,13 +1,27 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
 import { singleFlight } from '#base/singleFlight.ts';
-import type { HeartbeatRealtimeRecordingRequestSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingCaptureState,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from '../api.ts';
-
-type Presence = MessageInitShape<typeof HeartbeatRealtimeRecordingRequestSchema> & {
-  generation: bigint;
-};
+import { hasEnded } from '../lostRecording.ts';
 
 const beatMs = 10_000;
+
+const isPaused = (snapshot?: RealtimeRecordingSnapshot): boolean =>
+  snapshot?.state === RecordingState.PAUSED || snapshot?.state === RecordingState.PAUSING;
+
+/** The recording that this device has open. */
+interface OpenRecording {
+  readonly id: string;
+  readonly kept: { token: string };
+  readonly generation: bigint;
+  readonly snapshot?: RealtimeRecordingSnapshot;
+  readonly liveOnly: boolean;
+  readonly transportReady: boolean;
+  readonly signal: AbortSignal;
+}
 
 /** Regularly reports to the service that this device still has the recording open. */
 export class Heartbeat {
@@ -15,12 +29,8 @@ export class Heartbeat {
   #generation = 0n;
   #sequence = 0n;
 
-  constructor(
-    /** Returns the report, or undefined if there is nothing to report. */
-    private readonly presence: () => Presence | undefined,
-    private readonly signal: AbortSignal,
-  ) {
-    signal.addEventListener('abort', () => this.stop());
+  constructor(private readonly recording: OpenRecording) {
+    recording.signal.addEventListener('abort', () => this.stop());
   }
 
   start(): void {
@@ -35,14 +45,21 @@ export class Heartbeat {
   }
 
   readonly beat = singleFlight(async (): Promise<void> => {
-    const presence = this.presence();
-    if (!presence || this.signal.aborted) return;
-    if (presence.generation !== this.#generation) this.#sequence = 0n;
-    this.#generation = presence.generation;
+    const { id, kept, generation, liveOnly, transportReady, snapshot, signal } = this.recording;
+    if (signal.aborted || !liveOnly || !transportReady || hasEnded(snapshot)) return;
+    if (generation !== this.#generation) this.#sequence = 0n;
+    this.#generation = generation;
     this.#sequence += 1n;
+    const beat = {
+      recording: { recordingId: id },
+      generation,
+      captureToken: kept.token,
+      sequence: this.#sequence,
+      deviceLabel: 'Web',
+      state: isPaused(snapshot) ? RecordingCaptureState.PAUSED : RecordingCaptureState.CAPTURING,
+    };
     try {
-      const beat = { ...presence, sequence: this.#sequence, deviceLabel: 'Web' };
-      await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
+      await managedRecordingApi.heartbeatRealtimeRecording(beat, signal);
     } catch {
       // The next heartbeat reports the same.
     }
