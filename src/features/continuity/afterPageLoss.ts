@@ -5,17 +5,18 @@ import { maxResumeFailures } from './lostRecording.ts';
 /* Changes of recordings whose page was closed, reloaded or killed. */
 
 /** Marks the recording so that it is never continued. The audio on this device is still uploaded. */
-export function archiveForRecovery(
-  managed: ManagedRecording,
-  backendMissing = managed.kept.backendMissing,
-): void {
-  managed.note({ recoveryOnly: true, backendMissing });
-}
+export const archiveForRecovery = (managed: ManagedRecording): void =>
+  managed.note({ recoveryOnly: true });
 
-export function archiveDeletedMoment(managed: ManagedRecording, momentId: number) {
+/** Archives a recording that the service no longer knows. */
+export const archiveUnknownRecording = (managed: ManagedRecording): void =>
+  managed.note({ recoveryOnly: true, backendMissing: true });
+
+/** Archives a recording whose moment the user has deleted. */
+export function archiveDeletedMoment(managed: ManagedRecording, momentId: number): void {
   if (momentId !== managed.kept.momentId)
     throw new Error('Recording target changed during recovery');
-  managed.note({ orphanedMomentId: momentId, recoveryOnly: true });
+  managed.note({ recoveryOnly: true, orphanedMomentId: momentId });
 }
 
 /**

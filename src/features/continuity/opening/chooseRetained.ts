@@ -5,47 +5,44 @@ import { PersonalRecordingContinuityError } from './failures.ts';
 import {
   archiveDeletedMoment,
   archiveForRecovery,
+  archiveUnknownRecording,
   noteResumeConnectionFailure,
 } from '../afterPageLoss.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 import { endOf } from '../lostRecording.ts';
 
 /**
- * Reads the state of the recording, and returns whether the service knows the recording. If the state can't be read,
- * throws, or returns false for a recording that has been given up.
+ * What a start finds out about an earlier recording. A recording that is `over` has ended, is being stopped, or could
+ * not be continued too often.
  */
-async function isKnownToService(managed: ManagedRecording): Promise<boolean> {
-  try {
-    await refreshSnapshot(managed);
-    return true;
-  } catch (failure) {
-    if (isNotFoundError(failure)) {
-      archiveForRecovery(managed, true);
-      return false;
-    }
-    if (isRetryableError(failure)) noteResumeConnectionFailure(managed);
-    if (managed.resumeAbandoned) return false;
-    throw failure;
-  }
-}
+type Finding = 'continuable' | 'over' | 'unknownToService' | 'withoutSound' | 'momentDeleted';
 
-/** Whether the recording can be continued. A recording whose moment or sound is missing is archived. */
-async function canContinue(
+/** Asks the service about an earlier recording. Throws if it doesn't answer. */
+async function examine(
   managed: ManagedRecording,
   checks: RetainedRecordingChecks,
-): Promise<boolean> {
-  if (!(await isKnownToService(managed)) || endOf(managed.kept)) return false;
-  if (await isAbandonedEmptyRecording(managed, checks)) {
-    archiveForRecovery(managed);
-    return false;
+): Promise<Finding> {
+  try {
+    await refreshSnapshot(managed);
+  } catch (failure) {
+    if (isNotFoundError(failure)) return 'unknownToService';
+    if (isRetryableError(failure)) noteResumeConnectionFailure(managed);
+    if (managed.resumeAbandoned) return 'over';
+    throw failure;
   }
-  const { momentId } = managed.kept;
-  if (momentId && !(await checks.hasAvailableMoment(momentId))) {
-    archiveDeletedMoment(managed, momentId);
-    return false;
-  }
-  if (!managed.kept.start) throw new PersonalRecordingContinuityError('metadata_unavailable');
-  return true;
+  if (endOf(managed.kept)) return 'over';
+  if (await isAbandonedEmptyRecording(managed, checks)) return 'withoutSound';
+  const { momentId, start } = managed.kept;
+  if (momentId && !(await checks.hasAvailableMoment(momentId))) return 'momentDeleted';
+  if (!start) throw new PersonalRecordingContinuityError('metadata_unavailable');
+  return 'continuable';
+}
+
+/** Archives a recording that can never be continued, so that the next start needn't examine it again. */
+function archiveIfLost(managed: ManagedRecording, finding: Finding): void {
+  if (finding === 'unknownToService') archiveUnknownRecording(managed);
+  if (finding === 'withoutSound') archiveForRecovery(managed);
+  if (finding === 'momentDeleted') archiveDeletedMoment(managed, managed.kept.momentId!);
 }
 
 /**
@@ -58,7 +55,9 @@ export async function chooseRetained(
   checks: RetainedRecordingChecks,
 ): Promise<ManagedRecording | undefined> {
   for (const managed of candidates) {
-    if ((await canContinue(managed, checks)) && (await isWanted(managed))) return managed;
+    const finding = await examine(managed, checks);
+    archiveIfLost(managed, finding);
+    if (finding === 'continuable' && (await isWanted(managed))) return managed;
   }
   return undefined;
 }

@@ -2,13 +2,8 @@ import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1
 import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
-import { acquireRecordingControl } from '../hold/controlLock.ts';
-import type { RecordingControlOwnership } from '../hold/controlLease.ts';
-import type { KeptRecording } from '../device/keptRecording.ts';
-import { readRetained, type RetainedRecordings } from '../device/readRecordings.ts';
 import type { RetainedRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
-import { conferenceContinuityRecordingIds } from './associations.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
 import { chooseRetained } from './chooseRetained.ts';
 import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
@@ -18,11 +13,11 @@ import {
   recordingProtocolVersion,
   supportsLiveOnly,
 } from './beginRecording.ts';
+import { lockEarlierRecordings } from './lockEarlier.ts';
 import { wasLostRecently } from './lostRecently.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
-import { takeRecording } from '../takeRecording.ts';
 import { noteResumeConnectionFailure } from '../afterPageLoss.ts';
-import { endOf, statusOf, wasNeverAttached } from '../lostRecording.ts';
+import { endOf, wasNeverAttached } from '../lostRecording.ts';
 
 export interface PersonalContinuityOptions extends RetainedRecordingChecks {
   /** Whether to begin a new recording even if an earlier one could be continued. */
@@ -33,43 +28,6 @@ export interface PersonalContinuityOptions extends RetainedRecordingChecks {
 
 const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
   new PersonalRecordingContinuityError(code, cause);
-
-function readAll(ownerId: number): RetainedRecordings {
-  try {
-    return readRetained(ownerId);
-  } catch (failure) {
-    throw refuse('metadata_unavailable', failure);
-  }
-}
-
-const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
-
-/**
- * Takes control of recordings with damaged records. Throws if another page controls one of them, because that page may
- * be recording.
- */
-async function controlDamaged(ids: string[], controls: RecordingControlOwnership[]): Promise<void> {
-  for (const id of ids.filter((each) => uuid.test(each))) {
-    const control = await acquireRecordingControl(id);
-    if (!control) throw refuse('owned_elsewhere');
-    controls.push(control);
-  }
-}
-
-/** Returns the recordings that could be continued, newest first. Recordings for conferences are left out. */
-function unfinishedOf(ownerId: number, recordings: readonly KeptRecording[]): KeptRecording[] {
-  let conferences: Set<string>;
-  try {
-    conferences = conferenceContinuityRecordingIds(ownerId);
-  } catch {
-    return [];
-  }
-  const canContinue = (each: KeptRecording) =>
-    !conferences.has(each.id) &&
-    !each.recoveryOnly &&
-    ['continuable', 'unconfirmed'].includes(statusOf(each));
-  return recordings.filter(canContinue).toSorted((one, other) => other.startedAt - one.startedAt);
-}
 
 async function readCapabilities(
   candidates: readonly ManagedRecording[],
@@ -86,27 +44,27 @@ async function readCapabilities(
   }
 }
 
+/** Continues the recording that the user has chosen, or one that was interrupted recently. Otherwise begins a new one. */
 async function choose(
   ownerId: number,
   sampleRate: number,
   unfinished: readonly ManagedRecording[],
   { continuedId, ...checks }: PersonalContinuityOptions,
 ): Promise<OpenedRecording> {
-  const isChosen = ({ id }: ManagedRecording) => id === continuedId;
-  const wasInterruptedRecently = (each: ManagedRecording) =>
-    each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each.kept);
-  const isWanted = continuedId === undefined ? wasInterruptedRecently : isChosen;
+  const isWanted = ({ id, segment, kept }: ManagedRecording): boolean =>
+    continuedId === undefined
+      ? segment.sampleRate === sampleRate && wasLostRecently(ownerId, kept)
+      : id === continuedId;
+  // Also examine recordings that may never have reached the service, so that these are archived.
   const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each.kept));
   const capabilities = await readCapabilities(candidates);
   if (capabilities.protocolVersion !== recordingProtocolVersion)
     throw refuse('protocol_unavailable');
 
-  const earlier = await chooseRetained(
-    candidates,
-    // If other people can read a recording, continue it only if the user has chosen it.
-    async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
-    checks,
-  );
+  // If other people can read a recording, continue it only if the user has chosen it.
+  const mayContinue = async (each: ManagedRecording) =>
+    isWanted(each) && (continuedId !== undefined || (await checks.isPrivate(each.kept)));
+  const earlier = await chooseRetained(candidates, mayContinue, checks);
   if (!earlier)
     return { managed: await beginRecording(ownerId, sampleRate, capabilities), isRestored: false };
   if (earlier.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
@@ -129,34 +87,25 @@ async function open(
   sampleRate: number,
   options: PersonalContinuityOptions,
 ): Promise<OpenedRecording> {
-  const controls: RecordingControlOwnership[] = [];
-  const passedOver: ManagedRecording[] = [];
+  const { unfinished, isLocked, unlock } = await lockEarlierRecordings(ownerId, options.startNew);
   let opened: OpenedRecording | undefined;
   try {
-    // Take a lock, so that two pages of the same user don't choose a recording at the same time.
-    const selection = await acquireRecordingControl(`personal:${ownerId}`);
-    if (!selection) throw refuse('owned_elsewhere');
-    controls.push(selection);
-    const { recordings, damagedIds } = readAll(ownerId);
-    await controlDamaged(damagedIds, controls);
-    for (const unfinished of options.startNew ? [] : unfinishedOf(ownerId, recordings)) {
-      const managed = await takeRecording(ownerId, unfinished);
-      // The user is recording in another window, even if that recording is paused.
-      if (!managed) throw refuse('owned_elsewhere');
-      passedOver.push(managed);
-    }
-    opened = await choose(ownerId, sampleRate, passedOver, options);
-    if (!selection.isOwned()) throw refuse('owned_elsewhere');
+    opened = await choose(ownerId, sampleRate, unfinished, options);
+    if (!isLocked()) throw refuse('owned_elsewhere');
     return opened;
   } catch (failure) {
     opened?.managed.dispose();
-    if (failure instanceof PersonalRecordingContinuityError) throw failure;
-    throw refuse('recovery_failed', failure);
+    throw failure;
   } finally {
-    await releaseOthers(passedOver.filter((managed) => managed !== opened?.managed));
-    for (const control of controls) control.release();
+    await releaseOthers(unfinished.filter((managed) => managed !== opened?.managed));
+    unlock();
   }
 }
+
+const toContinuityError = (failure: unknown): PersonalRecordingContinuityError =>
+  failure instanceof PersonalRecordingContinuityError
+    ? failure
+    : refuse('recovery_failed', failure);
 
 /** Delays between attempts. A page that was just closed may still control its recording. */
 const closingWaitsMs = [100, 200, 400, 800];
@@ -169,7 +118,10 @@ export const openPersonalRecordingContinuity = (
   ...start: Parameters<typeof open>
 ): Promise<OpenedRecording> =>
   retry(
-    () => open(...start),
+    () =>
+      open(...start).catch((failure: unknown) => {
+        throw toContinuityError(failure);
+      }),
     (failure, attempt) => {
       const { code } = failure as PersonalRecordingContinuityError;
       return code === 'owned_elsewhere' ? closingWaitsMs[attempt] : undefined;

@@ -12,7 +12,7 @@ import { requestControl } from '#features/continuity/steps/controls.ts';
 import { sendLostTail } from '#features/continuity/stopping/lostTail.ts';
 import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
-import { archiveForRecovery } from '#features/continuity/afterPageLoss.ts';
+import { archiveUnknownRecording } from '#features/continuity/afterPageLoss.ts';
 import { hasEnded, statusOf } from '#features/continuity/lostRecording.ts';
 
 /** The user whose recordings are recovered, and whether the recovery was stopped. */
@@ -65,7 +65,7 @@ export async function finishLostRecording(
     await forgetIfEnded(managed, work);
   } catch (failure) {
     if (work.isStopped()) return;
-    if (managed.resumeAbandoned && isNotFoundError(failure)) archiveForRecovery(managed, true);
+    if (managed.resumeAbandoned && isNotFoundError(failure)) archiveUnknownRecording(managed);
     else if (isRefusal(failure)) managed.note({ recoveryBlocked: true });
     else if (!isHttpError(failure)) reportUnexpectedError(failure);
   }
