@@ -11,6 +11,8 @@ import type { ApiRequest } from './core/routeTypes.ts';
 import { serveFiles } from './core/clientFiles.ts';
 import { expectKnownFormat, isOlder, noteFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
+import { ObjectAddresses } from './core/objectAddresses.ts';
+import { answerObjectRequest } from './core/objectRequests.ts';
 import { ObjectStore } from './core/objectStore.ts';
 import { expectFreePort } from './core/portCheck.ts';
 import { spendReserve } from './core/reserve.ts';
@@ -69,11 +71,13 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
 
   const state = new State(data);
   const collections = openCollections(state);
+  const objects = new ObjectStore(state);
   const store = {
     state,
     collections,
     search: new MomentSearch(state, collections),
-    objects: new ObjectStore(state),
+    objects,
+    addresses: new ObjectAddresses(state, objects.grants),
     codes: new OneTimeCodes(),
     sessions: new Sessions(state),
     runEvents: new RunEvents(state),
@@ -123,7 +127,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     else if (fault.status) throw asScripted(fault.status);
     else if (inApi) await answerCall(call, response, fault);
     else if (pages.has(call.path)) sendPage(response, pages.get(call.path)!(call));
-    else if (call.path.startsWith('/objects/')) await store.objects.answer(request, response);
+    else if (call.path.startsWith('/objects/')) await answerObjectRequest(store, request, response);
     else await client.answer(request, response);
   }
 

@@ -1,3 +1,4 @@
+import type { ObjectAddresses } from './core/objectAddresses.ts';
 import type { ObjectStore } from './core/objectStore.ts';
 import type { OneTimeCodes } from './core/oneTimeCodes.ts';
 import type { State } from './core/state.ts';
@@ -13,6 +14,7 @@ export interface Store {
   collections: Collections;
   search: MomentSearch;
   objects: ObjectStore;
+  addresses: ObjectAddresses;
   codes: OneTimeCodes;
   sessions: Sessions;
   runEvents: RunEvents;

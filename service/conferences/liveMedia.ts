@@ -50,9 +50,10 @@ export function accessTo(
     throw new HttpError(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'The session is not live');
   const { broadcastId } = broadcast;
   const canPublish = grant !== undefined;
-  const { objects } = store;
+  const { addresses } = store;
+  const host = headers.host!;
   const key = pictureKey(store, broadcast);
-  const { url, expiresAt } = objects.address(headers.host!, key);
+  const { url, expiresAt } = addresses.forReading(host, key);
   return {
     broadcastId,
     canPublish,
@@ -61,7 +62,7 @@ export function accessTo(
       provider: ConferenceCdnProvider.VOLCENGINE,
       streamName: `broadcast-${broadcastId}`,
       pushEndpoints: canPublish
-        ? [{ protocol: 'webtransport', url: objects.addressInFolder(headers.host!, key, grant) }]
+        ? [{ protocol: 'webtransport', url: addresses.forWritingInFolder(host, key, grant) }]
         : [],
       playEndpoints: [{ protocol: 'hls', url }],
       expiresAt,

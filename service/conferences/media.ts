@@ -57,7 +57,7 @@ async function replayFiles(
 
 /** Serves the live video of broadcasts, and their replays. */
 export const conferenceMedia: Controller = (context) => {
-  const { objects } = context;
+  const { objects, addresses } = context;
   objects.grants.set('audience', (id) => isAudienceGranted(context, id));
 
   function joinSession(call: ApiRequest) {
@@ -91,7 +91,7 @@ export const conferenceMedia: Controller = (context) => {
     if (files.length === 0)
       throw new HttpError(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
     const addressOf = (key: string) =>
-      objects.address(call.headers.host!, key, 'GET', audienceGrant(broadcast));
+      addresses.forReading(call.headers.host!, key, { grant: audienceGrant(broadcast) });
     const parts = files.map(({ key, durationMs }, index) => {
       const { contentType, size } = objects.find(key)!;
       return {

@@ -29,7 +29,7 @@ const megabyte = 1024 * 1024;
 
 /** Receives the videos of broadcasts in parts, and turns them into replays. */
 export const replayUploads: Controller = (context) => {
-  const { objects } = context;
+  const { objects, addresses } = context;
   const uploads = context.collections.replayUploads;
   // A part is refused if its upload has ended or was deleted, or if its sender no longer organizes the conference.
   objects.grants.set('replay', (about) => {
@@ -95,10 +95,9 @@ export const replayUploads: Controller = (context) => {
     const { contentMd5 } = read(InitiateConferenceReplayUploadPartRequestSchema, call);
     const upload = findOpen(call);
     const key = partsFolder(call.uid, upload) + Number(call.params.part);
-    const { url, expiresAt } = objects.address(
+    const { url, expiresAt } = addresses.forWriting(
       call.headers.host!,
       key,
-      'PUT',
       `replay ${call.uid} ${upload.replayUploadId}`,
     );
     const headers = { 'Content-Type': upload.mimeType, 'Content-MD5': contentMd5 };

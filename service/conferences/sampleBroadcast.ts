@@ -7,7 +7,7 @@ import {
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
 import type { ServiceContext } from '../controller.ts';
-import { playlistType } from '../core/objectStore.ts';
+import { playlistType } from '../core/objectRequests.ts';
 import { harbour } from '../sample/conferences/harbour.ts';
 import { harbourDay } from '../sample/conferences/programmes.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';

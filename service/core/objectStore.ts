@@ -1,4 +1,3 @@
-import { timestampFromDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { createHash, randomBytes } from 'node:crypto';
 import {
   createReadStream,
@@ -13,23 +12,13 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { open } from 'node:fs/promises';
-import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
-import { isPicture } from '#base/isPicture.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { flushFolder, flushLargeFile } from './flush.ts';
-import { sendFile } from './sendFile.ts';
-import { yieldRegularly } from './patience.ts';
-import { addressOf } from './readRequest.ts';
+import { Grants } from './grants.ts';
 import { ObjectStoreHttpError } from './httpError.ts';
-import { decode } from './routeMatcher.ts';
+import { yieldRegularly } from './patience.ts';
 import type { State } from './state.ts';
-import { bodyOf, readUploadForm, skipRest } from './uploadForm.ts';
-
-const addressSeconds = 60 * 60;
-/** The year 9999, in seconds since the epoch. */
-const forGood = 253_402_300_799;
-const accessKey = 'local';
 
 interface StoredObject {
   file: string;
@@ -51,13 +40,13 @@ const flushedAtOnce = 8 * 1024 * 1024;
 async function write(content: Content, path: string) {
   const file = await open(path, 'w');
   try {
-    let waiting = 0;
+    let unflushedBytes = 0;
     for await (const bytes of content instanceof Uint8Array ? [content] : content) {
       await file.appendFile(bytes);
-      waiting += bytes.length;
-      if (waiting < flushedAtOnce) continue;
+      unflushedBytes += bytes.length;
+      if (unflushedBytes < flushedAtOnce) continue;
       await file.datasync();
-      waiting = 0;
+      unflushedBytes = 0;
     }
   } finally {
     await file.close();
@@ -72,48 +61,36 @@ async function digestOf(path: string) {
 
 const noPieces = { size: 0, sha256: '', pieces: 0 };
 
-const alreadyThere = () => new ObjectStoreHttpError(409, 'FileAlreadyExists');
-
-/** The type of playlists, in which players find the pieces of a stream. */
-export const playlistType = 'application/vnd.apple.mpegurl';
-
 /** The ending of files that are being written or deleted. */
-const ending = '.part';
+const temporaryEnding = '.part';
 
-/** Encodes a filename for a header. Headers allow fewer characters than URLs. */
-const inHeader = (filename: string) =>
-  encodeURIComponent(filename).replaceAll(
-    /['()*]/g,
-    (sign) => `%${sign.charCodeAt(0).toString(16)}`,
-  );
+/** Conditions that are checked after the content of a new object has been written. */
+interface Conditions {
+  mayReplace?: boolean;
+  /** The expected digest of the content. */
+  sha256?: string;
+  grant?: string;
+}
 
-/**
- * Returns the content type for a response. An uploaded script must not run on the client's own origin, so it gets a
- * neutral type.
- */
-const typeOf = ({ contentType }: StoredObject) =>
-  /^[\w.+-]+\/[\w.+-]+(;[ -~]*)?$/.test(contentType) && !/script/i.test(contentType)
-    ? contentType
-    : 'application/octet-stream';
-
-const folderOf = (key: string) => key.replace(/[^/]*$/, '');
-
-const placeOf = (host: string, key: string) =>
-  `http://${host}/objects/${key.split('/').map(encodeURIComponent).join('/')}`;
-
-/** Stores files. Clients upload them with signed forms, and read them at signed addresses. */
+/** Stores files by keys such as "7/exports/12". */
 export class ObjectStore {
   readonly #folder: string;
   readonly #objects;
+  readonly grants = new Grants();
 
   constructor(private readonly state: State) {
     this.#folder = join(state.folder, 'objects');
     this.#objects = state.table<StoredObject>('objects');
     mkdirSync(this.#folder, { recursive: true });
-    for (const arriving of readdirSync(this.#folder).filter((file) => file.endsWith(ending))) {
-      const file = arriving.slice(0, -ending.length);
+    this.#tidyTemporaryFiles();
+  }
+
+  /** Handles the files that were being written or deleted when the service was killed. */
+  #tidyTemporaryFiles() {
+    for (const name of readdirSync(this.#folder).filter((each) => each.endsWith(temporaryEnding))) {
+      const file = name.slice(0, -temporaryEnding.length);
       if (this.#objects.with('file', file).length > 0) this.#moveIntoPlace(file);
-      else rmSync(join(this.#folder, arriving), { force: true });
+      else rmSync(join(this.#folder, name), { force: true });
     }
   }
 
@@ -122,7 +99,7 @@ export class ObjectStore {
    * this.
    */
   #moveIntoPlace(file: string) {
-    renameSync(join(this.#folder, file + ending), join(this.#folder, file));
+    renameSync(join(this.#folder, file + temporaryEnding), join(this.#folder, file));
   }
 
   /**
@@ -136,7 +113,7 @@ export class ObjectStore {
     return file && file.size >= stored.size ? stored : undefined;
   }
 
-  put(key: string, contentType: string, content: Content, conditions?: { grant: string }) {
+  put(key: string, contentType: string, content: Content, conditions?: Conditions) {
     return this.make(key, contentType, (path) => write(content, path), conditions);
   }
 
@@ -194,28 +171,28 @@ export class ObjectStore {
     key: string,
     contentType: string,
     work: (path: string) => Promise<unknown>,
-    { mayReplace = true, sha256 = '', grant = '' } = {},
+    { mayReplace = true, sha256 = '', grant = '' }: Conditions = {},
   ) {
     const file = randomBytes(16).toString('hex');
-    const arriving = join(this.#folder, file + ending);
+    const temporaryPath = join(this.#folder, file + temporaryEnding);
     try {
-      await work(arriving);
-      await flushLargeFile(arriving);
+      await work(temporaryPath);
+      await flushLargeFile(temporaryPath);
       flushFolder(this.#folder);
-      const { size } = statSync(arriving);
-      const stored = { file, contentType, size, sha256: await digestOf(arriving) };
+      const { size } = statSync(temporaryPath);
+      const stored = { file, contentType, size, sha256: await digestOf(temporaryPath) };
       if (sha256 && sha256 !== stored.sha256) throw new ObjectStoreHttpError(400, 'BadDigest');
       const earlier = this.find(key);
       // If an object is uploaded several times at once, the first complete upload is kept.
-      if (!mayReplace && earlier) throw alreadyThere();
+      if (!mayReplace) this.expectFree(key);
       this.#expectOwner(key);
-      this.#expectGrant(grant);
+      this.grants.expect(grant);
       this.#objects.put(key, stored);
       this.#moveIntoPlace(file);
-      if (earlier) this.#remove(earlier.file);
+      if (earlier) this.#removeFile(earlier.file);
       return stored;
     } catch (failure) {
-      rmSync(arriving, { force: true });
+      rmSync(temporaryPath, { force: true });
       throw failure;
     }
   }
@@ -233,18 +210,18 @@ export class ObjectStore {
   delete(key: string) {
     const stored = this.#objects.get(key);
     if (!stored) return;
-    this.#remove(stored.file);
+    this.#removeFile(stored.file);
     this.#objects.delete(key);
   }
 
   /**
    * Renames a file and then deletes it in the background. Deleting a long recording at once would block the service.
    */
-  #remove(file: string) {
+  #removeFile(file: string) {
     const path = join(this.#folder, file);
     if (!existsSync(path)) return;
-    renameSync(path, path + ending);
-    rm(path + ending, { force: true }, () => undefined);
+    renameSync(path, path + temporaryEnding);
+    rm(path + temporaryEnding, { force: true }, () => undefined);
   }
 
   /** Returns the keys and sizes of the objects in a folder, such as "7/exports/". */
@@ -262,10 +239,15 @@ export class ObjectStore {
     const keys = this.#objects.idsUnder(folder);
     for (const key of keys) {
       const stored = this.#objects.get(key);
-      if (stored) this.#remove(stored.file);
+      if (stored) this.#removeFile(stored.file);
       await nextTurn();
     }
     await this.#objects.deleteAll(keys);
+  }
+
+  /** Throws if the object already exists. */
+  expectFree(key: string) {
+    if (this.find(key)) throw new ObjectStoreHttpError(409, 'FileAlreadyExists');
   }
 
   /** Throws if the owner's account was deleted. This can happen during an upload. */
@@ -273,201 +255,5 @@ export class ObjectStore {
     const [, uid] = /^(?:public\/)?(\d+)\//.exec(key) ?? [];
     if (uid && !this.state.table('accounts').get(uid))
       throw new ObjectStoreHttpError(403, 'AccessDenied');
-  }
-
-  /** Returns an address at which the object can be read for an hour. Browsers save the file under the given name. */
-  addressOfFile(host: string, key: string, filename: string, grant?: string) {
-    const { url, expiresAt } = this.address(host, key, 'GET', grant);
-    return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
-  }
-
-  /** Returns an address that never expires. Used for pictures that many pages show. */
-  lastingAddress(key: string) {
-    const Signature = this.#sign('GET', key, forGood, '');
-    return `/objects/${key}?${new URLSearchParams({ Expires: String(forGood), Signature }).toString()}`;
-  }
-
-  /**
-   * Functions that check grants, by the first word of the grant. A grant is a condition under which an address works:
-   * "moment 7 12" means that user 7 still has the moment 12.
-   */
-  readonly grants = new Map<string, (about: string) => boolean>();
-
-  /** Throws if the condition in `grant` is no longer true. This can happen during an upload. */
-  #expectGrant(grant: string) {
-    const [kind, ...subject] = grant.split(' ');
-    const isGranted = grant === '' || this.grants.get(kind!)?.(subject.join(' '));
-    if (!isGranted) throw new ObjectStoreHttpError(403, 'AccessDenied');
-  }
-
-  /**
-   * Returns an address at which the object can be read or written for an hour, as long as the condition in `grant` is
-   * true.
-   */
-  address(host: string, key: string, method: 'GET' | 'PUT' = 'GET', grant = '') {
-    const expires = Math.floor(Date.now() / 1000) + addressSeconds;
-    const query = new URLSearchParams({
-      Expires: String(expires),
-      Signature: this.#sign(method, key, expires, grant),
-      ...(grant && { Grant: grant }),
-    });
-    return {
-      url: `${placeOf(host, key)}?${query}`,
-      expiresAt: timestampFromMs(expires * 1000),
-    };
-  }
-
-  /**
-   * Returns an address for uploads into the key's folder. It works for a day, while the condition in `grant` is true.
-   * Clients replace the filename at the end of the address.
-   */
-  addressInFolder(host: string, key: string, grant: string) {
-    const expires = Math.floor(Date.now() / 1000) + 24 * addressSeconds;
-    const Signature = this.#sign('PUT', folderOf(key), expires, grant);
-    const query = new URLSearchParams({ Expires: String(expires), Signature, Grant: grant });
-    return `${placeOf(host, key)}?${query}`;
-  }
-
-  /**
-   * Returns a form with which a client can upload the object once. A form with `sha256` accepts only the file with this
-   * digest, but any number of times.
-   */
-  form(
-    host: string,
-    key: string,
-    contentType: string,
-    size: number,
-    { sha256 = '', grant = '' } = {},
-  ) {
-    const expiresAt = new Date(Date.now() + addressSeconds * 1000);
-    const conditions = { key, contentType, size, sha256, grant, expiresAt };
-    const policy = Buffer.from(JSON.stringify(conditions)).toString('base64');
-    return {
-      uploadUrl: `http://${host}/objects/`,
-      method: 'POST',
-      formFields: {
-        key,
-        policy,
-        OSSAccessKeyId: accessKey,
-        Signature: this.state.sign('upload form', policy),
-        'x-oss-forbid-overwrite': String(!sha256),
-        'Content-Type': contentType,
-      },
-      expiresAt: timestampFromDate(expiresAt),
-    };
-  }
-
-  async answer(request: IncomingMessage, response: ServerResponse) {
-    response.setHeader('Access-Control-Allow-Origin', '*');
-    response.setHeader('Access-Control-Expose-Headers', 'ETag, Content-Range, x-oss-request-id');
-    response.setHeader('x-oss-request-id', response.getHeader('X-Trace-Id')!);
-    try {
-      const url = addressOf(request);
-      const key = decode(url.pathname.slice('/objects/'.length));
-      if (request.method === 'OPTIONS') {
-        response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT');
-        response.setHeader('Access-Control-Allow-Headers', '*');
-        response.writeHead(204).end();
-      } else if (request.method === 'POST') {
-        await this.#takeForm(request);
-        response.writeHead(204).end();
-      } else if (request.method === 'PUT') {
-        this.#check('PUT', key, url.searchParams);
-        await this.#takeBody(key, request, url.searchParams.get('Grant') ?? '');
-        response.end();
-      } else {
-        this.#expectReadable(key, url.searchParams);
-        const filename = url.searchParams.get('filename') ?? '';
-        await this.#give(key, filename, request, response);
-      }
-    } catch (failure) {
-      if (!(failure instanceof ObjectStoreHttpError)) throw failure;
-      // Clients read an error response only after they have sent the whole body, so read the rest of it.
-      void skipRest(request);
-      response.writeHead(failure.status, { 'Content-Type': 'application/xml' });
-      response.end(`<Error><Code>${failure.code}</Code></Error>`);
-    }
-  }
-
-  #sign = (...address: [method: string, key: string, expires: number, grant: string]) =>
-    this.state.sign('object address', JSON.stringify(address));
-
-  /**
-   * Throws if the object may not be read. Players don't add a signature to the addresses in a playlist, so the name of
-   * its folder contains the grant.
-   */
-  #expectReadable(key: string, query: URLSearchParams) {
-    const [folder, grant] = key.split('/');
-    if (folder === 'granted') {
-      if (this.find(key)) this.#expectGrant(grant!);
-    } else if (folder !== 'public') {
-      this.#check('GET', key, query);
-    }
-  }
-
-  #check(method: string, key: string, query: URLSearchParams) {
-    const expires = Number(query.get('Expires'));
-    const grant = query.get('Grant') ?? '';
-    const signatures = [key, folderOf(key)].map((signed) =>
-      this.#sign(method, signed, expires, grant),
-    );
-    if (!signatures.includes(query.get('Signature') ?? ''))
-      throw new ObjectStoreHttpError(403, 'SignatureDoesNotMatch');
-    if (expires * 1000 < Date.now()) throw new ObjectStoreHttpError(403, 'AccessDenied');
-    this.#expectGrant(grant);
-  }
-
-  async #takeBody(key: string, request: IncomingMessage, grant: string) {
-    const { 'content-md5': expected, 'content-type': type = '' } = request.headers;
-    async function* checked() {
-      const digest = createHash('md5');
-      for await (const bytes of bodyOf(request)) {
-        digest.update(bytes);
-        yield bytes;
-      }
-      const isAsTold = expected === undefined || digest.digest('base64') === expected;
-      if (!isAsTold) throw new ObjectStoreHttpError(400, 'BadDigest');
-    }
-    await this.make(key, type, (path) => write(checked(), path), { grant });
-  }
-
-  async #takeForm(request: IncomingMessage) {
-    const { fields, file } = await readUploadForm(request);
-    const policy = fields.get('policy') ?? '';
-    if (fields.get('Signature') !== this.state.sign('upload form', policy)) {
-      throw new ObjectStoreHttpError(403, 'SignatureDoesNotMatch');
-    }
-    const allowed = JSON.parse(Buffer.from(policy, 'base64').toString()) as {
-      key: string;
-      contentType: string;
-      size: number;
-      sha256?: string;
-      grant?: string;
-      expiresAt: string;
-    };
-    if (new Date(allowed.expiresAt) < new Date())
-      throw new ObjectStoreHttpError(403, 'AccessDenied');
-    const { key, contentType, size, sha256, grant } = allowed;
-    if (!sha256 && this.find(key)) throw alreadyThere();
-    const takesAny = { mayReplace: Boolean(sha256), sha256, grant };
-    await this.make(key, contentType, (path) => write(file(size), path), takesAny);
-  }
-
-  async #give(key: string, filename: string, request: IncomingMessage, response: ServerResponse) {
-    const stored = this.find(key);
-    if (!stored) throw new ObjectStoreHttpError(404, 'NoSuchKey');
-    const { file, size } = stored;
-    response.setHeader('ETag', `"${file}"`);
-    // An uploaded page must not run on the client's own origin, where it could act as the signed-in user.
-    response.setHeader('Content-Security-Policy', "sandbox; default-src 'none'");
-    const use = isPicture(stored.contentType) ? 'inline' : 'attachment';
-    response.setHeader('Content-Disposition', `${use}; filename*=UTF-8''${inHeader(filename)}`);
-    response.setHeader('X-Content-Type-Options', 'nosniff');
-    response.setHeader('Content-Type', typeOf(stored));
-    const isChanging = stored.contentType === playlistType;
-    if (isChanging) response.setHeader('Cache-Control', 'no-store');
-    const sentFile = { path: join(this.#folder, file), size, isChanging };
-    if (!(await sendFile(sentFile, request, response)))
-      throw new ObjectStoreHttpError(416, 'InvalidRange');
   }
 }

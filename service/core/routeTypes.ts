@@ -22,7 +22,7 @@ export interface ApiRequest {
   uid: number;
   /**
    * Set when a member of a project reads another user's data, or changes it as an editor. `uid` is then the id of the
-   * other user. The text names the check that allows this access (see `grants` in `objectStore.ts`).
+   * other user. The text names the check that allows this access (see `grants.ts`).
    */
   grant?: string;
   /** Returns an id for the browser that sends the request, whether its user is signed in or not. */

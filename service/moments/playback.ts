@@ -90,7 +90,7 @@ function isLiveSoundLonger(store: Store, uid: number, detail: MomentDetailMessag
 export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
 /**
- * Returns the grant for files that are made from a moment (see `grants` in `objectStore.ts`). The files are stored only
+ * Returns the grant for files that are made from a moment (see `grants.ts`). The files are stored only
  * if the moment still exists.
  */
 export const momentGrant = (uid: number, momentId: bigint) => `moment ${uid} ${momentId}`;

@@ -33,7 +33,7 @@ async function* textIn(pieces: AsyncIterable<Uint8Array>) {
 
 /** Handles requests for the files of projects in the cloud. */
 export const projectFiles: Controller = (context) => {
-  const { state, objects } = context;
+  const { state, objects, addresses } = context;
   const open = (call: ApiRequest, least?: ProjectRole) => askedProject(state, call, least);
   objects.grants.set('member', (subject) => {
     const [uid = '', id = ''] = subject.split(' ');
@@ -61,7 +61,8 @@ export const projectFiles: Controller = (context) => {
       tickets: missing.map(({ sha256, sizeBytes }) => {
         const key = contentKey(project, sha256);
         const type = 'application/octet-stream';
-        const form = objects.form(call.headers.host!, key, type, Number(sizeBytes), { sha256 });
+        const size = Number(sizeBytes);
+        const form = addresses.uploadForm(call.headers.host!, key, type, size, { sha256 });
         const { uploadUrl, formFields, expiresAt } = form;
         return { sha256, uploadUrl, formFields, expiresAt };
       }),
@@ -84,9 +85,10 @@ export const projectFiles: Controller = (context) => {
     const project = open(call);
     const file = getVersion(state, project, call.params.version!);
     const key = contentKey(project, file.sha256);
-    const name = file.path.split('/').at(-1)!;
-    const grant = `member ${call.uid} ${project.project.projectId}`;
-    const { url, expiresAt } = objects.addressOfFile(call.headers.host!, key, name, grant);
+    const { url, expiresAt } = addresses.forReading(call.headers.host!, key, {
+      grant: `member ${call.uid} ${project.project.projectId}`,
+      filename: file.path.split('/').at(-1)!,
+    });
     return reply(SnapshotFileDownloadSchema, {
       file,
       downloadUrl: url,

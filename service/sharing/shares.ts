@@ -28,7 +28,7 @@ import { contentOf } from './sharedMoment.ts';
 
 /** Handles requests for links with which people without an account can see a moment. */
 export const shares: Controller = (context) => {
-  const { state, objects } = context;
+  const { state, objects, addresses } = context;
   const links = new Links(context);
   const pageOf = ({ headers }: ApiRequest, token: string) =>
     `http://${headers.host}/share/${token}`;
@@ -101,12 +101,9 @@ export const shares: Controller = (context) => {
       : undefined;
     if (!found) throw new HttpError(404, 'SHARE_RECORDING_NOT_FOUND', 'No recording is shared');
     const { uri, mimeType, durationSec } = found.asset;
-    const { url, expiresAt } = objects.address(
-      call.headers.host!,
-      uri,
-      'GET',
-      `share ${share.token}`,
-    );
+    const { url, expiresAt } = addresses.forReading(call.headers.host!, uri, {
+      grant: `share ${share.token}`,
+    });
     return reply(GetShareRecordingResponseSchema, {
       downloadUrl: url,
       expiresAt,

@@ -26,7 +26,7 @@ const sourceTypes: Record<string, SourceType> = {
 
 /** Lets users upload files, and read them. */
 export const assets: Controller = (context) => {
-  const { collections, objects } = context;
+  const { collections, objects, addresses } = context;
   const uploads = uploadsOf(context);
   // A file is refused if it arrives after its user has cancelled the upload.
   objects.grants.set('upload', (id) => uploads.get(id) !== undefined);
@@ -38,7 +38,7 @@ export const assets: Controller = (context) => {
     }
     const uploadId = randomUUID();
     const key = `${call.uid}/assets/${uploadId}`;
-    const form = objects.form(call.headers.host!, key, file.mimeType, file.sizeBytes, {
+    const form = addresses.uploadForm(call.headers.host!, key, file.mimeType, file.sizeBytes, {
       grant: `upload ${uploadId}`,
     });
     const { filename, sourceType, sha256, durationSec } = file;
@@ -82,7 +82,7 @@ export const assets: Controller = (context) => {
         ...asset,
         $typeName: undefined,
         // Guests of a conference see its pictures at any time, so their addresses must not expire.
-        uri: sourceType === SourceType.IMAGE ? objects.lastingAddress(key) : asset.uri,
+        uri: sourceType === SourceType.IMAGE ? addresses.lasting(key) : asset.uri,
         sizeBytes: Number(asset.sizeBytes),
         sourceType: upload.sourceType,
         parseStatus: 'pending',

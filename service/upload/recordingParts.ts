@@ -16,7 +16,7 @@ import { piecesGrant, piecesOf, type Uploads } from './uploads.ts';
 const megabyte = 1024 * 1024;
 
 /** Handles the upload of a recording as one file that is cut into numbered parts. */
-export function partCalls({ objects }: ServiceContext, uploads: Uploads): Route[] {
+export function partCalls({ objects, addresses }: ServiceContext, uploads: Uploads): Route[] {
   const keyOf = ({ uid, params }: ApiRequest, partNumber: number) =>
     `${piecesOf(uid, params.id!)}part-${partNumber}`;
 
@@ -44,7 +44,7 @@ export function partCalls({ objects }: ServiceContext, uploads: Uploads): Route[
     const { partNumber, contentMd5 } = read(RecordingMultipartPartTicketRequestSchema, call);
     const { segmentMimeType } = uploads.getOpen(call);
     const key = keyOf(call, partNumber);
-    const { url } = objects.address(call.headers.host!, key, 'PUT', piecesGrant(call));
+    const { url } = addresses.forWriting(call.headers.host!, key, piecesGrant(call));
     const headers = { 'Content-Type': segmentMimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers };
     return reply(RecordingMultipartPartTicketResponseSchema, { ticket });

@@ -26,7 +26,10 @@ import { piecesGrant, piecesOf, type Uploads } from './uploads.ts';
 const notRecorded = () => new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is damaged');
 
 /** Handles the upload of a recording in segments, each of which can be played by itself. */
-export function segmentCalls({ objects, state }: ServiceContext, uploads: Uploads): Route[] {
+export function segmentCalls(
+  { objects, addresses, state }: ServiceContext,
+  uploads: Uploads,
+): Route[] {
   const collection = new Collection(state, 'recording_segment', RecordingUploadSegmentSchema);
 
   const keyOf = ({ uid, params }: ApiRequest, sequence: number) =>
@@ -65,7 +68,7 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
     }
     objects.delete(key);
     const size = Number(request.sizeBytes);
-    const ticket = objects.form(call.headers.host!, key, segmentMimeType, size, {
+    const ticket = addresses.uploadForm(call.headers.host!, key, segmentMimeType, size, {
       grant: piecesGrant(call),
     });
     const outcome = { case: 'ticket' as const, value: ticket };

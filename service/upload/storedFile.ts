@@ -76,10 +76,11 @@ export function releaseFile(store: Store, uid: number, assetId: bigint | string)
 
 /** Returns an asset with an address at which its file can be read for an hour. */
 export function withAddress(
-  { objects }: ServiceContext,
+  { addresses }: ServiceContext,
   { headers, grant }: ApiRequest,
   asset: MomentAssetMessage,
 ) {
-  const { url, expiresAt } = objects.addressOfFile(headers.host!, asset.uri, asset.filename, grant);
+  const { uri, filename } = asset;
+  const { url, expiresAt } = addresses.forReading(headers.host!, uri, { grant, filename });
   return { asset, downloadUrl: url, expiresAt };
 }

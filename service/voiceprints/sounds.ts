@@ -11,8 +11,8 @@ export interface Sound {
 }
 
 /** Returns an address for playing the sound. The end of the address tells players where to start and stop. */
-export function withPreview({ objects }: ServiceContext, { headers }: ApiRequest, sound: Sound) {
-  const { url, expiresAt } = objects.address(headers.host!, sound.key);
+export function withPreview({ addresses }: ServiceContext, { headers }: ApiRequest, sound: Sound) {
+  const { url, expiresAt } = addresses.forReading(headers.host!, sound.key);
   const [start, end] = [sound.startMs, sound.startMs + sound.durationMs].map((ms) => ms / 1000);
   return {
     downloadUrl: `${url}#t=${start},${end}`,

@@ -22,7 +22,7 @@ const loadWriters = () => import('./exportedText.ts');
 
 /** Handles requests for files of moments: the recording itself, or a file with the transcript or summary. */
 export const exportFiles: Controller = (context) => {
-  const { state, collections, objects } = context;
+  const { state, collections, objects, addresses } = context;
   const artifacts = new Collection(state, 'export', ExportArtifactSchema);
 
   /** Returns the name of the file and its key in the object store. */
@@ -82,7 +82,9 @@ export const exportFiles: Controller = (context) => {
     const reader = asReader(context, call, String(artifact.momentId));
     const { key } = await placeOf(reader, artifact);
     const { host = '' } = call.headers;
-    const { url, expiresAt } = objects.addressOfFile(host, key, artifact.filename, reader.grant);
+    const { filename } = artifact;
+    const { grant } = reader;
+    const { url, expiresAt } = addresses.forReading(host, key, { grant, filename });
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,
