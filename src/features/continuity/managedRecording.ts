@@ -19,7 +19,7 @@ import { recordMaker } from './device/recordJson.ts';
 import { keptRecordingPrefix } from './device/storedRecording.ts';
 import type { RecordingControlOwnership } from './hold/controlLease.ts';
 import { LiveSound } from './device/liveSound.ts';
-import { prunePcmFrames } from './device/pcmStore.ts';
+import { prunePcmFrames } from './device/pruneFrames.ts';
 
 /**
  * A managed recording whose lock this page has. Each change is stored before it is sent, so that another page can

@@ -52,6 +52,9 @@ export type NewPcmFrame = Omit<PersistedPcmFrame, 'segmentId' | 'transportKey'>;
 export const transportKeyOf = (sequence: bigint | string): string =>
   String(sequence).padStart(20, '0');
 
+/** A text that sorts after every transport key. */
+export const lastKey = '\uffff';
+
 export const withKeys = (frame: NewPcmFrame): PersistedPcmFrame => ({
   ...frame,
   segmentId: frame.input.cursor?.segmentId ?? '',

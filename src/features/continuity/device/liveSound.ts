@@ -12,8 +12,9 @@ import type { NewPcmFrame } from './continuityDatabase.ts';
 import { inputOf } from './frameInput.ts';
 import type { KeptRecording } from './keptRecording.ts';
 import { startOf } from './newRecording.ts';
-import { deletePcmFrames, prunePcmFrames, putPcmFrames, readPcmFrames } from './pcmStore.ts';
+import { putPcmFrames, readPcmFrames } from './pcmStore.ts';
 import { RecordingPersistenceQueue } from './persistenceQueue.ts';
+import { deletePcmFrames, prunePcmFrames } from './pruneFrames.ts';
 
 /** Returns how many seconds of sound are collected for one write. Each write wakes up the whole browser. */
 function secondsPerWrite(): number {

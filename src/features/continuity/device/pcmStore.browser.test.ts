@@ -2,7 +2,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { create } from '#schema/runtime.ts';
 import { RecordingAudioCursorSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { type NewPcmFrame, withContinuityDatabase } from './continuityDatabase.ts';
-import { prunePcmFrames, putPcmFrames, readAllPcmFrames, readPcmFrames } from './pcmStore.ts';
+import { putPcmFrames, readAllPcmFrames, readPcmFrames } from './pcmStore.ts';
+import { prunePcmFrames } from './pruneFrames.ts';
 
 const audio = new Uint8Array(2);
 const frame = (segmentId: string, place: number, sequence = place, mediaEndMs = place * 200) => {

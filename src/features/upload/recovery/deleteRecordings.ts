@@ -1,6 +1,6 @@
 import { deleteBackup } from '#base/backups.ts';
 import { storedKeys, storedText } from '#base/stored.ts';
-import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
+import { prunePcmFrames } from '#features/continuity/device/pruneFrames.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { associationPrefix } from '#features/continuity/opening/associations.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
