@@ -37,6 +37,18 @@ export interface ConferenceContinuityRequest {
 
 const refuse = (code: ConferenceContinuityCode) => new ConferenceRecordingContinuityError(code);
 
+const isRetained = (ownerId: number, id: string): boolean =>
+  readRecording(ownerId, id) !== undefined;
+
+/** Returns the managed recording of an earlier page. Undefined if that page has recorded without one. */
+function managedRecordingIdOf(earlier: EarlierConferenceRecording): string | undefined {
+  const { ownerId, recordingId, recordingProtocolVersion: version, sessionId } = earlier;
+  if (recordingId) return recordingId;
+  // Older versions stored no id. The id of a managed recording is also the id of its session.
+  const isManaged = version === recordingProtocolVersion || isRetained(ownerId, sessionId);
+  return isManaged ? sessionId : undefined;
+}
+
 /**
  * Returns the id of the recording to continue, or undefined if there is none. Throws if the stored data is
  * contradictory.
@@ -46,20 +58,16 @@ function recordingIdOf({
   target,
   recovery,
 }: ConferenceContinuityRequest): string | undefined {
-  const isRetained = (id = '') => readRecording(ownerId, id) !== undefined;
   const associated = associatedRecordingId(ownerId, target);
   // A recording that is no longer stored here was finished, so it isn't continued.
-  if (!recovery) return isRetained(associated) ? associated : undefined;
+  if (!recovery) return associated && isRetained(ownerId, associated) ? associated : undefined;
 
   if (recovery.ownerId !== ownerId || !isSameTarget(recovery.target, target))
     throw refuse('identity_mismatch');
-  const { recordingId, recordingProtocolVersion: version, sessionId } = recovery;
-  const ownRecordingId =
-    recordingId ?? (version === recordingProtocolVersion ? sessionId : undefined);
-  const own = ownRecordingId ?? (isRetained(sessionId) ? sessionId : undefined);
+  const own = managedRecordingIdOf(recovery);
   if (own && associated && own !== associated) throw refuse('identity_mismatch');
   const id = own ?? associated;
-  if (id && !isRetained(id)) throw refuse('credentials_missing');
+  if (id && !isRetained(ownerId, id)) throw refuse('credentials_missing');
   return id;
 }
 

@@ -1,7 +1,6 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
-  RecordingResumeMode,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
@@ -11,7 +10,7 @@ import { waitForSnapshot } from '../steps/waiting.ts';
 import { requestControl } from '../steps/controls.ts';
 import { resume } from '../steps/resume.ts';
 import { seal } from '../steps/seal.ts';
-import { hasEnded } from '../lostRecording.ts';
+import { hasEnded, isPausedByUser } from '../lostRecording.ts';
 
 type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
 
@@ -26,7 +25,10 @@ export interface ReattachOptions {
 
 const { ACTIVE, PAUSING, PAUSED, STOPPING } = RecordingState;
 
-/** Continues a recording that has lost its page or its connection, in a new segment. */
+/**
+ * Continues a recording that has lost its page or its connection. Pauses it first, so that the service closes the
+ * segment of the lost page, and then resumes it in a new segment. If the user had paused the recording, it stays paused.
+ */
 export async function reattachManagedRecording(
   managed: ManagedRecording,
   {
@@ -46,13 +48,11 @@ export async function reattachManagedRecording(
     });
 
   onStage?.('attaching');
-  const { state, resumeMode } = await waitUntil(
+  const { state } = await waitUntil(
     (each) => managed.transportReady && [ACTIVE, PAUSING, PAUSED].includes(each),
   );
-  const { captureIntent: intent } = managed.kept;
-  const isPausedForUser = state !== ACTIVE && resumeMode === RecordingResumeMode.USER_CONFIRMATION;
-  // Prefer the stored intent, because the service may not know yet that the user has paused or resumed.
-  const isForUser = intent ? intent === 'paused' : isPausedForUser;
+  // Read this before the pause below, which is not the user's.
+  const waitsForUser = isPausedByUser(managed.kept);
 
   if (state !== PAUSED) {
     onStage?.('pausing');
@@ -62,7 +62,7 @@ export async function reattachManagedRecording(
     await seal(managed, pause);
     await waitUntil((each) => each === PAUSED);
   }
-  if (isForUser) return 'awaiting_user_confirmation';
+  if (waitsForUser) return 'awaiting_user_confirmation';
 
   assertActive?.();
   onStage?.('resuming');
