@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { mock } from 'node:test';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
-import { isBackupDue } from '../service/core/databaseFiles.ts';
+import { isBackupDue } from '../service/core/backupFile.ts';
 import { State } from '../service/core/state.ts';
 import { startService } from '../service/service.ts';
 import { seedYears } from './seedYears.ts';

@@ -1,55 +1,55 @@
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
-import type { Database } from './database.ts';
 import {
+  type BackupChange,
   makeBackup,
-  dropPreparedBackup,
   openBackup,
-  placeBackup,
   removeBackup,
-  type Work,
-} from './databaseFiles.ts';
+  removeNewBackup,
+  placePreparedBackup,
+} from './backupFile.ts';
+import type { Database } from './database.ts';
 import { withReserve } from './reserve.ts';
 
 /** The backup, which replaces the database if the database is damaged. */
 export class Backup {
+  /** The open backup. It is opened at its first change. */
   #database?: Database;
-  /** Changes that must be repeated on the new backup. Set only while a worker thread prepares the new backup. */
-  #missedWork?: Work[];
+  /**
+   * Changes since a worker thread began to prepare a new backup. They must be repeated on the new backup. Undefined while
+   * no new backup is being prepared.
+   */
+  #changesToRepeat?: BackupChange[];
 
   constructor(
     private readonly items: Database,
     private readonly folder: string,
   ) {}
 
-  /** Replaces the backup by a new one. If that fails, the former backup stays. */
-  renew() {
+  /** Replaces the backup by a new one. If that fails, the old backup stays. */
+  replace() {
     this.close();
     makeBackup(this.items, this.folder);
   }
 
-  /** Replaces the backup by a new one, without blocking the service. */
-  async renewApart() {
-    if (this.#missedWork) return;
-    const missed: Work[] = [];
-    this.#missedWork = missed;
+  /** Replaces the backup by a new one, without blocking the service. If that fails, the old backup stays. */
+  async replaceInBackground() {
+    if (this.#changesToRepeat) return;
+    this.#changesToRepeat = [];
     try {
-      const isPrepared = await this.items.atRest(() => this.#prepare());
-      if (!isPrepared) return;
-      await placeBackup(this.folder, () => {
-        this.#missedWork = [];
-        this.close();
-        return missed;
-      });
+      const isCopyComplete = await this.items.withUnchangedFile(() => this.#prepareInThread());
+      if (!isCopyComplete) return;
+      this.close();
+      placePreparedBackup(this.folder, this.#changesToRepeat);
     } catch (failure) {
       console.warn(`The database could not be copied: ${String(failure)}`);
     } finally {
-      this.#missedWork = undefined;
-      dropPreparedBackup(this.folder);
+      this.#changesToRepeat = undefined;
+      removeNewBackup(this.folder);
     }
   }
 
-  #prepare() {
+  #prepareInThread() {
     const thread = new Worker(new URL('backupThread.mjs', import.meta.url), {
       workerData: { folder: this.folder, now: Date.now() },
       execArgv: [],
@@ -58,18 +58,20 @@ export class Backup {
     return once(thread, 'exit');
   }
 
-  /**
-   * Runs work on the backup, if there is one. If the work fails, makes a new backup, because the old one could restore
-   * deleted data.
-   */
-  apply<Result>(work: (backup: Database) => Result): Result | undefined {
-    this.#missedWork?.push(work);
+  /** Applies a change to the backup, if there is one. */
+  apply<Result>(change: (backup: Database) => Result): Result | undefined {
+    this.#changesToRepeat?.push(change);
+    return this.#run(change);
+  }
+
+  /** Runs work on the backup. If it fails, makes a new backup, because the old one could restore deleted data. */
+  #run<Result>(work: (backup: Database) => Result): Result | undefined {
     const openAndWork = () => {
       this.#database ??= openBackup(this.folder);
       return this.#database && work(this.#database);
     };
     try {
-      return withReserve(this.folder, openAndWork, () => this.settle());
+      return withReserve(this.folder, openAndWork, () => this.emptyLog());
     } catch (failure) {
       console.warn(
         `The backup of the database can't be changed and is replaced: ${String(failure)}`,
@@ -77,18 +79,18 @@ export class Backup {
       this.#database?.abandon();
       this.#database = undefined;
       removeBackup(this.folder);
-      if (!this.#missedWork) makeBackup(this.items, this.folder);
+      if (!this.#changesToRepeat) makeBackup(this.items, this.folder);
       return undefined;
     }
   }
 
   /** Frees the disk space that the backup no longer needs. */
-  settle() {
-    this.#database?.settle();
+  emptyLog() {
+    this.#database?.emptyLog();
   }
 
   close() {
-    if (this.#database) this.apply((backup) => backup.close());
+    if (this.#database) this.#run((backup) => backup.close());
     this.#database = undefined;
   }
 }

@@ -3,5 +3,5 @@ import { workerData } from 'node:worker_threads';
 import { register } from 'tsx/esm/api';
 
 register();
-const { prepareBackup } = await import('./databaseFiles.ts');
-prepareBackup(workerData);
+const { prepareNewBackup } = await import('./backupFile.ts');
+prepareNewBackup(workerData);

@@ -33,16 +33,18 @@ export function removeDatabase(file: string) {
  * The number of pages in the write-ahead log at which SQLite copies them to the database file. The value is SQLite's
  * default.
  */
-const pagesBeside = 1000;
+const checkpointPages = 1000;
 
 /** A database in one file, which no other process may open. Written data survives a crash and a power failure. */
 export class Database {
   readonly #sqlite;
   readonly #statements = new Map<string, Statement>();
-  readonly #done = new Set<string>();
+  /** The statements that `once` has run. */
+  readonly #runOnce = new Set<string>();
   /** Set when SQLite has reported damage in the file. */
   hasMetDamage = false;
-  #timesSettled = 0;
+  /** How often the write-ahead log was written to the database file by `emptyLog`. */
+  #timesEmptied = 0;
 
   constructor(file: string, schema: string) {
     // A process that was killed leaves its lock behind.
@@ -81,13 +83,13 @@ export class Database {
 
   /** Runs a statement, unless it has run before. */
   once(sql: string) {
-    if (!this.#done.has(sql)) this.run(sql);
-    this.#done.add(sql);
+    if (!this.#runOnce.has(sql)) this.run(sql);
+    this.#runOnce.add(sql);
   }
 
   /** Lets `once` run its statements again. */
   forgetOnce() {
-    this.#done.clear();
+    this.#runOnce.clear();
   }
 
   all<Row>(sql: string, ...values: Value[]) {
@@ -113,7 +115,7 @@ export class Database {
   }
 
   /** Checks the whole file for damage, which takes a while. */
-  isWhole() {
+  isIntact() {
     try {
       const [found] = this.all<{ quick_check: string }>('PRAGMA quick_check(1)');
       return found?.quick_check === 'ok';
@@ -126,24 +128,24 @@ export class Database {
    * Runs work that reads the database file directly. During this time, SQLite writes only to the write-ahead log.
    * Returns false if the file was changed nevertheless.
    */
-  async atRest(work: () => Promise<unknown>) {
-    this.settle();
-    const before = this.#timesSettled;
+  async withUnchangedFile(work: () => Promise<unknown>) {
+    this.emptyLog();
+    const before = this.#timesEmptied;
     this.all('PRAGMA wal_autocheckpoint = 0');
     try {
       await work();
     } finally {
-      if (this.#sqlite.isOpen) this.all(`PRAGMA wal_autocheckpoint = ${pagesBeside}`);
+      if (this.#sqlite.isOpen) this.all(`PRAGMA wal_autocheckpoint = ${checkpointPages}`);
     }
-    return this.#sqlite.isOpen && this.#timesSettled === before;
+    return this.#sqlite.isOpen && this.#timesEmptied === before;
   }
 
   /**
    * Writes all changes from the write-ahead log to the database file. Empties the log, because it may contain deleted
    * data.
    */
-  settle() {
-    this.#timesSettled += 1;
+  emptyLog() {
+    this.#timesEmptied += 1;
     this.all('PRAGMA wal_checkpoint(TRUNCATE)');
   }
 

@@ -1,51 +1,26 @@
+import { accessKinds } from './accessKinds.ts';
+import { Backup } from './backup.ts';
+import { isBackupDue } from './backupFile.ts';
 import { setAside, setUnreadableAside } from './damagedItems.ts';
 import type { Database, Value } from './database.ts';
-import { Backup } from './backup.ts';
-import { closeItems, forgetDamaged, isBackupDue, openItems } from './databaseFiles.ts';
+import { closeItems, deleteDamagedFiles, openItems } from './openItems.ts';
 import { keepReserve, withReserve } from './reserve.ts';
-
-/**
- * Kinds of items that decide who has access to what. Their changes are also applied to the backup, so that a restored
- * backup doesn't give anybody access again.
- */
-const access = new Set([
-  'accounts',
-  'admin_principals',
-  'admin_roles',
-  'broadcast_recording',
-  'conference',
-  'conference_broadcast',
-  'conference_helpers',
-  'conference_session',
-  'conference_venue',
-  'connector',
-  'deletions',
-  'first_start',
-  'invites',
-  'organization_knowledge',
-  'owned_share',
-  'project',
-  'project_devices',
-  'project_invitation',
-  'project_members',
-  'project_moments',
-  'project_removals',
-  'secrets',
-  'sessions',
-  'share',
-]);
 
 type Statement = [sql: string, ...values: Value[]];
 
 const hourMs = 3_600_000;
 
-/** The database with all items, and its backup. Deletions also work on a full disk. */
+/**
+ * The database with all items, and its backup. Most changes reach the backup only when it is replaced, once a day.
+ * Changes of who has access to what, and everything inside `withBackup`, are applied to the backup at once. Deletions
+ * also work on a full disk.
+ */
 export class ItemDatabase {
   /** Undefined after the database was closed. Changes are ignored then. */
   #items?: Database;
   readonly #backup: Backup;
   readonly #backupTimer;
-  /** Whether the current changes are applied to the backup, too. */
+  /** Set during `withBackup`. */
   #appliesToBackup = false;
   /** Changes for the backup that wait until the transaction is committed. */
   #backupChanges: Statement[] = [];
@@ -54,37 +29,39 @@ export class ItemDatabase {
     const items = openItems(folder);
     this.#items = items;
     this.#backup = new Backup(items, folder);
-    if (isBackupDue(folder)) this.#backup.renew();
+    if (isBackupDue(folder)) this.#backup.replace();
     keepReserve(folder);
-    // Renew the backup once a day, because the service may run for months.
+    // Replace the backup once a day, because the service may run for months.
     this.#backupTimer = setInterval(() => {
-      if (isBackupDue(folder)) void this.#backup.renewApart();
+      if (isBackupDue(folder)) void this.#backup.replaceInBackground();
     }, hourMs).unref();
   }
 
   /**
    * Runs work on the database. If an item with damaged JSON makes the work fail, sets that item aside and tries again.
    */
-  #despiteDamage<Result>(work: (items: Database) => Result): Result | undefined {
+  #skippingDamage<Result>(work: (items: Database) => Result): Result | undefined {
     const items = this.#items;
     if (!items) return undefined;
     try {
       return work(items);
     } catch (failure) {
-      const isSpoilt = String(failure).includes('malformed JSON');
-      if (!isSpoilt || !setUnreadableAside(items)) throw failure;
+      const isJsonDamaged = String(failure).includes('malformed JSON');
+      if (!isJsonDamaged || !setUnreadableAside(items)) throw failure;
       return work(items);
     }
   }
 
   all<Row>(...statement: Statement): Row[] {
-    return this.#despiteDamage((items) => items.all<Row>(...statement)) ?? [];
+    return this.#skippingDamage((items) => items.all<Row>(...statement)) ?? [];
   }
 
   #run(...statement: Statement): number {
-    const changes = this.#despiteDamage((items) => items.run(...statement)) ?? 0;
-    if (this.#appliesToBackup) this.#backupChanges.push(statement);
-    if (this.#appliesToBackup && !this.#items?.isInTransaction) this.#updateBackup();
+    const changes = this.#skippingDamage((items) => items.run(...statement)) ?? 0;
+    if (this.#appliesToBackup) {
+      this.#backupChanges.push(statement);
+      if (!this.#items?.isInTransaction) this.#updateBackup();
+    }
     return changes;
   }
 
@@ -98,19 +75,19 @@ export class ItemDatabase {
 
   /** Runs a statement that writes an item of the given kind. */
   write(kind: string, ...statement: Statement) {
-    if (access.has(kind)) this.withBackup(() => this.#run(...statement));
+    if (accessKinds.has(kind)) this.withBackup(() => this.#run(...statement));
     else this.#run(...statement);
   }
 
   /** Runs a statement that deletes items of the given kind. */
   delete(kind: string, ...statement: Statement) {
-    if (access.has(kind)) this.withBackup(() => this.#run(...statement));
+    if (accessKinds.has(kind)) this.withBackup(() => this.#run(...statement));
     else this.withReserve(() => this.#run(...statement));
   }
 
   /**
-   * Deletes items of any kind from the database and from its backup. Returns how many were deleted from the database,
-   * or else from the backup.
+   * Deletes items of any kind from the database or, if it has no such items left, from the backup. Returns how many were
+   * deleted, so that the caller can repeat a limited deletion until none are left in either of them.
    */
   deleteEverywhere(...statement: Statement): number {
     const changes = this.withReserve(() => this.#run(...statement));
@@ -147,8 +124,8 @@ export class ItemDatabase {
     // Inside a transaction, a retry has to repeat the whole transaction, which only its caller can do.
     if (!this.#items || this.#items.isInTransaction) return work();
     return withReserve(this.folder, work, () => {
-      this.#items?.settle();
-      this.#backup.settle();
+      this.#items?.emptyLog();
+      this.#backup.emptyLog();
     });
   }
 
@@ -164,11 +141,11 @@ export class ItemDatabase {
   }
 
   /** Removes the remains of deleted data from all files in the folder. */
-  settle() {
+  removeRemains() {
     if (!this.#items) return;
-    this.#items.settle();
-    this.#backup.apply((backup) => backup.settle());
-    forgetDamaged(this.folder);
+    this.#items.emptyLog();
+    this.#backup.apply((backup) => backup.emptyLog());
+    deleteDamagedFiles(this.folder);
   }
 
   close() {

@@ -12,7 +12,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { watchDisk } from '../testDisk.ts';
 import { Database } from './database.ts';
-import { isBackupDue } from './databaseFiles.ts';
+import { isBackupDue } from './backupFile.ts';
 import { State } from './state.ts';
 
 let folder: string;

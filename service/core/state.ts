@@ -81,7 +81,7 @@ export class State {
     this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await handleRequests();
     this.#refresh();
-    this.#database.settle();
+    this.#database.removeRemains();
   }
 
   isForgotten(uid: number) {
