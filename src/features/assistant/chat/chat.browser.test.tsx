@@ -60,17 +60,19 @@ beforeEach(async () => {
   await expect.element(field).toBeVisible();
 });
 
-test('keeps text that the user types during an upload as the start of the next message', async () => {
+test('keeps only what the user types during an upload as the start of the next message', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
   await send.click();
   await expect.element(stop).toBeVisible();
-  await field.fill('What does this say? And');
+  await userEvent.type(field, ' And');
   await service.release();
   await expect.element(question('What does this say?')).toBeVisible();
   await expect.element(chip('plan.txt')).not.toBeInTheDocument();
-  await expect.element(field).toHaveValue('What does this say? And');
+  await expect.element(field).toHaveValue('And');
+  await userEvent.keyboard(' who?');
+  await expect.element(field).toHaveValue('And who?');
   // Wait for the request, so that it does not arrive during the next test.
   const calls = async () => (await service.requests()).map(({ call }) => call);
   await expect.poll(calls).toContain('POST /profile/chat:stream');

@@ -27,15 +27,21 @@ function differenceOf(before: string, after: string): { start: number; kept: num
   return { start, kept };
 }
 
-/** Shows a text in the field. If the field has the focus, the user can undo the change. */
+/**
+ * Shows a text in the field. If the field has the focus, the user can undo the change, and the caret stays in the words
+ * that are being typed.
+ */
 export function showDraft(field: HTMLTextAreaElement, draft: string): void {
-  const { value, ownerDocument: page } = field;
+  const { value, selectionEnd, ownerDocument: page } = field;
   if (value === draft) return;
   if (field === page.activeElement) {
     const { start, kept } = differenceOf(value, draft);
     const words = draft.slice(start, draft.length - kept);
     field.setSelectionRange(start, value.length - kept);
     page.execCommand(words ? 'insertText' : 'delete', false, words);
+    const afterCaret = value.length - selectionEnd;
+    const caret = draft.length - afterCaret;
+    if (afterCaret <= kept) field.setSelectionRange(caret, caret);
   }
   if (field.value !== draft) field.value = draft;
 }

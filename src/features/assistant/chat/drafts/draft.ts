@@ -35,9 +35,9 @@ export const mergeDrafts = (first: Draft, second: Draft): Draft => ({
   skill: first.skill ?? second.skill,
 });
 
-/** Returns what the user has added to the text field since the question was sent. */
+/** Returns what the user has added to the text field since the question was sent. Keeps a question that was changed. */
 export const withoutSent = (now: Draft, sent: Draft): Draft => ({
-  text: now.text === sent.text ? '' : now.text,
+  text: now.text.startsWith(sent.text) ? now.text.slice(sent.text.length).trimStart() : now.text,
   attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
   moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
   document: now.document === sent.document ? undefined : now.document,

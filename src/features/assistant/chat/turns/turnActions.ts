@@ -63,7 +63,7 @@ function takeFromField(
   return {
     draft: { ...added, text },
     // A suggested question was never in the field, and doesn't return there.
-    unreceivedText: draft.text === question.text ? question.text : undefined,
+    unreceivedText: draft.text.startsWith(question.text) ? question.text : undefined,
     preparing: undefined,
   };
 }
