@@ -146,8 +146,11 @@ test('lets the user name the next speaker while a name is being saved, and retur
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
   await name.fill('Agnes');
   await expect.poll(isSent).toBe(true);
+  const asksToStay = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(asksToStay()).toBe(true);
   await service.release();
   await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
+  await expect.poll(asksToStay).toBe(false);
   await expect.element(name).toHaveValue('Agnes');
   await confirm.click();
   await expect.element(name).toHaveValue('Boris');

@@ -1,5 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
+import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
@@ -124,7 +125,10 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     const setAnswer = (answer?: SpeakerReviewChoice) =>
       review.set((now) => withSpeaker(now, speaker.speaker_id, { answer }));
     setAnswer(change.answer);
-    const isSaved = await saves.inTurn(() => save(speaker, change, isSameSession));
+    // Several names may still be waiting, and would be lost with the page.
+    const isSaved = await withUnloadWarning(() =>
+      saves.inTurn(() => save(speaker, change, isSameSession)),
+    );
     setAnswer(undefined);
     // Wait until the moment has loaded again. If the form closed earlier, the page would show the old name.
     const { refreshMoment } = useMomentStore.getState();
