@@ -8,7 +8,7 @@ import {
   ConferenceReplayMediaStatus,
 } from '#schema/vorlane/conference/v1/replay_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { hasLostDevice } from '../moments/lostDevice.ts';
+import { hasLostDevice } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf, type ReplayFile } from './broadcastRecording.ts';
 import { type PublicPart, publicPartsOf } from './publicParts.ts';

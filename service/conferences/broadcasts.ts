@@ -1,7 +1,7 @@
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { HttpError } from '../core/httpError.ts';
-import { isStillRecording } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf, stretchesOf } from './broadcastRecording.ts';
 import { isForGuests } from './isForGuests.ts';

@@ -3,7 +3,7 @@ import {
   type ConferenceReplayUpload,
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
-import { isStillRecording } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { makeSeekable } from './makeSeekable.ts';
 import { lastWordsMs, type PublicPart, publicPartsOf } from './publicParts.ts';

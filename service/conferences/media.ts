@@ -14,7 +14,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller, ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { madeFor, momentGrant, recordedFile } from '../moments/playback.ts';
+import { madeFilesFolder, momentGrant, recordedFile } from '../moments/playback.ts';
 import { broadcastRecordingOf, type ReplayFile } from './broadcastRecording.ts';
 import { videoReplay } from './broadcastReplay.ts';
 import { chosenBroadcast } from './broadcasts.ts';
@@ -31,7 +31,7 @@ async function soundIn(context: ServiceContext, part: PublicPart): Promise<Repla
   const file = moment && (await recordedFile(context, uid, moment));
   if (!file) return [];
   if (publicUntilMs === undefined) return [{ key: file.uri, durationMs: lengthMs }];
-  const key = `${madeFor(uid, moment.moment!.id)}${file.id}-until-${lengthMs}`;
+  const key = `${madeFilesFolder(uid, moment.moment!.id)}${file.id}-until-${lengthMs}`;
   const grant = momentGrant(uid, moment.moment!.id);
   if (!context.objects.find(key))
     await makeSeekable(context, file.uri, { key, endMs: lengthMs, grant });

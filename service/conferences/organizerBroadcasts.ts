@@ -23,7 +23,7 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
-import { isStillRecording } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/recordingDevice.ts';
 import {
   broadcastRecordingOf,
   isRecordingOf,

@@ -1,7 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { isStillRecording } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { isStop, linesIn } from '../summary/runEvents.ts';
 import { type BroadcastRef, type Stretch, stretchesOf } from './broadcastRecording.ts';

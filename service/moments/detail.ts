@@ -11,7 +11,7 @@ import { read, reply } from '../core/messages.ts';
 import { visibleMoment } from '../projects/momentAccess.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
-import { lacksLiveAudio, transcriptToRead } from './lostDevice.ts';
+import { lacksLiveAudio, transcriptToRead } from './recordingDevice.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 import { recordingOf } from './playback.ts';
 

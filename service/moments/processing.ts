@@ -28,8 +28,7 @@ import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { asReader, momentOfRun, readerOf } from '../projects/momentAccess.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
-import { hasLostDevice } from './lostDevice.ts';
-import { isStillRecording } from './playback.ts';
+import { hasLostDevice, isStillRecording } from './recordingDevice.ts';
 
 const lookAgainMs = 500;
 /**

@@ -20,7 +20,7 @@ import { cursorPage } from '../core/pagination.ts';
 import { asReader } from '../projects/momentAccess.ts';
 import { correctedLines, correctQuotes } from '../profile/quotes.ts';
 import { changeTranscript } from './changeTranscript.ts';
-import { transcriptToRead } from './lostDevice.ts';
+import { transcriptToRead } from './recordingDevice.ts';
 
 /**
  * Applies an edit to the segments. A new segment is inserted after the segment `afterSegmentId`, or else at the

@@ -1,3 +1,4 @@
+import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { isDeviceLost } from '../realtime/recordingState.ts';
 import type { Store } from '../store.ts';
 import { transcriptSoFar } from '../summary/transcriptSoFar.ts';
@@ -6,6 +7,11 @@ function recordingOfRun({ collections }: Store, uid: number, runId: string) {
   const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
   return collections.recordings.find(uid, sessionId)?.snapshot;
 }
+
+/** Whether a device is still recording, or may continue the recording. */
+export const isStillRecording = ({ collections }: Store, uid: number, runId: string) =>
+  collections.runs.find(uid, runId)?.realtimeFinalization?.state ===
+  RealtimeFinalizationState.RECEIVING;
 
 /**
  * Whether the device has disappeared during the recording. It may come back later, with more sound than the service
