@@ -2,7 +2,7 @@ import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { openThread, addMessage } from '../service/assistant/threads.ts';
 import { State } from '../service/core/state.ts';
-import { MomentSearch } from '../service/moments/search.ts';
+import { MomentIndex } from '../service/moments/momentIndex.ts';
 import { startService } from '../service/service.ts';
 import { openCollections } from '../service/collections.ts';
 import { accountsOf } from '../service/signin/accounts.ts';
@@ -53,8 +53,8 @@ export async function seedYears(folder: string, count: number) {
     state.transact(() => {
       for (let number = first; number < first + atOnce; number += 1) addTalk(number);
     });
-  const search = new MomentSearch(state, collections);
-  await search.readAll();
-  search.close();
+  const index = new MomentIndex(state, collections);
+  await index.update();
+  index.close();
   state.close();
 }

@@ -163,7 +163,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   }
 
   open();
-  store.search.readAll().catch(console.error);
+  store.search.index.update().catch(console.error);
   finishProjectDeletions(store).catch(console.error);
   return {
     port: address.port,
@@ -171,7 +171,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       sockets.close();
       await client.close();
       server.closeAllConnections();
-      store.search.close();
+      store.search.index.close();
       state.close();
       unlockFolder(data);
       // Close the port last, because the next service on this port may open the same folder.

@@ -4,7 +4,7 @@ import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.t
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { Collections } from '../collections.ts';
-import { queryTermsOf } from '../moments/search.ts';
+import { queryTermsOf } from '../moments/searchTerms.ts';
 import type { Store } from '../store.ts';
 import { withoutMark } from '../summary/summarize.ts';
 import { hitsOf, wordsOf } from './questionWords.ts';

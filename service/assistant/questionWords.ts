@@ -1,4 +1,4 @@
-import { queryTermsOf, termsOf } from '../moments/search.ts';
+import { queryTermsOf, termsOf } from '../moments/searchTerms.ts';
 import { clientTexts } from './clientTexts.ts';
 
 /** Beginnings of questions that the client suggests. */

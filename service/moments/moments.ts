@@ -244,7 +244,7 @@ export const moments: Controller = (context) => {
     const detail = collections.moments.get(uid, params.id!);
     state.withBackup(() => {
       forget(uid, detail);
-      search.forget(uid, detail.moment!.id);
+      search.index.delete(uid, detail.moment!.id);
       deleted.put(detail.moment!.id, { uid });
     });
     return reply(DeleteMomentResponseSchema);

@@ -111,9 +111,9 @@ test('finds all moments that contain a word, even if there are thousands', async
       );
   });
   const search = new MomentSearch(state, collections);
-  await search.readAll();
+  await search.index.update();
   expect((await search.rank(1, 'tide')).size).toBe(count);
-  search.close();
+  search.index.close();
   state.close();
   rmSync(folder, { recursive: true });
 });
@@ -127,10 +127,10 @@ test("indexes a user's moments again if the first attempt has failed", async () 
   vi.spyOn(collections.transcripts, 'find').mockImplementationOnce(() => {
     throw new Error('The disk is full');
   });
-  await expect(search.readAll()).rejects.toThrow('The disk is full');
-  await search.readAll();
+  await expect(search.index.update()).rejects.toThrow('The disk is full');
+  await search.index.update();
   expect((await search.rank(1, 'tide')).size).toBe(1);
-  search.close();
+  search.index.close();
   state.close();
   rmSync(folder, { recursive: true });
 });

@@ -43,7 +43,7 @@ export const ownerOfSampleWork = (state: State): number | undefined =>
 /** Adds projects, and threads that consist of a question to the assistant and its answer. */
 export async function addSampleWork(store: Store, uid: number) {
   const { state, collections, search } = store;
-  await search.readAll();
+  await search.index.update();
   const began = inDays(-14);
   for (const project of projects) {
     const owner = { userId: BigInt(uid), displayName: 'Sam' };

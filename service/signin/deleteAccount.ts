@@ -55,6 +55,6 @@ async function forgetEverything(store: Store, uid: number) {
   forgetCited(state, collections.moments.ids(uid));
   await state.forget(uid);
   forgetQuotesOf(store, broadcasts);
-  search.rebuild();
+  search.index.rebuild();
   deletionsOf(state).delete(uid);
 }
