@@ -37,7 +37,7 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
   const fieldId = useId();
   const field = useRef<HTMLInputElement>(null);
   const { current, selectable, draft, saving } = review;
-  const [typed, setTyped] = useState<string>();
+  const [typed, setTyped] = useState<{ speakerId: string; name: string }>();
   const speakerId = current?.speaker_id;
   // After the user has confirmed a name with Enter, select the next name, so that typing replaces it.
   useEffect(() => {
@@ -47,7 +47,7 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
   const { speaking_ms, segment_count } = current;
   // Show a label such as "Speaker 1" as a placeholder, unless the user has typed it as a name.
   const label = isNameless(current.display_name) ? current.display_name : '';
-  const isTyped = draft.display_name === typed;
+  const isTyped = typed?.speakerId === current.speaker_id && typed.name === draft.display_name;
   const hasName = isTyped || !isNameless(draft.display_name);
 
   return (
@@ -80,7 +80,7 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
         disabled={review.voiceprintInputLocked}
         onFocus={(event) => event.target.select()}
         onChange={({ target }) => {
-          setTyped(target.value);
+          setTyped({ speakerId: current.speaker_id, name: target.value });
           review.updateDraft({ display_name: target.value || label });
         }}
         onKeyDown={(event) => {

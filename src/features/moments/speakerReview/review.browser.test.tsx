@@ -102,6 +102,21 @@ test('asks for the name of each speaker in turn, on any page', async () => {
   expect(confirmed_speaker_ids).toHaveLength(3);
 });
 
+test('a second press of Enter does not confirm the next speaker, even if the service suggests the same name', async () => {
+  holdWaits(800);
+  const items = ['Speaker 2', 'Boris'].map((displayName, index) => ({
+    speaker: { speakerId: `speaker-${2 - index}`, displayName },
+  }));
+  const review = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };
+  await service.script(`GET /moments/${momentId}/speaker-review`, review, 99);
+  recordMoment();
+  await name.fill('Boris');
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.poll(async () => (await mapNow()).confirmed_speaker_ids).toContain('speaker-2');
+  await expect.element(name).toHaveValue('Boris');
+  await expect.element(name).not.toHaveAttribute('readonly');
+});
+
 test('plays the voice of a speaker after the URL of the recording has changed', async () => {
   const { getMoment } = momentsApi;
   const download_url = `${service.address}/objects/gone`;
