@@ -27,7 +27,7 @@ import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
 import { DeviceConnections } from './projects/deviceConnections.ts';
-import { withWriterCheck } from './projects/momentAccess.ts';
+import { withEditorCheck } from './projects/momentAccess.ts';
 import { addSampleAccounts } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
 import { openCollections } from './collections.ts';
@@ -96,7 +96,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   await addSampleAccounts(store);
   const calls = members
     .flatMap((member) => member.calls)
-    .map((call) => withWriterCheck(context, call));
+    .map((call) => withEditorCheck(context, call));
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const pages = new Map(members.flatMap((member) => member.pages ?? []));

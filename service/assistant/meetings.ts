@@ -5,7 +5,7 @@ import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
-import { readerOf } from '../projects/momentAccess.ts';
+import { ownerForReading } from '../projects/momentAccess.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { reviewed } from '../summary/results.ts';
@@ -39,7 +39,7 @@ export function meetingFor(context: ServiceContext, place: QuestionContext) {
     .map(({ inputContent }) => momentsIn(inputContent).map(String))
     .findLast((ids) => ids.length > 0);
   for (const id of named ?? latestMeetings(context, place)) {
-    const { moment } = moments.find(readerOf(context, place.uid, id), id) ?? {};
+    const { moment } = moments.find(ownerForReading(context, place.uid, id), id) ?? {};
     if (moment?.summary) return moment;
   }
   return undefined;

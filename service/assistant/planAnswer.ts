@@ -15,7 +15,7 @@ import { timeZoneOf } from '../core/timeZones.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
-import { readerOf } from '../projects/momentAccess.ts';
+import { ownerForReading } from '../projects/momentAccess.ts';
 import { writeArtifact } from './artifacts.ts';
 import { splitQuestion, isAboutFiles, momentsIn } from './splitQuestion.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
@@ -62,7 +62,10 @@ function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionCo
   const project = findProject(context.state, uid, projectId);
   const linked = project ? linkedMoments(context, project) : [];
   if (linked.length === 0) return ownConversations(context.collections, uid);
-  return linked.map(({ momentId: id }) => ({ id, ownerUid: readerOf(context, uid, String(id)) }));
+  return linked.map(({ momentId: id }) => ({
+    id,
+    ownerUid: ownerForReading(context, uid, String(id)),
+  }));
 }
 
 /** Does or proposes what a question asks for, or searches for an answer. Returns what the assistant says. */
@@ -122,7 +125,7 @@ export async function planAnswer(
   const [, kind, subject = kind] = (mayAct && findRequest(question, documentAsked)) || [];
   const areNamed = momentIds.length > 0;
   const among = areNamed
-    ? momentIds.map((id) => ({ id, ownerUid: readerOf(context, uid, String(id)) }))
+    ? momentIds.map((id) => ({ id, ownerUid: ownerForReading(context, uid, String(id)) }))
     : conversationsAt(context, place);
   const found = await findAnswer(context, subject ?? question, { among, areNamed, language });
   const toolCalls = [toolCall('search_moments')];

@@ -1,6 +1,6 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import type { ServiceContext } from '../controller.ts';
-import { readerOf } from '../projects/momentAccess.ts';
+import { ownerForReading } from '../projects/momentAccess.ts';
 import { splitQuestion } from './splitQuestion.ts';
 
 /** Returns a question as it is stored: its text, followed by one line for each attachment. */
@@ -17,8 +17,8 @@ export function storedQuestion(
     switch (part.case) {
       case 'momentReference': {
         const { momentId: id } = part.value;
-        const reader = readerOf(context, uid, String(id));
-        return line('记录', id, moments.find(reader, String(id))?.moment?.title);
+        const owner = ownerForReading(context, uid, String(id));
+        return line('记录', id, moments.find(owner, String(id))?.moment?.title);
       }
       case 'inputImage':
       case 'inputFile': {

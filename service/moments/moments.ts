@@ -39,7 +39,7 @@ import { isStillRecording, lacksLiveAudio } from './recordingDevice.ts';
 import { forgetRecording, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
-import { asReader, visibleMoment } from '../projects/momentAccess.ts';
+import { asOwner, visibleMoment } from '../projects/momentAccess.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { forgetOpenUploads } from '../upload/uploads.ts';
 import { recordingsAmong } from '../upload/recording.ts';
@@ -251,9 +251,9 @@ export const moments: Controller = (context) => {
   }
 
   function get(call: ApiRequest) {
-    const reader = asReader(context, call);
-    expectNotDeleted(reader.uid, reader.params.id!);
-    return readMoment(context, reader);
+    const ownerCall = asOwner(context, call);
+    expectNotDeleted(ownerCall.uid, ownerCall.params.id!);
+    return readMoment(context, ownerCall);
   }
 
   return {

@@ -26,7 +26,8 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
-import { asReader, momentOfRun, readerOf } from '../projects/momentAccess.ts';
+import { asOwner, ownerForReading } from '../projects/momentAccess.ts';
+import { momentOfRun } from './momentOf.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
 import { hasLostDevice, isStillRecording } from './recordingDevice.ts';
 
@@ -119,11 +120,12 @@ export const processing: Controller = (context) => {
 
   /** Sends the progress of the processing and then its result. If the processing has not begun yet, waits for it. */
   async function followProcessing(socket: WebSocket, call: ApiRequest, afterSequence: bigint) {
-    const reader = asReader(context, call);
-    const { uid } = reader;
-    const id = idOf(reader);
+    const ownerCall = asOwner(context, call);
+    const { uid } = ownerCall;
+    const id = idOf(ownerCall);
     /** Returns the moment, or throws if a colleague has lost access to it since the stream was opened. */
-    const readMoment = () => collections.moments.get(readerOf(context, call.uid, String(id)), id);
+    const readMoment = () =>
+      collections.moments.get(ownerForReading(context, call.uid, String(id)), id);
     let lastNotice = { isLost: false, at: -Infinity };
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);
@@ -135,7 +137,7 @@ export const processing: Controller = (context) => {
           if (sequence > afterSequence) send(socket, detail, sequence, { case: 'progress', value });
         }
       } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
-        sendResult(socket, reader, waiting);
+        sendResult(socket, ownerCall, waiting);
         socket.close(1000);
       } else {
         const isLost = isOnLostDevice(uid, waiting.moment!);

@@ -17,7 +17,7 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { asReader } from '../projects/momentAccess.ts';
+import { asOwner } from '../projects/momentAccess.ts';
 import { correctedLines, correctQuotes } from '../profile/quotes.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './recordingDevice.ts';
@@ -55,7 +55,7 @@ export const transcripts: Controller = (context) => {
 
   function get(call: ApiRequest) {
     const { page: pageRequest } = read(GetMomentTranscriptRequestSchema, call);
-    const { uid, params } = asReader(context, call);
+    const { uid, params } = asOwner(context, call);
     const transcript =
       transcriptToRead(context, uid, params.id!) ?? collections.transcripts.get(uid, params.id!);
     const { page, pageInfo } = cursorPage(transcript.segments, pageRequest, 500);

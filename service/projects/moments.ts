@@ -22,14 +22,14 @@ import {
   notAllowed,
   projectNotFound,
 } from './access.ts';
-import { readerOf } from './momentAccess.ts';
+import { ownerForReading } from './momentAccess.ts';
 import { linkedMoments, linksOf, putLinks, unlinkSome } from './momentLinks.ts';
 
 export const projectMoments: Controller = (context) => {
   const { state, collections, objects } = context;
   objects.grants.set('reader', (subject) => {
     const [uid = '', id = ''] = subject.split(' ');
-    return readerOf(context, Number(uid), id) !== Number(uid);
+    return ownerForReading(context, Number(uid), id) !== Number(uid);
   });
 
   function list(call: ApiRequest) {

@@ -23,7 +23,7 @@ import { inviteTexts } from './inviteTexts.ts';
 import { hasRecording, Links } from './links.ts';
 import { followShare } from './followShare.ts';
 import { notAllowed } from '../projects/access.ts';
-import { asReader } from '../projects/momentAccess.ts';
+import { ownerForReading } from '../projects/momentAccess.ts';
 import { contentOf } from './sharedMoment.ts';
 
 /** Handles requests for links with which people without an account can see a moment. */
@@ -59,7 +59,7 @@ export const shares: Controller = (context) => {
 
   function list(call: ApiRequest) {
     // Members of a project may read its meetings, but only the owner of a meeting may share it.
-    if (asReader(context, call).uid !== call.uid) throw notAllowed();
+    if (ownerForReading(context, call.uid, call.params.id!) !== call.uid) throw notAllowed();
     const { page: pageRequest } = read(ListSharesRequestSchema, call);
     const { page, pageInfo } = cursorPage(links.of(call.uid, call.params.id!), pageRequest, 20);
     return reply(ListSharesResponseSchema, { items: page, page: pageInfo });

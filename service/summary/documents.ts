@@ -23,7 +23,8 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
-import { asReader, momentOfDocument } from '../projects/momentAccess.ts';
+import { momentOfDocument } from '../moments/momentOf.ts';
+import { asOwner } from '../projects/momentAccess.ts';
 import { sectionsInBlocks } from './blocks.ts';
 import { documentKeys, translationKey } from './results.ts';
 import { firstLine } from './summarize.ts';
@@ -132,7 +133,7 @@ export const documents: Controller = (context) => {
   function get(call: ApiRequest) {
     const { includeSpeakerMap, languages } = read(GetSummaryDocumentRequestSchema, call);
     const moment = momentOfDocument(context, call.params.document!);
-    const { uid } = moment ? asReader(context, call, String(moment.id)) : call;
+    const { uid } = moment ? asOwner(context, call, String(moment.id)) : call;
     const document = collections.documents.get(uid, call.params.document!);
     const { runId, documentId } = runOf(uid, document.documentId);
     return reply(GetSummaryDocumentResponseSchema, {

@@ -16,7 +16,8 @@ import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import { transcriptOf } from '../collections.ts';
-import { momentOfDocument, momentOfRun, writerOf } from '../projects/momentAccess.ts';
+import { momentOfDocument, momentOfRun } from '../moments/momentOf.ts';
+import { ownerForEditing } from '../projects/momentAccess.ts';
 
 /**
  * Handles requests to rewrite parts of texts. There is no language model, so the result is always the same sentence.
@@ -26,12 +27,12 @@ export const inlineEdits: Controller = (context) => {
   const jobs = new Collection(state, 'inline_edit_job', InlineEditJobSchema);
 
   /** Throws if the user may not change the text, or if it has changed since the client read it. */
-  function checkTarget(reader: number, { target }: GenerateInlineEditRequest) {
+  function checkTarget(callerUid: number, { target }: GenerateInlineEditRequest) {
     const moment =
       target.case === 'document'
         ? momentOfDocument(context, target.value.documentId)
         : momentOfRun(context, target.value?.runId ?? '');
-    const uid = moment ? writerOf(context, reader, String(moment.id)) : reader;
+    const uid = moment ? ownerForEditing(context, callerUid, String(moment.id)) : callerUid;
     if (target.case === 'document') {
       const { documentId, expectedDocumentRevision } = target.value;
       const document = collections.documents.get(uid, documentId);

@@ -15,7 +15,8 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { transcriptFile } from '../moments/detail.ts';
-import { asReader, momentOfRun } from '../projects/momentAccess.ts';
+import { momentOfRun } from '../moments/momentOf.ts';
+import { asOwner } from '../projects/momentAccess.ts';
 import { transcriptOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
 import { reviewed } from './results.ts';
@@ -26,13 +27,13 @@ export const runs: Controller = (context) => {
   const { collections } = context;
 
   /** Returns the request in the name of the moment's owner, if the caller may read the moment. */
-  function asReaderOfRun(call: ApiRequest) {
+  function asOwnerOfRun(call: ApiRequest) {
     const moment = momentOfRun(context, call.params.run!);
-    return moment ? asReader(context, call, String(moment.id)) : call;
+    return moment ? asOwner(context, call, String(moment.id)) : call;
   }
 
   function get(call: ApiRequest) {
-    const { uid, params } = asReaderOfRun(call);
+    const { uid, params } = asOwnerOfRun(call);
     const run = collections.runs.get(uid, params.run!);
     const { snapshot } = collections.recordings.find(uid, run.sessionId) ?? {};
     // Colleagues may read the run, but not the names of the owner's devices.
@@ -59,7 +60,7 @@ export const runs: Controller = (context) => {
 
   function bundle(call: ApiRequest) {
     const { includes, includeSpeakerMap } = read(GetRunBundleRequestSchema, call);
-    const { uid, params } = asReaderOfRun(call);
+    const { uid, params } = asOwnerOfRun(call);
     const run = collections.runs.get(uid, params.run!);
     const { runId } = run;
     const transcript = includes.includes(ArtifactType.TRANSCRIPT)

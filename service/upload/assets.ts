@@ -11,7 +11,8 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { asReader, momentOfAsset } from '../projects/momentAccess.ts';
+import { momentOfAsset } from '../moments/momentOf.ts';
+import { asOwner } from '../projects/momentAccess.ts';
 import { writeAudio } from './joinAudio.ts';
 import { probeAudio } from './probeAudio.ts';
 import { isRecording } from './recording.ts';
@@ -102,19 +103,19 @@ export const assets: Controller = (context) => {
     return { body: {} };
   }
 
-  /** Lets users read a file of another user if they can read its moment through a project. */
-  async function readerOfAsset(call: ApiRequest) {
+  /** Returns the request in the name of the file's owner, if the caller may read its moment through a project. */
+  async function asOwnerOfAsset(call: ApiRequest) {
     const owner = collections.assets.ownerOf(call.params.id!);
     if (owner === undefined || owner === call.uid) return call;
     await collections.moments.prepare(owner);
     const moment = momentOfAsset(context, call.params.id!);
-    return moment ? asReader(context, call, String(moment.id)) : call;
+    return moment ? asOwner(context, call, String(moment.id)) : call;
   }
 
   async function address(call: ApiRequest) {
-    const reader = await readerOfAsset(call);
-    const asset = collections.assets.get(reader.uid, call.params.id!);
-    return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(context, reader, asset));
+    const ownerCall = await asOwnerOfAsset(call);
+    const asset = collections.assets.get(ownerCall.uid, call.params.id!);
+    return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(context, ownerCall, asset));
   }
 
   return {

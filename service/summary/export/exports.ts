@@ -15,7 +15,7 @@ import { HttpError } from '../../core/httpError.ts';
 import { Collection } from '../../core/collection.ts';
 import { timeZoneOf } from '../../core/timeZones.ts';
 import { momentGrant, recordingOf } from '../../moments/playback.ts';
-import { asReader } from '../../projects/momentAccess.ts';
+import { asOwner } from '../../projects/momentAccess.ts';
 
 /** Loads the code that writes files. It is needed only when somebody exports something. */
 const loadWriters = () => import('./exportedText.ts');
@@ -45,7 +45,7 @@ export const exportFiles: Controller = (context) => {
 
   async function add(call: ApiRequest) {
     const { momentId, contentType, format } = read(CreateExportRequestSchema, call);
-    const reader = asReader(context, call, String(momentId));
+    const ownerCall = asOwner(context, call, String(momentId));
     const exportId = randomUUID();
     const fields = { exportId, momentId, contentType, format };
     const artifact = create(ExportArtifactSchema, {
@@ -53,18 +53,18 @@ export const exportFiles: Controller = (context) => {
       rendererVersion: '1',
       createdAt: timestampNow(),
     });
-    const { key, filename } = await placeOf(reader, artifact);
+    const { key, filename } = await placeOf(ownerCall, artifact);
     const { textOf, writtenIn, writtenKinds } = await loadWriters();
     const kind = writtenKinds[format];
     if (kind) {
       const text = writtenIn({ timeZone: timeZoneOf(state, call.uid) }, () =>
-        textOf(collections, reader, momentId, contentType),
+        textOf(collections, ownerCall, momentId, contentType),
       );
       const file = await kind.write(text);
       // Throws if the moment was deleted while the file was written. Otherwise the file would remain.
-      collections.moments.get(reader.uid, momentId);
+      collections.moments.get(ownerCall.uid, momentId);
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
-      await objects.put(key, kind.mimeType, bytes, { grant: momentGrant(reader.uid, momentId) });
+      await objects.put(key, kind.mimeType, bytes, { grant: momentGrant(ownerCall.uid, momentId) });
     }
     const stored = objects.find(key)!;
     const artifactWithFile = artifacts.put(call.uid, exportId, {
@@ -79,11 +79,11 @@ export const exportFiles: Controller = (context) => {
 
   async function download(call: ApiRequest) {
     const artifact = artifacts.get(call.uid, call.params.export!);
-    const reader = asReader(context, call, String(artifact.momentId));
-    const { key } = await placeOf(reader, artifact);
+    const ownerCall = asOwner(context, call, String(artifact.momentId));
+    const { key } = await placeOf(ownerCall, artifact);
     const { host = '' } = call.headers;
     const { filename } = artifact;
-    const { grant } = reader;
+    const { grant } = ownerCall;
     const { url, expiresAt } = addresses.forReading(host, key, { grant, filename });
     return reply(ExportDownloadSchema, {
       artifact,
