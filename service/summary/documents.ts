@@ -25,8 +25,8 @@ import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { momentOfDocument } from '../moments/momentOf.ts';
 import { asOwner } from '../projects/momentAccess.ts';
-import { sectionsInBlocks } from './blocks.ts';
 import { documentKeys, translationKey } from './results.ts';
+import { sectionItems } from './sectionItems.ts';
 import { firstLine } from './summarize.ts';
 
 const notFound = (what: string) =>
@@ -42,9 +42,7 @@ function introductionAfter(
   now: SummarizeTemplate[],
 ): string {
   const [old, next] = [before, now].map((sections) =>
-    sectionsInBlocks(sections)
-      .filter(({ kind }) => kind === 'item')
-      .map(({ text }) => firstLine(text)),
+    sections.flatMap(sectionItems).map(({ text }) => firstLine(text)),
   );
   const position = old!.indexOf(introduction);
   if (position < 0 || next!.includes(introduction)) return introduction;

@@ -7,8 +7,8 @@ import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { sectionsInBlocks } from './blocks.ts';
 import { sourceOf } from './section.ts';
+import { sectionItems } from './sectionItems.ts';
 import { summarize } from './summarize.ts';
 
 /**
@@ -27,21 +27,20 @@ const sectionsOf = (lines: TranscriptSegment[]) =>
 
 /** Returns the summary of the lines as blocks. Each block refers to the first line with the same text. */
 export function summaryBlocks(lines: TranscriptSegment[]) {
-  const upserts = sectionsOf(lines).flatMap((section) =>
-    sectionsInBlocks([section]).map(({ kind, text }) => {
-      const { SECTION_HEADING, POINT } = LiveSummaryBlockType;
-      return {
-        blockId: `${section.title}: ${text}`,
-        blockType: kind === 'heading' ? SECTION_HEADING : POINT,
-        kind: LiveSummaryBlockKind.INFO,
-        markdown: text,
-        sources: lines
-          .filter((line) => line.text === text)
-          .slice(0, 1)
-          .map(sourceOf),
-      };
-    }),
-  );
+  const upserts = sectionsOf(lines).flatMap((section) => {
+    const block = (blockType: LiveSummaryBlockType, text: string) => ({
+      blockId: `${section.title}: ${text}`,
+      blockType,
+      kind: LiveSummaryBlockKind.INFO,
+      markdown: text,
+      sources: lines
+        .filter((line) => line.text === text)
+        .slice(0, 1)
+        .map(sourceOf),
+    });
+    const points = sectionItems(section).map(({ text }) => block(LiveSummaryBlockType.POINT, text));
+    return [block(LiveSummaryBlockType.SECTION_HEADING, section.title), ...points];
+  });
   return { upserts, full: true };
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { sectionsInBlocks } from './blocks.ts';
+import { sectionItems } from './sectionItems.ts';
 
 test.each([
   [
@@ -14,7 +14,7 @@ test.each([
     title: 'Notes',
     fullContentTemplate: content,
   });
-  expect(sectionsInBlocks([section]).map(({ text }) => text)).toEqual(['Notes', ...texts]);
+  expect(sectionItems(section).map(({ text }) => text)).toEqual(texts);
 });
 
 test('exports a task with its details and the current name of the person who does it', () => {
@@ -23,5 +23,5 @@ test('exports a task with its details and the current name of the person who doe
     { title: 'Ring', content: 'All six.', dueAt: '2027-01-01T10:00:00Z', ...assignee },
   ];
   const section = fromJson(SummarizeTemplateSchema, { title: 'To do', todoTemplate: { tasks } });
-  expect(sectionsInBlocks([section])[1]!.text).toBe('Ring: All six. (Chloe)');
+  expect(sectionItems(section)[0]!.text).toBe('Ring: All six. (Chloe)');
 });
