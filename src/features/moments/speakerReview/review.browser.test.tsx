@@ -173,6 +173,19 @@ test('lets the user name the next speaker while a name is being saved, and retur
   await expect.poll(namesNow).toEqual(['Agnes', 'Boris', 'Speaker 3']);
 });
 
+test('offers a name that was not saved to a user who has closed the review', async () => {
+  recordMoment();
+  await name.fill('Boris');
+  const change = `PATCH /summary/runs/${runId}/speaker-map`;
+  await service.script(change, { status: 500, held: true });
+  await confirm.click();
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(name).not.toBeInTheDocument();
+  await service.release();
+  await expect.poll(() => Object.values(localStorage).join()).toContain('Boris');
+});
+
 test('creates the suggested voiceprint after the speaker is confirmed, while the user names the next one', async () => {
   await service.reset();
   await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);

@@ -1,6 +1,7 @@
 import { useCallback, useRef, useState } from 'react';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
@@ -10,7 +11,7 @@ import { useSuggestionActions } from '#features/personal/suggestions/useSuggesti
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useReplacedTextsToast } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useReplacedTextsToast, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { inDialogTurn } from '#ui/dialogQueue/openingTurns.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { renamedSpeaker, speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
@@ -75,6 +76,8 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const showOthersWords = useReplacedTextsToast();
+  const offerText = useUnsavedTextToast();
+  const isMounted = useIsMounted();
   const showNotYou = useNotYouToast();
   const { accept } = useSuggestionActions();
   const [saves] = useState(createSerialQueue);
@@ -163,10 +166,11 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     if (answer) return false;
     // If the save fails, the review returns to this speaker, unless the user is already naming another one.
     review.set({ selected: current.speaker_id, error: undefined });
+    const isSameSession = sessionGuard();
     const { suggestion } = current;
     /** The person in the draft, with the name that they had before the user changed it. */
     const person = { ...draft, display_name: (voiceprint ?? current).display_name };
-    return saveInTurn(current, {
+    const isSaved = await saveInTurn(current, {
       answer: draft,
       nameSeen,
       async entryOf(known) {
@@ -181,6 +185,9 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
         if (suggestion && keepsVoice) void keepVoice(suggestion, after);
       },
     });
+    // If the user has closed the review meanwhile, its field no longer shows the name.
+    if (!isSaved && !isMounted() && isSameSession()) offerText(draft.display_name);
+    return isSaved;
   }
 
   async function renameSpeaker({ speakerId, displayName }: SpeakerNameChange): Promise<boolean> {
